@@ -191,6 +191,29 @@ test('a chat that is created late takes no words that are written to somebody el
   await expect(textArea(popup)).toBeFocused();
 });
 
+test('words that were said before are no proof that they have arrived again', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const { messages } = byId(chatsOf(demo), CHAT_IDS.mayaAndPriya);
+  const [said] = messages.filter(({ sender }) => sender === maya.id);
+  Object.assign(said ?? {}, { text: 'On my way' });
+  const popup = popupOf(page);
+  await visit('/demo/user/account', { as: maya });
+  await button(page.getByRole('banner'), 'Chat').click();
+  const history = sandbox.traffic.hold(`GET /api/apps/demo/chats/${CHAT_IDS.mayaAndPriya}/`);
+  sandbox.traffic.fail(SENDING, { status: 504 });
+  await popup.getByRole('button', { name: /Priya Raman/ }).click();
+  await expect(popup.getByRole('link', { name: priya.name })).toBeVisible();
+  await say(popup, 'On my way');
+  await expect.poll(() => sandbox.traffic.requests(SENDING)[0]?.status).toBe(504);
+  history();
+  await expect(bubbles(popup)).toHaveCount(2);
+  await expect(textArea(popup)).toHaveValue('On my way');
+});
+
 test('a popup whose code comes late takes the cursor from nobody', async ({ page, visit }) => {
   await visit('/demo/modules/6/feed', { as: maya });
   const comment = page.getByRole('article').first().getByRole('textbox');

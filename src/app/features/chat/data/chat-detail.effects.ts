@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import type { OutgoingMessage } from '@core/drafts/outgoing-message';
 import { LiveReader } from '@core/loading/live-reader.service';
 import { LostPageService } from '@core/loading/lost-page.service';
 import { ToastService } from '@core/notifications/toast.service';
@@ -14,6 +15,7 @@ import { PeopleApiService } from '@features/people/data/people-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import {
+  defer,
   distinctUntilChanged,
   EMPTY,
   filter,
@@ -136,14 +138,7 @@ export class ChatDetailEffects {
       inTurn: true,
       send: ({ chatId, message: sent }, app) =>
         this.drafts
-          .deliver(
-            chatId,
-            sent,
-            this.api.sendMessage(app, chatId, sent.text),
-            this.api
-              .getMessages(app, chatId)
-              .pipe(map((messages) => this.drafts.findCopy(chatId, sent, this.ownAmong(messages)))),
-          )
+          .deliver(chatId, sent, this.api.sendMessage(app, chatId, sent.text), this.findCopy(app, chatId, sent))
           .pipe(
             tap({ error: (error: unknown) => this.tellUnsent(chatId, error) }),
             map((message) => ChatApiActions.sendMessageSuccess({ message })),
@@ -166,6 +161,16 @@ export class ChatDetailEffects {
 
   constructor() {
     inject(CustomNotificationRulesService).chatPartner = () => this.peerOf(this.state().details.popup?.chatId);
+  }
+
+  /** Its message may have come live, although its answer was lost. */
+  private findCopy(app: string, chatId: number, sent: OutgoingMessage): Observable<ChatMessage | undefined> {
+    const copyAmong = (messages: readonly ChatMessage[] = []) =>
+      this.drafts.findCopy(chatId, sent, this.ownAmong(messages));
+    return defer(() => {
+      const copy = copyAmong(this.state().messages[chatId]);
+      return copy ? of(copy) : this.api.getMessages(app, chatId).pipe(map(copyAmong));
+    });
   }
 
   private tellUnsent(chatId: number, error: unknown): void {
