@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { CHAT_IDS, chatsOf, postMessage } from '@sandbox/features/chat/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
+import { personById } from '@sandbox/platform/people';
 import { glanceAway, sleepUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
@@ -167,7 +168,7 @@ test('a chat that is created late takes no words that are written to somebody el
   demo,
   sandbox,
 }) => {
-  const CREATION = 'POST /api/apps/demo/chats/';
+  const CREATION = 'POST /api/apps/demo/chats/?expand';
   const popup = popupOf(page);
   const toStranger = button(page.getByRole('main'), 'Chat');
   await visit('/demo/people/12', { as: maya });
@@ -189,6 +190,18 @@ test('a chat that is created late takes no words that are written to somebody el
   await toStranger.click();
   await expect(bubbles(popup)).toHaveCount(0);
   await expect(textArea(popup)).toBeFocused();
+
+  await moveTo(page, '/demo/people/13');
+  const releaseNext = sandbox.traffic.hold(CREATION);
+  await toStranger.click();
+  await expect.poll(() => sandbox.traffic.requests(CREATION)).toHaveLength(2);
+  await moveTo(page, '/demo/modules/20/iframe');
+  const embedded = page.locator('iframe');
+  await embedded.focus();
+  releaseNext();
+  await expect.poll(() => sandbox.traffic.requests(CREATION)[1]?.status).toBeDefined();
+  await page.clock.runFor(1000);
+  await expect(embedded).toBeFocused();
 });
 
 test('words that were said before are no proof that they have arrived again', async ({
@@ -236,17 +249,20 @@ test('a popup whose code comes late takes the cursor from nobody', async ({ page
 test('cards and the badge lead to what is new, and none tells of the chat on show', async ({ page, visit, demo }) => {
   const popup = popupOf(page);
   const opener = button(page.getByRole('banner'), 'Chat');
+  const namesake = personById(demo, 29);
+  Object.assign(namesake, { first_name: 'Tom', last_name: 'Lindqvist-Berg' });
   await visit('/demo/user/account', { as: maya });
   await untilListening(demo, { person: maya });
   await opener.click();
-  await popup.getByRole('button', { name: /Tom Lindqvist/ }).click();
+  await popup.getByRole('button', { name: /Tom Lindqvist(?!-)/ }).click();
   await expect(bubbles(popup)).toHaveCount(6);
   for (const text of ['Hello', 'Are you there?'])
     postMessage(demo, byId(chatsOf(demo), CHAT_IDS.mayaAndTom), tom, text);
   postMessage(demo, byId(chatsOf(demo), CHAT_IDS.mayaAndPriya), priya, 'Is Tom Lindqvist with you?');
+  postMessage(demo, byId(chatsOf(demo), 5), namesake, 'I am the other Tom');
   await expect(bubbles(popup)).toHaveCount(8);
-  await expect(page.locator('pv-notification')).toHaveText([/Priya Raman/]);
-  await expect(page.getByRole('alert', { name: 'New Alerts' })).toHaveText('1');
+  await expect(page.locator('pv-notification')).toHaveText([/Priya Raman/, /Lindqvist-Berg/]);
+  await expect(page.getByRole('alert', { name: 'New Alerts' })).toHaveText('2');
 
   await button(popup, 'Close').click();
   await opener.click();
@@ -377,7 +393,7 @@ test.describe('on a phone', () => {
     sandbox,
   }) => {
     chatsOf(demo).length = 0;
-    const CREATION = 'POST /api/apps/demo/chats/';
+    const CREATION = 'POST /api/apps/demo/chats/?expand';
     const opened: string[] = [];
     page.on('framenavigated', (frame) => frame.url().includes('/chat/') && opened.push(frame.url()));
     const chat = button(page.getByRole('main'), 'Chat');

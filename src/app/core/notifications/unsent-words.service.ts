@@ -15,8 +15,6 @@ interface UnsentWords {
   texts: readonly string[];
   /** Leads to the field that has them again. */
   action: Action;
-  /** That field is near, so the card need not stay. */
-  isNear?: boolean;
 }
 
 /**
@@ -29,12 +27,12 @@ export class UnsentWordsService {
   private readonly translate = inject(TranslateService);
 
   /** One card for each place, with all that has come back there. */
-  tell(place: string, { to, texts, action, isNear }: UnsentWords): void {
+  tell(place: string, { to, texts, action }: UnsentWords): void {
     const text = texts.join('\n');
     const excerpt = EXCERPT.exec(text)?.[0] ?? '';
     this.forget(place);
     this.notifications.createNotification({
-      id: isNear ? undefined : `unsent ${place}`,
+      id: `unsent ${place}`,
       title: fullName(to),
       message: [
         this.translate.instant('TOAST_WARN_MESSAGE_DEFAULT') as string,
@@ -43,7 +41,7 @@ export class UnsentWordsService {
       isWritten: true,
       icon: 'warning',
       theme: NotificationTheme.Warning,
-      duration: isNear ? NOTIFICATION_DURATION.default : NOTIFICATION_DURATION.persist,
+      duration: NOTIFICATION_DURATION.persist,
       action,
     });
   }

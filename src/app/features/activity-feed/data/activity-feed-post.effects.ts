@@ -10,7 +10,7 @@ import { SentWords } from '@core/writing/sent-words.service';
 import { write } from '@core/writing/write';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { EMPTY, ignoreElements, map, mergeMap, of, switchMap, tap, type Observable } from 'rxjs';
+import { EMPTY, ignoreElements, map, mergeMap, switchMap, tap, type Observable } from 'rxjs';
 import { ActivityFeedApiService } from './activity-feed-api.service';
 import {
   ActivityFeedActions,
@@ -42,7 +42,6 @@ export class ActivityFeedPostEffects {
   private readonly words = inject(SentWords);
   private readonly writes = inject(FeedWritesService);
   private readonly list = this.store.selectSignal(activityFeedFeature.selectListState);
-  private readonly moduleId = this.store.selectSignal(activityFeedFeature.selectModuleId);
   private readonly page = this.store.selectSignal(activityFeedFeature.selectPostPageState);
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
@@ -128,13 +127,13 @@ export class ActivityFeedPostEffects {
         const comment$ = parentId
           ? this.api.replyToComment(appName, parentId, text, this.personId(), postId)
           : this.api.postComment(appName, postId, text);
-        const stored$ = this.readPost(appName, postId, target?.moduleId).pipe(
-          map((post) =>
-            this.drafts.findCopy(thread, sent, post ? this.ownIn(thread, post) : [], (typed) =>
-              this.toHtml(thread, typed),
+        const stored$ = this.api
+          .getPost(appName, postId, target.moduleId)
+          .pipe(
+            map((post) =>
+              this.drafts.findCopy(thread, sent, this.ownIn(thread, post), (typed) => this.toHtml(thread, typed)),
             ),
-          ),
-        );
+          );
         return this.drafts.deliver(thread, sent, comment$, stored$).pipe(
           tap({ error: (error: unknown) => this.tellUnsent(postId, thread, target, error) }),
           map((comment) => ActivityFeedApiActions.submitCommentSuccess({ postId, comment, parentId })),
@@ -145,8 +144,9 @@ export class ActivityFeedPostEffects {
     }),
   );
 
-  readonly forgetUnsent$ = doOn([ActivityFeedPostPageActions.enterPage, ActivityFeedActions.submitComment], (news) =>
-    this.unsentWords.forget(`below post ${news.postId}`),
+  readonly forgetUnsent$ = doOn(
+    [ActivityFeedApiActions.fetchPostPageSuccess, ActivityFeedActions.submitComment],
+    (news) => this.unsentWords.forget(`below post ${'post' in news ? news.post.id : news.postId}`),
   );
 
   readonly settleDrafts$ = doOn(
@@ -232,12 +232,8 @@ export class ActivityFeedPostEffects {
       );
   }
 
-  private readPost(appName: string, postId: number, moduleId = this.moduleId()): Observable<FeedPost | undefined> {
-    return moduleId === undefined ? of(undefined) : this.api.getPost(appName, postId, moduleId);
-  }
-
-  private tellUnsent(postId: number, thread: ThreadId, target: CommentTarget | undefined, error: unknown): void {
-    if (!target || this.page().post?.id === postId) {
+  private tellUnsent(postId: number, thread: ThreadId, target: CommentTarget, error: unknown): void {
+    if (this.page().post?.id === postId) {
       this.toast.errorUnlessAnnounced(error);
       return;
     }
@@ -245,7 +241,6 @@ export class ActivityFeedPostEffects {
       to: target.author,
       texts: this.drafts.returned(thread).map(({ text }) => text),
       action: ActivityFeedListActions.clickPost({ moduleId: target.moduleId, postId }),
-      isNear: this.list().window.pages.some(({ results }) => results.some(({ id }) => id === postId)),
     });
   }
 

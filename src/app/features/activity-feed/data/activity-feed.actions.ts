@@ -61,7 +61,7 @@ export const ActivityFeedActions = createActionGroup({
       thread: ThreadId;
       comment: OutgoingMessage;
       parentId?: number;
-      target?: CommentTarget;
+      target: CommentTarget;
     }>(),
     'Realtime Post Update': props<{ postId: number; likes?: number[]; text?: string }>(),
   },

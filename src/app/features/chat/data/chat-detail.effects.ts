@@ -7,6 +7,7 @@ import { LiveReader } from '@core/loading/live-reader.service';
 import { LostPageService } from '@core/loading/lost-page.service';
 import { ToastService } from '@core/notifications/toast.service';
 import { UnsentWordsService } from '@core/notifications/unsent-words.service';
+import { fullName } from '@core/people/full-name';
 import { CustomNotificationRulesService } from '@core/realtime/custom-notification-rules.service';
 import { StorageService } from '@core/storage/storage.service';
 import { doOn } from '@core/store/do-on';
@@ -160,7 +161,15 @@ export class ChatDetailEffects {
   );
 
   constructor() {
-    inject(CustomNotificationRulesService).chatPartner = () => this.peerOf(this.state().details.popup?.chatId);
+    inject(CustomNotificationRulesService).isFromChatPartner = (title) => {
+      const { chats, details } = this.state();
+      // The title has no more than a name, which several people may share.
+      const named = chats.filter(({ id }) => {
+        const name = fullName(this.peerOf(id));
+        return name && title.includes(name);
+      });
+      return named.length === 1 && named[0]?.id === details.popup?.chatId;
+    };
   }
 
   /** Its message may have come live, although its answer was lost. */
@@ -185,7 +194,7 @@ export class ChatDetailEffects {
     });
   }
 
-  private peerOf(chatId: number | undefined): ChatPeer | undefined {
+  private peerOf(chatId: number): ChatPeer | undefined {
     const chat = this.state().chats.find(({ id }) => id === chatId);
     return chat && otherPeer(chat, this.me()?.id);
   }
