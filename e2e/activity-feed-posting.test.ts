@@ -148,6 +148,40 @@ test('a post whose page vanished before the answer is not offered again', async 
   await expect(editor(page)).toHaveText('');
 });
 
+test('a post that was cancelled on its way comes back if it fails, and only then', async ({ page, visit, sandbox }) => {
+  const POSTING = 'POST /api/apps/demo/feedposts/';
+  const dialog = page.locator('ion-modal');
+  await visit(FEED, { as: CAST.maya });
+  const open = () => button(page, "What's on your mind?").click();
+  const cancelOnItsWay = async () => {
+    const answer = sandbox.traffic.hold(POSTING);
+    const earlier = sandbox.traffic.requests(POSTING).length;
+    await button(page, 'Post').click();
+    await expect.poll(() => sandbox.traffic.requests(POSTING)).toHaveLength(earlier + 1);
+    await button(page, 'Cancel').click();
+    await expect(dialog).toHaveCount(0);
+    return answer;
+  };
+  sandbox.traffic.fail(POSTING, { times: 2 });
+  await open();
+  await editor(page).fill('Trams & trees');
+  (await cancelOnItsWay())();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await open();
+  await expect(editor(page)).toHaveText('Trams & trees');
+
+  const fail = await cancelOnItsWay();
+  await open();
+  await expect(editor(page)).toHaveText('');
+  fail();
+  await expect(editor(page)).toHaveText('Trams & trees');
+
+  (await cancelOnItsWay())();
+  await expect(card(page, 'Trams & trees')).toHaveCount(1);
+  await open();
+  await expect(editor(page)).toHaveText('');
+});
+
 test('selecting words of a post does not open it, and a tap does', async ({ page, visit }) => {
   await visit(FEED, { as: CAST.maya });
   const words = card(page, 'Three things').getByText('Pilot in paint');

@@ -110,6 +110,30 @@ test('a comment goes along to a reply, which waits below the comment that it ans
   await expect.poll(() => comments.find(({ text }) => text === 'Which colour?')?.parent_comment).toBe(first?.id);
 });
 
+test('a comment that was lost after its writer had left is told, and leads back to its post', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const COMMENTING = /POST .*feedpostcomments/;
+  const notice = page.locator('pv-notification');
+  const fail = sandbox.traffic.hold(COMMENTING);
+  sandbox.traffic.fail(COMMENTING, { times: 2 });
+  await visit(FEED, { as: CAST.maya });
+  const post = page.getByRole('article').filter({ hasText: 'Standing room' });
+  for (const text of ['Which hall?', 'Is there a queue?']) {
+    await post.getByRole('textbox').fill(text);
+    await post.getByRole('button', { name: 'Send comment' }).click();
+  }
+  await openAfresh(page, 'user/notes');
+  fail();
+  await expect(notice).toHaveText(/Priya Raman.*Something went wrong.*Which hall\?.*Is there a queue\?/s);
+  await page.clock.fastForward(60_000);
+  await notice.getByRole('button', { name: /Which hall/ }).click();
+  await expect(page.getByLabel('Write a comment...')).toHaveValue('Which hall?\nIs there a queue?');
+  await expect(notice).toHaveCount(0);
+});
+
 test('what was sent outlives an answer that left before it', async ({ page, visit, demo, sandbox }) => {
   await visit(FEED, { as: CAST.maya });
   await untilListening(demo);

@@ -2,11 +2,12 @@ import type { Locator, Page } from '@playwright/test';
 import { CHAT_IDS, chatsOf, postMessage } from '@sandbox/features/chat/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
-import { sleepUntil } from './support/clock';
+import { personById } from '@sandbox/platform/people';
+import { glanceAway, sleepUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
-import { logOut } from './support/login-steps';
-import { moveTo } from './support/moves';
+import { logIn, logOut } from './support/login-steps';
+import { moveTo, openAfresh, untilHome } from './support/moves';
 import { listenToSounds } from './support/sounds';
 
 const { maya, tom, priya } = CAST;
@@ -146,6 +147,129 @@ test('a word that an input method composes is picked by Enter, and sent whole; U
   await expect(field).toHaveValue('Hall:Dock :)');
 });
 
+test('what comes while nobody looks stays unread until somebody is back', async ({ page, visit, demo }) => {
+  const chat = byId(chatsOf(demo), CHAT_IDS.mayaAndTom);
+  const readers = () => chat.messages.at(-1)?.read_by;
+  await visit(WITH_TOM, { as: maya });
+  await expect(bubbles(page)).toHaveCount(6);
+  await untilListening(demo, { person: maya });
+  await glanceAway(page, async () => {
+    postMessage(demo, chat, tom, 'Please call me, urgent');
+    await expect(bubbles(page)).toHaveCount(7);
+    await expect(page).toHaveTitle(/^\(1\)/);
+    expect(readers()).toEqual([tom.id]);
+  });
+  await expect.poll(readers).toEqual([tom.id, maya.id]);
+});
+
+test('a chat that is created late takes no words that are written to somebody else', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const CREATION = 'POST /api/apps/demo/chats/?expand';
+  const popup = popupOf(page);
+  const toStranger = button(page.getByRole('main'), 'Chat');
+  await visit('/demo/people/12', { as: maya });
+  await button(page.getByRole('banner'), 'Chat').click();
+  await popup.getByRole('button', { name: /Priya Raman/ }).click();
+  await expect(bubbles(popup)).toHaveCount(2);
+  const release = sandbox.traffic.hold(CREATION);
+  await toStranger.click();
+  await expect.poll(() => sandbox.traffic.requests(CREATION)).toHaveLength(1);
+  await textArea(popup).pressSequentially('For you ');
+  release();
+  await expect.poll(() => sandbox.traffic.requests(CREATION)[0]?.status).toBeDefined();
+  await page.keyboard.type('alone');
+  await page.keyboard.press('Enter');
+  await expect(bubbles(popup).last()).toHaveText('For you alone');
+  await expect.poll(() => byId(chatsOf(demo), CHAT_IDS.mayaAndPriya).messages.at(-1)?.text).toBe('For you alone');
+
+  await textArea(popup).focus();
+  await toStranger.click();
+  await expect(bubbles(popup)).toHaveCount(0);
+  await expect(textArea(popup)).toBeFocused();
+
+  await moveTo(page, '/demo/people/13');
+  const releaseNext = sandbox.traffic.hold(CREATION);
+  await toStranger.click();
+  await expect.poll(() => sandbox.traffic.requests(CREATION)).toHaveLength(2);
+  await moveTo(page, '/demo/modules/20/iframe');
+  const embedded = page.locator('iframe');
+  await embedded.focus();
+  releaseNext();
+  await expect.poll(() => sandbox.traffic.requests(CREATION)[1]?.status).toBeDefined();
+  await page.clock.runFor(1000);
+  await expect(embedded).toBeFocused();
+});
+
+test('words that were said before are no proof that they have arrived again', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const { messages } = byId(chatsOf(demo), CHAT_IDS.mayaAndPriya);
+  const [said] = messages.filter(({ sender }) => sender === maya.id);
+  Object.assign(said ?? {}, { text: 'On my way' });
+  const popup = popupOf(page);
+  await visit('/demo/user/account', { as: maya });
+  await button(page.getByRole('banner'), 'Chat').click();
+  const history = sandbox.traffic.hold(`GET /api/apps/demo/chats/${CHAT_IDS.mayaAndPriya}/`);
+  sandbox.traffic.fail(SENDING, { status: 504 });
+  await popup.getByRole('button', { name: /Priya Raman/ }).click();
+  await expect(popup.getByRole('link', { name: priya.name })).toBeVisible();
+  await say(popup, 'On my way');
+  await expect.poll(() => sandbox.traffic.requests(SENDING)[0]?.status).toBe(504);
+  history();
+  await expect(bubbles(popup)).toHaveCount(2);
+  await expect(textArea(popup)).toHaveValue('On my way');
+});
+
+test('a popup whose code comes late takes the cursor from nobody', async ({ page, visit }) => {
+  await visit('/demo/modules/6/feed', { as: maya });
+  const comment = page.getByRole('article').first().getByRole('textbox');
+  await expect(comment).toBeVisible();
+  const [wanted, arrived] = [Promise.withResolvers<undefined>(), Promise.withResolvers<undefined>()];
+  await page.route('**/chunk-*.js', async (route) => {
+    wanted.resolve(undefined);
+    await arrived.promise;
+    await route.continue();
+  });
+  await button(page.getByRole('banner'), 'Chat').click();
+  await wanted.promise;
+  await comment.pressSequentially('For ');
+  arrived.resolve(undefined);
+  await expect(popupOf(page).getByRole('button', { name: /Tom Lindqvist/ })).toBeVisible();
+  await page.keyboard.type('everybody');
+  await expect(comment).toHaveValue('For everybody');
+});
+
+test('cards and the badge lead to what is new, and none tells of the chat on show', async ({ page, visit, demo }) => {
+  const popup = popupOf(page);
+  const opener = button(page.getByRole('banner'), 'Chat');
+  const namesake = personById(demo, 29);
+  Object.assign(namesake, { first_name: 'Tom', last_name: 'Lindqvist-Berg' });
+  await visit('/demo/user/account', { as: maya });
+  await untilListening(demo, { person: maya });
+  await opener.click();
+  await popup.getByRole('button', { name: /Tom Lindqvist(?!-)/ }).click();
+  await expect(bubbles(popup)).toHaveCount(6);
+  for (const text of ['Hello', 'Are you there?'])
+    postMessage(demo, byId(chatsOf(demo), CHAT_IDS.mayaAndTom), tom, text);
+  postMessage(demo, byId(chatsOf(demo), CHAT_IDS.mayaAndPriya), priya, 'Is Tom Lindqvist with you?');
+  postMessage(demo, byId(chatsOf(demo), 5), namesake, 'I am the other Tom');
+  await expect(bubbles(popup)).toHaveCount(8);
+  await expect(page.locator('pv-notification')).toHaveText([/Priya Raman/, /Lindqvist-Berg/]);
+  await expect(page.getByRole('alert', { name: 'New Alerts' })).toHaveText('2');
+
+  await button(popup, 'Close').click();
+  await opener.click();
+  await popup.getByRole('button', { name: /Priya Raman.*Unread/ }).click();
+  await expect(bubbles(popup).last()).toHaveText('Is Tom Lindqvist with you?');
+});
+
 test('chats open in the popup only above 768 px', async ({ page, visit }) => {
   await page.setViewportSize({ width: 768, height: 900 });
   await visit('/demo/user/chat', { as: maya });
@@ -229,6 +353,39 @@ test.describe('on a phone', () => {
     expect(sandbox.traffic.requests(SENDING)).toHaveLength(3);
   });
 
+  test('a message that was lost after its writer had left is told until they are back, and to nobody else', async ({
+    page,
+    visit,
+    sandbox,
+  }) => {
+    const card = page.locator('pv-notification');
+    const loseAfterLeaving = async (...texts: string[]) => {
+      const fail = sandbox.traffic.hold(SENDING);
+      const mend = sandbox.traffic.fail(SENDING);
+      for (const text of texts) await say(page, text);
+      await openAfresh(page, 'user/chat');
+      fail();
+      await expect(card).toHaveText(new RegExp(`Tom Lindqvist.*Something went wrong.*${texts.join('\\n')}`));
+      mend();
+    };
+    await visit(WITH_TOM, { as: maya });
+    await expect(bubbles(page)).toHaveCount(6);
+    await loseAfterLeaving('At the north door', 'Hurry');
+    await page.clock.fastForward(60_000);
+    await expectAccessible(page);
+    await card.getByRole('button', { name: /Tom Lindqvist/ }).click();
+    await expect(page).toHaveURL(WITH_TOM);
+    await expect(textArea(page)).toHaveValue('At the north door\nHurry');
+    await expect(card).toHaveCount(0);
+
+    await loseAfterLeaving('At the north door');
+    await logOut(page);
+    await logIn(page, priya.email);
+    await untilHome(page);
+    await expect(card).toHaveCount(0);
+    await expect(page.getByText('At the north door')).toHaveCount(0);
+  });
+
   test('a chat that is created late takes nobody away from where they have gone', async ({
     page,
     visit,
@@ -236,7 +393,7 @@ test.describe('on a phone', () => {
     sandbox,
   }) => {
     chatsOf(demo).length = 0;
-    const CREATION = 'POST /api/apps/demo/chats/';
+    const CREATION = 'POST /api/apps/demo/chats/?expand';
     const opened: string[] = [];
     page.on('framenavigated', (frame) => frame.url().includes('/chat/') && opened.push(frame.url()));
     const chat = button(page.getByRole('main'), 'Chat');

@@ -161,10 +161,13 @@ async function expectToBeTold(page: Page): Promise<void> {
   await clearToasts(page);
 }
 
+/** Some stay until they are closed. */
 async function clearToasts(page: Page): Promise<void> {
+  const toasts = page.locator('pv-notification');
   await expect(async () => {
     await page.clock.fastForward(7000);
-    await expect(page.locator('pv-notification')).toHaveCount(0, { timeout: 1000 });
+    for (const toast of await toasts.all()) await button(toast, 'Dismiss notification').click({ timeout: 1000 });
+    await expect(toasts).toHaveCount(0, { timeout: 1000 });
   }).toPass({ timeout: 15_000 });
 }
 

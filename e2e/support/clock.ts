@@ -63,9 +63,10 @@ export async function sleepUntil(page: Page, time: string): Promise<void> {
   await page.clock.fastForward(2500);
 }
 
-/** As whoever looks at another app for five seconds. */
-export async function glanceAway(page: Page): Promise<void> {
+/** As whoever looks at another app for five seconds, while something may happen in this one. */
+export async function glanceAway(page: Page, meanwhile?: () => Promise<unknown>): Promise<void> {
   await page.evaluate(setHidden, true);
+  await meanwhile?.();
   await page.clock.fastForward(5000);
   await page.evaluate(setHidden, false);
 }

@@ -82,7 +82,7 @@ export class RealtimeEffects {
 
   readonly subscribeGeneralNotifications$ = createEffect(() =>
     this.ably.getPrivateEventStream<NotificationRecord>('notification_created').pipe(
-      filter(({ event_type }) => this.rules.shouldDisplayNotification(event_type)),
+      filter(({ event_type, message }) => this.rules.shouldDisplayNotification(event_type, message)),
       tap((notification) => this.notifications.createApiDrivenNotification(notification)),
       map(({ alert, id }) => AlertsActions.incrementNotificationsBadge({ alertId: alert?.id, id })),
     ),

@@ -3,20 +3,23 @@ import { AuthenticationApiService } from '@core/authentication/authentication-ap
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { ToastService } from '@core/notifications/toast.service';
+import { UnsentWordsService } from '@core/notifications/unsent-words.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { doOn } from '@core/store/do-on';
 import { SentWords } from '@core/writing/sent-words.service';
 import { write } from '@core/writing/write';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { EMPTY, ignoreElements, map, mergeMap, of, switchMap, tap, type Observable } from 'rxjs';
+import { EMPTY, ignoreElements, map, mergeMap, switchMap, tap, type Observable } from 'rxjs';
 import { ActivityFeedApiService } from './activity-feed-api.service';
 import {
   ActivityFeedActions,
   ActivityFeedApiActions,
   ActivityFeedEditPostModalActions,
+  ActivityFeedListActions,
   ActivityFeedPostModalActions,
   ActivityFeedPostPageActions,
+  type CommentTarget,
 } from './activity-feed.actions';
 import { activityFeedFeature } from './activity-feed.feature';
 import { commentToHtml, injectCommentDrafts, threadOf, type ThreadId } from './comment-drafts';
@@ -35,10 +38,11 @@ export class ActivityFeedPostEffects {
   private readonly drafts = injectCommentDrafts();
   private readonly store = inject(Store);
   private readonly toast = inject(ToastService);
+  private readonly unsentWords = inject(UnsentWordsService);
   private readonly words = inject(SentWords);
   private readonly writes = inject(FeedWritesService);
   private readonly list = this.store.selectSignal(activityFeedFeature.selectListState);
-  private readonly moduleId = this.store.selectSignal(activityFeedFeature.selectModuleId);
+  private readonly page = this.store.selectSignal(activityFeedFeature.selectPostPageState);
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
   readonly listenForPostUpdates$ = createEffect(() =>
@@ -118,24 +122,31 @@ export class ActivityFeedPostEffects {
       key: ({ postId }) => `comment on ${postId}`,
       queue: this.writes,
       inTurn: true,
-      send: ({ postId, thread, comment: sent, parentId }, appName) => {
+      send: ({ postId, thread, comment: sent, parentId, target }, appName) => {
         const text = this.toHtml(thread, sent.text);
         const comment$ = parentId
           ? this.api.replyToComment(appName, parentId, text, this.personId(), postId)
           : this.api.postComment(appName, postId, text);
-        const stored$ = this.readPost(appName, postId).pipe(
-          map((post) =>
-            this.drafts.findCopy(thread, sent, post ? this.ownIn(thread, post) : [], (typed) =>
-              this.toHtml(thread, typed),
+        const stored$ = this.api
+          .getPost(appName, postId, target.moduleId)
+          .pipe(
+            map((post) =>
+              this.drafts.findCopy(thread, sent, this.ownIn(thread, post), (typed) => this.toHtml(thread, typed)),
             ),
-          ),
+          );
+        return this.drafts.deliver(thread, sent, comment$, stored$).pipe(
+          tap({ error: (error: unknown) => this.tellUnsent(postId, thread, target, error) }),
+          map((comment) => ActivityFeedApiActions.submitCommentSuccess({ postId, comment, parentId })),
         );
-        return this.drafts
-          .deliver(thread, sent, comment$, stored$)
-          .pipe(map((comment) => ActivityFeedApiActions.submitCommentSuccess({ postId, comment, parentId })));
       },
       failure: (_, { parentId }) => ActivityFeedApiActions.submitCommentFailure({ parentId }),
+      quiet: true,
     }),
+  );
+
+  readonly forgetUnsent$ = doOn(
+    [ActivityFeedApiActions.fetchPostPageSuccess, ActivityFeedActions.submitComment],
+    (news) => this.unsentWords.forget(`below post ${'post' in news ? news.post.id : news.postId}`),
   );
 
   readonly settleDrafts$ = doOn(
@@ -221,9 +232,16 @@ export class ActivityFeedPostEffects {
       );
   }
 
-  private readPost(appName: string, postId: number): Observable<FeedPost | undefined> {
-    const moduleId = this.moduleId();
-    return moduleId === undefined ? of(undefined) : this.api.getPost(appName, postId, moduleId);
+  private tellUnsent(postId: number, thread: ThreadId, target: CommentTarget, error: unknown): void {
+    if (this.page().post?.id === postId) {
+      this.toast.errorUnlessAnnounced(error);
+      return;
+    }
+    this.unsentWords.tell(`below post ${postId}`, {
+      to: target.author,
+      texts: this.drafts.returned(thread).map(({ text }) => text),
+      action: ActivityFeedListActions.clickPost({ moduleId: target.moduleId, postId }),
+    });
   }
 
   /** What the user has stored in a thread. */

@@ -1,6 +1,7 @@
 import type { TablePage } from '@core/api/api.model';
 import type { OutgoingMessage } from '@core/drafts/outgoing-message';
 import type { ScrollPosition } from '@core/paging/page-window';
+import type { PersonInline } from '@core/people/person-inline.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { ThreadId } from './comment-drafts';
 import type { FeedComment, FeedModuleSettings, FeedPost, NewFeedPost } from './feed-post.model';
@@ -16,6 +17,12 @@ export interface NewPostOptions {
 /** Ties an answer to the dialog that asked, which may have been closed and another opened meanwhile. */
 export interface Submission {
   submissionId: string;
+}
+
+/** Tells a comment's writer from any page where it was meant to go. */
+export interface CommentTarget {
+  moduleId: number;
+  author: PersonInline | null;
 }
 
 interface Like {
@@ -49,7 +56,13 @@ export const ActivityFeedActions = createActionGroup({
     'Hide Author Posts': props<{ authorId: number }>(),
     'Report Post Action': props<{ postId: number; action: ReportReason }>(),
     /** `parentId` is the comment that it answers. */
-    'Submit Comment': props<{ postId: number; thread: ThreadId; comment: OutgoingMessage; parentId?: number }>(),
+    'Submit Comment': props<{
+      postId: number;
+      thread: ThreadId;
+      comment: OutgoingMessage;
+      parentId?: number;
+      target: CommentTarget;
+    }>(),
     'Realtime Post Update': props<{ postId: number; likes?: number[]; text?: string }>(),
   },
 });

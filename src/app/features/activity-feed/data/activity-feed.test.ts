@@ -60,7 +60,8 @@ function setUp() {
       const thread = threadOf(1, parentId);
       drafts.type(thread, text);
       const [comment] = drafts.send(thread);
-      if (comment) store.dispatch(ActivityFeedActions.submitComment({ postId: 1, thread, comment, parentId }));
+      const target = { moduleId: 6, author: null };
+      if (comment) store.dispatch(ActivityFeedActions.submitComment({ postId: 1, thread, comment, parentId, target }));
     },
     serve,
     publish: (topic: string, action: string, data: object) => messages.next({ topic, action, data }),

@@ -1,14 +1,15 @@
-import { inject } from '@angular/core';
+import { inject, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { ActivityFeedFacadeService } from '../data/activity-feed-facade.service';
 import { ActivityFeedActions } from '../data/activity-feed.actions';
 import { injectCommentDrafts, type ThreadId } from '../data/comment-drafts';
-import type { FeedPost } from '../data/feed-post.model';
+import type { FeedComment, FeedPost } from '../data/feed-post.model';
 
 /** What the list page and the post page both do with a post. */
 export abstract class FeedPage {
+  protected abstract readonly moduleId: Signal<number>;
   protected readonly drafts = injectCommentDrafts();
   protected readonly feed = inject(ActivityFeedFacadeService);
   protected readonly loginPrompt = inject(LoginPromptService);
@@ -24,8 +25,11 @@ export abstract class FeedPage {
     this.feed.dispatch(ActivityFeedActions.openActionMenu({ post, event }));
   }
 
-  protected submitComment({ id: postId, comments = [] }: FeedPost, thread: ThreadId = postId, parentId?: number): void {
+  protected submitComment(post: FeedPost, thread: ThreadId = post.id, answered?: FeedComment): void {
+    const { id: postId, comments = [] } = post;
+    const parentId = answered?.id;
+    const target = { moduleId: this.moduleId(), author: (answered ?? post).author };
     for (const comment of this.drafts.send(thread, Math.max(0, ...comments.map(({ id }) => id))))
-      this.feed.dispatch(ActivityFeedActions.submitComment({ postId, thread, comment, parentId }));
+      this.feed.dispatch(ActivityFeedActions.submitComment({ postId, thread, comment, parentId, target }));
   }
 }

@@ -2,20 +2,21 @@ import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import type { OutgoingMessage } from '@core/drafts/outgoing-message';
 import { LiveReader } from '@core/loading/live-reader.service';
 import { LostPageService } from '@core/loading/lost-page.service';
-import { NOTIFICATION_DURATION, NotificationTheme } from '@core/notifications/notification.model';
-import { NotificationsService } from '@core/notifications/notifications.service';
 import { ToastService } from '@core/notifications/toast.service';
+import { UnsentWordsService } from '@core/notifications/unsent-words.service';
 import { fullName } from '@core/people/full-name';
+import { CustomNotificationRulesService } from '@core/realtime/custom-notification-rules.service';
 import { StorageService } from '@core/storage/storage.service';
 import { doOn } from '@core/store/do-on';
 import { write } from '@core/writing/write';
 import { PeopleApiService } from '@features/people/data/people-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
-import { TranslateService } from '@ngx-translate/core';
 import {
+  defer,
   distinctUntilChanged,
   EMPTY,
   filter,
@@ -28,7 +29,6 @@ import {
   NEVER,
   of,
   skip,
-  startWith,
   switchMap,
   tap,
   type Observable,
@@ -38,12 +38,10 @@ import { injectChatDrafts } from './chat-drafts';
 import { ChatFacadeService } from './chat-facade.service';
 import { isUnread, otherPeer } from './chat-rules';
 import { ChatActions, ChatApiActions, ChatDetailActions, ChatListActions, ChatPopupActions } from './chat.actions';
-import type { ChatMessage, ChatPlace } from './chat.model';
+import type { ChatMessage, ChatPeer, ChatPlace } from './chat.model';
 
 /** Where the device keeps the id of the message that was read last. */
 const lastReadKey = (appName: string) => `${appName}-chat-read`;
-/** One card for each chat, however many messages were lost. */
-const unsentCardId = (chatId: number) => `unsent in ${chatId}`;
 
 /** Loads an open chat, keeps it read, and sends to it. */
 @Injectable()
@@ -57,9 +55,8 @@ export class ChatDetailEffects {
   private readonly peopleApi = inject(PeopleApiService);
   private readonly reader = inject(LiveReader);
   private readonly storage = inject(StorageService);
-  private readonly notifications = inject(NotificationsService);
   private readonly toasts = inject(ToastService);
-  private readonly translate = inject(TranslateService);
+  private readonly unsentWords = inject(UnsentWordsService);
 
   private readonly state = toSignal(this.facade.getState(), { requireSync: true });
   private readonly me$ = inject(AuthenticationFacadeService).getAuthenticatedPerson();
@@ -68,22 +65,19 @@ export class ChatDetailEffects {
   readonly followDetails$ = createEffect(() => merge(this.followDetail('page'), this.followDetail('popup')));
 
   readonly keepRead$ = createEffect(() =>
-    this.actions$.pipe(
-      ofType(
-        ChatApiActions.getChatDetailSuccess,
-        ChatActions.realtimeNewMessage,
-        ChatApiActions.getInlineRealtimeChatSuccess,
-      ),
-      map((action) => ('message' in action ? action.message.chat : action.chatId)),
-      // What comes while nobody looks, as at a laptop that was left open, stays unread on the phone.
-      mergeMap((chatId) =>
-        fromEvent(document, 'visibilitychange').pipe(
-          startWith(null),
-          first(() => !document.hidden),
-          map(() => chatId),
+    merge(
+      this.actions$.pipe(
+        ofType(
+          ChatApiActions.getChatDetailSuccess,
+          ChatActions.realtimeNewMessage,
+          ChatApiActions.getInlineRealtimeChatSuccess,
         ),
+        map((action) => ('message' in action ? action.message.chat : action.chatId)),
       ),
-      filter((chatId) => Object.values(this.state().details).some((detail) => detail?.chatId === chatId)),
+      // What comes while nobody looks, as at a laptop that was left open, is read once somebody is back.
+      fromEvent(document, 'visibilitychange').pipe(mergeMap(() => this.unreadIds())),
+    ).pipe(
+      filter((chatId) => !document.hidden && this.isOnShow(chatId)),
       map((chatId) => ChatDetailActions.markLatestRead({ chatId })),
     ),
   );
@@ -145,16 +139,9 @@ export class ChatDetailEffects {
       inTurn: true,
       send: ({ chatId, message: sent }, app) =>
         this.drafts
-          .deliver(
-            chatId,
-            sent,
-            this.api.sendMessage(app, chatId, sent.text),
-            this.api
-              .getMessages(app, chatId)
-              .pipe(map((messages) => this.drafts.findCopy(chatId, sent, this.ownAmong(messages)))),
-          )
+          .deliver(chatId, sent, this.api.sendMessage(app, chatId, sent.text), this.findCopy(app, chatId, sent))
           .pipe(
-            tap({ error: (error: unknown) => this.tellUnsent(chatId, sent.text, error) }),
+            tap({ error: (error: unknown) => this.tellUnsent(chatId, error) }),
             map((message) => ChatApiActions.sendMessageSuccess({ message })),
           ),
       failure: ChatApiActions.sendMessageFailure,
@@ -165,30 +152,60 @@ export class ChatDetailEffects {
   readonly settleDrafts$ = doOn([ChatApiActions.getChatDetailSuccess, ChatActions.realtimeNewMessage], (news) => {
     const [chatId, messages] = 'message' in news ? [news.message.chat, [news.message]] : [news.chatId, news.messages];
     this.drafts.settle(chatId, this.ownAmong(messages));
+    // One of them may have arrived after all.
+    if (this.drafts.returned(chatId).length === 0) this.unsentWords.forget(`in chat ${chatId}`);
   });
 
-  readonly dismissUnsent$ = doOn([ChatDetailActions.enter], ({ chatId }) =>
-    this.notifications.dismiss({ id: unsentCardId(chatId) }),
+  readonly forgetUnsent$ = doOn([ChatDetailActions.enter], ({ chatId }) =>
+    this.unsentWords.forget(`in chat ${chatId}`),
   );
 
-  /** Whoever has left the chat by then takes the message for sent, so its card stays until they are back there. */
-  private tellUnsent(chatId: number, text: string, error: unknown): void {
-    const { chats, details } = this.state();
-    const chat = chats.find(({ id }) => id === chatId);
-    if (!chat || Object.values(details).some((detail) => detail?.chatId === chatId)) {
+  constructor() {
+    inject(CustomNotificationRulesService).isFromChatPartner = (title) => {
+      const { chats, details } = this.state();
+      // The title has no more than a name, which several people may share.
+      const named = chats.filter(({ id }) => {
+        const name = fullName(this.peerOf(id));
+        return name && title.includes(name);
+      });
+      return named.length === 1 && named[0]?.id === details.popup?.chatId;
+    };
+  }
+
+  /** Its message may have come live, although its answer was lost. */
+  private findCopy(app: string, chatId: number, sent: OutgoingMessage): Observable<ChatMessage | undefined> {
+    const copyAmong = (messages: readonly ChatMessage[] = []) =>
+      this.drafts.findCopy(chatId, sent, this.ownAmong(messages));
+    return defer(() => {
+      const copy = copyAmong(this.state().messages[chatId]);
+      return copy ? of(copy) : this.api.getMessages(app, chatId).pipe(map(copyAmong));
+    });
+  }
+
+  private tellUnsent(chatId: number, error: unknown): void {
+    if (this.isOnShow(chatId)) {
       this.toasts.errorUnlessAnnounced(error);
       return;
     }
-    this.notifications.createNotification({
-      id: unsentCardId(chatId),
-      title: fullName(otherPeer(chat, this.me()?.id)),
-      message: [this.translate.instant('TOAST_WARN_MESSAGE_DEFAULT') as string, text],
-      isWritten: true,
-      icon: 'warning',
-      theme: NotificationTheme.Warning,
-      duration: NOTIFICATION_DURATION.persist,
+    this.unsentWords.tell(`in chat ${chatId}`, {
+      to: this.peerOf(chatId),
+      texts: this.drafts.returned(chatId).map(({ text }) => text),
       action: ChatListActions.goToChat({ chatId }),
     });
+  }
+
+  private peerOf(chatId: number): ChatPeer | undefined {
+    const chat = this.state().chats.find(({ id }) => id === chatId);
+    return chat && otherPeer(chat, this.me()?.id);
+  }
+
+  private isOnShow(chatId: number): boolean {
+    return Object.values(this.state().details).some((detail) => detail?.chatId === chatId);
+  }
+
+  private unreadIds(): number[] {
+    const me = this.me();
+    return me ? this.state().chats.flatMap((chat) => (isUnread(chat, me.id) ? chat.id : [])) : [];
   }
 
   private ownAmong(messages: readonly ChatMessage[]): ChatMessage[] {
@@ -226,8 +243,7 @@ export class ChatDetailEffects {
     // On a page that is opened by its address, the chat can arrive before the user's own record.
     const me$ = this.me$.pipe(first(Boolean));
     // The list of chats names the other person, who is then asked for at once.
-    const held = this.state().chats.find(({ id }) => id === chatId);
-    const known = held && otherPeer(held, this.me()?.id);
+    const known = this.peerOf(chatId);
     const known$ = known ? this.peopleApi.getPerson(app, known.id) : of(undefined);
     return forkJoin([this.api.getChat(app, chatId), this.api.getMessages(app, chatId), known$, me$]).pipe(
       switchMap(([chat, messages, person, me]) => {

@@ -159,6 +159,16 @@ test('what gets no answer is on its way until it is found with the server, or el
   expect([bed.drafts.textOf(2), bed.toasts()]).toEqual(['Still there?\nBye\nHalf a', ['TOAST_WARN_MESSAGE_DEFAULT']]);
 });
 
+test('a message whose answer is lost has been sent if it has come live', () => {
+  const bed = setUp([chat(2, message(1, 2, { read_by: [1] }))]);
+  bed.enter(2);
+  bed.load(2, [message(1, 2, { read_by: [1] })]);
+  bed.send(2, 'Hello');
+  bed.hear(message(2, 2, { sender: 1, text: 'Hello', read_by: [1] }));
+  bed.refuse('/messages/', 504);
+  expect([bed.shown(), bed.drafts.textOf(2), bed.toasts()]).toEqual([[1, 2], '', []]);
+});
+
 test('answers that are older than a live message lose nothing of it', () => {
   const bed = setUp();
   bed.enter(3);

@@ -4,6 +4,7 @@ import { Router } from '@angular/router';
 import { AppCoreActions } from '@core/app-core/app-core.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
+import { isWriting } from '@core/focus/keyboard-is-taken';
 import { readEach } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { openChat } from '@core/people/contact.actions';
@@ -159,8 +160,7 @@ export class ChatEffects {
         const asked = this.lastAsked();
         const isThere = location.href === asked?.page && !this.router.currentNavigation();
         // The popup takes the focus, and with it the words that somebody is writing by now.
-        const isWriting = !!document.activeElement?.matches(':read-write');
-        return chat.peers.some(({ id }) => id === asked?.personId) && (usePopup ? !isWriting : isThere);
+        return chat.peers.some(({ id }) => id === asked?.personId) && (usePopup ? !isWriting() : isThere);
       }),
       map(([{ chat }]) => ChatListActions.goToChat({ chatId: chat.id })),
     ),

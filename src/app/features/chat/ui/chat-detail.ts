@@ -15,6 +15,8 @@ export class ChatDetail {
   private readonly facade = inject(ChatFacadeService);
   private readonly place = inject(CHAT_PLACE);
 
+  private readonly chats = toSignal(this.facade.getChats(), { requireSync: true });
+
   readonly draft = new FormControl('', { nonNullable: true });
   readonly view = toSignal(this.facade.getDetailView(this.place), { requireSync: true });
   readonly me = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
@@ -39,7 +41,10 @@ export class ChatDetail {
 
   send(): void {
     const chatId = this.chatId();
-    for (const message of this.drafts.send(chatId, this.view().lines.at(-1)?.message.id))
+    // While the history is loading, the list knows its last message.
+    const listed = this.chats().find(({ id }) => id === chatId)?.r_last_message;
+    const newest = this.view().lines.at(-1)?.message ?? listed;
+    for (const message of this.drafts.send(chatId, newest?.id))
       this.facade.dispatch(ChatDetailActions.sendMessage({ chatId, message }));
   }
 }

@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject, input, signal, type OnInit } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, input, signal, untracked, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
@@ -68,6 +68,14 @@ export class PostEditorComponent implements OnInit {
     return hasContent && !this.tooLong();
   });
 
+  constructor() {
+    // A post that was cancelled on its way and has failed comes back, also to a dialog that was opened since.
+    effect(() => {
+      const draft = this.drafts.get(this.record());
+      if (draft) untracked(() => this.show(draft));
+    });
+  }
+
   ngOnInit(): void {
     const stored = storedIn(this.initialHtml());
     this.show(this.drafts.open(this.record(), stored));
@@ -136,7 +144,7 @@ export class PostEditorComponent implements OnInit {
       .submit((submission) => this.submitAction()(text, submission))
       .subscribe((taken) => {
         if (taken && sent) this.drafts.onSaved(this.record(), sent);
-        // "Cancel" has deleted it meanwhile, and now its words are needed.
+        // "Cancel" has deleted its words while it was on its way.
         else if (sent && !this.drafts.get(this.record()))
           this.drafts.set(this.record(), sent, storedIn(this.initialHtml()));
         if (this.destroyRef.destroyed) return;

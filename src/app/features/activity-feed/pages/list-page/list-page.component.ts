@@ -51,7 +51,7 @@ export class ActivityFeedListPageComponent extends FeedPage {
   private readonly appName = injectAppName();
   private readonly pageWindow = viewChild(PageWindowComponent);
   private readonly pageLeft = keepPlace('page', () => this.pageWindow()?.pageOnShow());
-  private readonly moduleId = onModulePage({
+  protected readonly moduleId = onModulePage({
     enter: (moduleId) => this.feed.dispatch(ActivityFeedListActions.enterPage({ moduleId, first: this.pageLeft() })),
     leave: () => this.feed.dispatch(ActivityFeedListActions.leavePage()),
   });

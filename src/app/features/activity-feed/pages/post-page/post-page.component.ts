@@ -24,6 +24,14 @@ export class ActivityFeedPostPageComponent extends FeedPage {
   private readonly field = viewChild(NewCommentComponent);
   protected readonly view = toSignal(this.feed.getPostPageView(), { requireSync: true });
   protected readonly threadOf = threadOf;
+  private readonly ids = onPage(
+    (params) => ({ moduleId: parseId(params.get('moduleId')) ?? NaN, postId: parseId(params.get('postId')) ?? NaN }),
+    {
+      enter: (ids) => this.feed.dispatch(ActivityFeedPostPageActions.enterPage(ids)),
+      leave: () => this.feed.dispatch(ActivityFeedPostPageActions.leavePage()),
+    },
+  );
+  protected readonly moduleId = computed(() => this.ids().moduleId);
 
   constructor() {
     super();
@@ -31,13 +39,6 @@ export class ActivityFeedPostPageComponent extends FeedPage {
     effect(() => {
       if (postId() !== undefined) untracked(() => this.resumeReply());
     });
-    onPage(
-      (params) => ({ moduleId: parseId(params.get('moduleId')) ?? NaN, postId: parseId(params.get('postId')) ?? NaN }),
-      {
-        enter: (ids) => this.feed.dispatch(ActivityFeedPostPageActions.enterPage(ids)),
-        leave: () => this.feed.dispatch(ActivityFeedPostPageActions.leavePage()),
-      },
-    );
   }
 
   protected toggleCommentLike(comment: FeedComment): void {

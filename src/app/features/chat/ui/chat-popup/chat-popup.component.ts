@@ -2,12 +2,15 @@ import { afterRenderEffect, Component, computed, DOCUMENT, ElementRef, inject } 
 import { toSignal } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { isWriting } from '@core/focus/keyboard-is-taken';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { PersonActionService } from '@features/people/data/person-action.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { ChatFacadeService } from '../../data/chat-facade.service';
+import { otherPeer } from '../../data/chat-rules';
 import { ChatPopupActions } from '../../data/chat.actions';
 import { CHAT_PLACE } from '../chat-place.token';
 import { ChatV2DetailComponent } from '../chat-v2-detail/chat-v2-detail.component';
@@ -34,7 +37,9 @@ export class ChatPopupComponent {
   private readonly facade = inject(ChatFacadeService);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly opener = inject(DOCUMENT).activeElement;
+  private readonly chats = toSignal(this.facade.getChats(), { requireSync: true });
   private readonly details = toSignal(this.facade.getDetails(), { requireSync: true });
+  private readonly me = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   private readonly popup = toSignal(this.facade.getPopup(), { requireSync: true });
 
   protected readonly personActions = inject(PersonActionService);
@@ -43,11 +48,20 @@ export class ChatPopupComponent {
     const detail = this.details().popup;
     return detail?.chatId === this.chatId() ? detail?.peer : undefined;
   });
-  protected readonly peerLink = computed(() => ['/', this.appName(), ROUTE_PATHS.person, this.peer()?.id]);
+  /** The list names them while the chat is loading, so that everybody sees to whom they write. */
+  protected readonly named = computed(() => {
+    const chat = this.chats().find(({ id }) => id === this.chatId());
+    return this.peer() ?? (chat && otherPeer(chat, this.me()?.id));
+  });
+  protected readonly personLink = computed(() => ['/', this.appName(), ROUTE_PATHS.person, this.named()?.id]);
   protected readonly allowed = this.personActions.allowedTowards(this.peer);
 
   constructor() {
-    afterRenderEffect(() => this.host.querySelector<HTMLElement>(this.chatId() ? 'textarea' : 'section')?.focus());
+    afterRenderEffect(() => {
+      const target = this.host.querySelector<HTMLElement>(this.chatId() ? 'textarea' : 'section');
+      // On a slow network, somebody may have gone on to write on the page behind it.
+      if (!isWriting() || this.host.matches(':focus-within')) target?.focus();
+    });
   }
 
   handBackFocus(): void {
