@@ -37,6 +37,7 @@ import { LOADER_SETTINGS, PlaybackRecovery, type PlayerMedia } from './playback-
 
 /** The first pause before what has failed is loaded again. A hall's phones fail together, and so spread out. */
 const FIRST_PAUSE_MS = 2000;
+const LONGEST_PAUSE_MS = 120_000;
 const TOKENS_TIMEOUT_MS = 10_000;
 /** Moving the playback by less would only interrupt it. */
 const IN_STEP_S = 0.3;
@@ -173,7 +174,11 @@ export class MuxPlayerComponent {
       const player = this.player()?.nativeElement;
       if (!player) return;
       const care = new PlaybackRecovery(player, {
-        nextTry: (failures) => this.failedReads.nextTry(undefined, failures, FIRST_PAUSE_MS),
+        // A browser that plays by itself asks for each playlist twice, and so tries half as often.
+        nextTry: (failures) =>
+          player.media?._hls
+            ? this.failedReads.nextTry(undefined, failures, FIRST_PAUSE_MS, LONGEST_PAUSE_MS)
+            : this.failedReads.nextTry(undefined, 2 * failures - 1, FIRST_PAUSE_MS, 2 * LONGEST_PAUSE_MS),
         renew: (failures) => this.renewTokens(failures),
         again: (tokens) => this.playback.update((before) => again(before, tokens)),
         end: () => this.playback.update(afterEnd),
@@ -181,6 +186,7 @@ export class MuxPlayerComponent {
           const { next, now } = this.playback();
           return now.isOnAir && !!next;
         },
+        isOnAir: () => this.now().isOnAir,
         startsByItself: () => this.startsByItself() && this.playback().phase === 'over' && this.now().isOnAir,
       }).care$.subscribe();
       onCleanup(() => care.unsubscribe());

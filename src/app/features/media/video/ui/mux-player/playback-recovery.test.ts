@@ -5,7 +5,7 @@ import { PlaybackRecovery, type PlayerMedia } from './playback-recovery';
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-function watch(fields: object, { hasPicture = true, isOver = false } = {}) {
+function watch(fields: object, { hasPicture = true, isOver = false, isOnAir = false } = {}) {
   const calls: string[] = [];
   const due = new Subject<void>();
   const captions = { kind: 'subtitles', label: 'English', mode: 'showing' } as TextTrack;
@@ -37,9 +37,12 @@ function watch(fields: object, { hasPicture = true, isOver = false } = {}) {
     again: () => calls.push('load'),
     end: () => calls.push('end'),
     isOver: () => isOver,
+    isOnAir: () => isOnAir,
     startsByItself: () => false,
   }).care$.subscribe();
   emit('loadstart');
+  // The browser shows the playlist's captions before the picture.
+  vi.advanceTimersByTime(1000);
   if (hasPicture) emit('loadeddata');
   const shownAtFirst = captions.mode;
   calls.length = 0;
@@ -79,6 +82,23 @@ describe('what the player has given up', () => {
     media.currentTime = 0;
     emit('loadstart');
     expect([media.currentTime, calls]).toEqual([43, ['load']]);
+  });
+
+  it('has neither the place nor the speed of the film before, if it is a broadcast', () => {
+    const { emit, media } = watch({ duration: 60, currentTime: 40, playbackRate: 1.5 }, { isOnAir: true });
+    vi.advanceTimersByTime(1000);
+    Object.assign(media, { currentTime: 0, playbackRate: 1 });
+    emit('loadstart');
+    expect(media).toMatchObject({ currentTime: 0, playbackRate: 1 });
+  });
+
+  it('is loaded again without a sound if its viewer has paused it, also once it is over', () => {
+    const { calls, due, emit, media } = watch({}, { isOver: true });
+    Object.assign(media, { error: { fatal: true }, paused: true });
+    vi.advanceTimersByTime(1000);
+    due.next();
+    emit('loadstart');
+    expect(calls).toEqual(['load']);
   });
 
   it('is heard as far as it was fetched', () => {
