@@ -127,6 +127,14 @@ describe('what the player has given up', () => {
     expect(calls).toEqual(['load', 'play']);
   });
 
+  it('keeps its sound if the phone refuses every start but by a tap', async () => {
+    const refuse = () => Promise.reject(new DOMException('', 'NotAllowedError'));
+    const { emit, media } = watch({ play: refuse });
+    emit('loadstart');
+    await vi.advanceTimersByTimeAsync(0);
+    expect(media.muted).toBe(false);
+  });
+
   it.each([
     ['the player goes on by itself', { fatal: false }],
     ['its loader asks again', { fatal: true, muxCode: 2412000, data: { details: 'manifestLoadError' } }],
