@@ -145,6 +145,13 @@ test('a recording takes the place of a replay that is refused', async ({
   sandbox.traffic.fail('/streams/replay-', { status: 404 });
   await visit('/demo/modules/2/agenda/session/102', { as: CAST.maya });
   await expect(page.getByText('Video does not exist')).toBeVisible();
+  const tokens = '/live-streams/3/get-playback-tokens/';
+  sandbox.traffic.fail(tokens, { status: 403 });
+  await expect(async () => {
+    await page.clock.fastForward(5000);
+    expect(sandbox.traffic.requests(tokens).at(-1)?.status).toBe(403);
+  }).toPass();
+
   Object.assign(byId(sessionsOf(demo), 102), { video: videosOf(demo)[0] });
   await sleepUntil(page, demo.now(60));
   await expectPlaying(page);
