@@ -138,7 +138,7 @@ export class MuxPlayerComponent {
   private readonly now = computed(() => this.playback().now);
   protected readonly src = computed(() => urlOf(this.now()));
   protected readonly hasVideo = computed(() => !!this.src() || !!this.now().tokens);
-  protected readonly isEmpty = computed(() => !this.hasVideo() && this.now().tokens === null);
+  readonly isEmpty = computed(() => !this.hasVideo() && this.now().tokens === null);
   readonly isWatched = computed(() => this.playback().phase === 'watched');
   /** No tokens beside an address: with a playback id, the player asks the video service for everything. */
   protected readonly tokens = computed(() => (this.src() ? null : this.now().tokens));
