@@ -237,12 +237,12 @@ function showCaptions(media: PlayerMedia, wanted: string | undefined): void {
 }
 
 async function play(media: PlayerMedia): Promise<void> {
+  const { muted } = media;
   try {
     await media.play();
   } catch (error) {
     // A failure has an event of its own.
     if (!(error instanceof DOMException && error.name === 'NotAllowedError')) return;
-    const { muted } = media;
     media.muted = true;
     await media.play().catch(() => (media.muted = muted));
   }
