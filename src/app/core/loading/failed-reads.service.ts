@@ -84,10 +84,8 @@ export class FailedReads {
    * Emits once when it is time to send a read again that has failed so many times: `true` if the user has asked for it
    * or the device is back online, `false` after a growing pause. If the server has said no, there is no such pause.
    */
-  nextTry(error: unknown, tries: number, firstPauseMs = TIME_TO_TAP_MS, longestPauseMs?: number): Observable<boolean> {
-    const pause = isTooBusy(error)
-      ? growingPause(tries, BUSY_MS, LONGEST_BUSY_MS)
-      : growingPause(tries, firstPauseMs, longestPauseMs);
+  nextTry(error: unknown, tries: number, firstPauseMs = TIME_TO_TAP_MS): Observable<boolean> {
+    const pause = isTooBusy(error) ? growingPause(tries, BUSY_MS, LONGEST_BUSY_MS) : growingPause(tries, firstPauseMs);
     const due$ = isRefusal(error) ? NEVER : timer(pause).pipe(map(() => false));
     return merge(this.tryAgain$.pipe(map(() => true)), due$).pipe(take(1));
   }

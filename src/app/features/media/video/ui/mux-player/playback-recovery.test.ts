@@ -147,10 +147,11 @@ describe('what the player has given up', () => {
 
 it.each([
   ['the browser alone', {}, false, ['load']],
-  ['an encoder that may go on', { _hls: { config: {} } }, false, []],
+  ['an encoder that may go on', { _hls: { config: {}, latestLevelDetails: { edge: 50 } } }, false, []],
+  ['an encoder that has begun anew', { _hls: { config: {}, latestLevelDetails: { edge: 10 } } }, false, ['load']],
   ['an encoder whose broadcast is over', { _hls: { config: {} } }, true, ['pause', 'end']],
 ])('nothing comes from %s', (_, fields, isOver, expected) => {
-  const { calls, due, media } = watch(fields, { isOver });
+  const { calls, due, media } = watch({ ...fields, currentTime: 50 }, { isOver });
   media.readyState = 2;
   vi.advanceTimersByTime(17_000);
   due.next();

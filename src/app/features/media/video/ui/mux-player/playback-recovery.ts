@@ -14,7 +14,11 @@ interface PlaybackError {
 export type PlayerMedia = Omit<HTMLVideoElement, 'error'> & {
   readonly error: PlaybackError | null;
   /** The player's own loader, unless the browser plays by itself. */
-  readonly _hls?: { subtitleTrack: number; config: object; latestLevelDetails?: { fragmentStart: number } | null };
+  readonly _hls?: {
+    subtitleTrack: number;
+    config: object;
+    latestLevelDetails?: { edge: number; fragmentStart: number } | null;
+  };
   readonly nativeEl: HTMLVideoElement;
   /** The element's own teardown, which it runs when it leaves the document. */
   unload(): void;
@@ -161,10 +165,11 @@ export class PlaybackRecovery {
   private isStuck(): boolean {
     const { media } = this.player;
     if (!media || (!media.paused && media.readyState >= media.HAVE_FUTURE_DATA)) return false;
-    const { _hls, error, readyState } = media;
+    const { _hls, currentTime, error, readyState } = media;
     if (error) return !!error.fatal && (!asksByItself(error) || this.options.isOver());
-    // The player's own loader goes on after an encoder's break, but waits for ever for one that has ended.
-    const isLeftAlone = !_hls || this.isOver(media);
+    // The player's own loader goes on after an encoder's break, but waits for ever for one that has ended, or begun anew.
+    const isBehind = (_hls?.latestLevelDetails?.edge ?? Infinity) + 1 < currentTime;
+    const isLeftAlone = !_hls || isBehind || this.isOver(media);
     return isLeftAlone && readyState > media.HAVE_NOTHING && Date.now() - this.fetched.at > STALLED_MS;
   }
 
