@@ -167,6 +167,20 @@ test('a stream that cannot be fetched plays once it can be', async ({ page, visi
   await expectPlaying(page);
 });
 
+test('a tap brings back a stream that has long been refused', async ({ page, visit, sandbox, expectedErrors }) => {
+  expectedErrors.push(PLAYER_ERRORS, /networkError/);
+  const serve = sandbox.traffic.fail('/streams/', { status: 404 });
+  await visit('/demo/stream/1', { as: CAST.maya });
+  await expect(async () => {
+    await page.clock.fastForward(20_000);
+    expect(sandbox.traffic.requests('/streams/')).toHaveLength(4);
+  }).toPass();
+  await page.clock.runFor(2000);
+  serve();
+  await page.locator('mux-player').click();
+  await expectPlaying(page);
+});
+
 for (const { player, userAgent } of [
   { player: 'the player’s own loader', userAgent: undefined },
   { player: 'the browser alone', userAgent: devices['iPhone 15'].userAgent },
