@@ -4,7 +4,7 @@ import { captionedStreamsOf, liveStreamsOf } from '@sandbox/features/live-stream
 import { pendingUploadsOf, videosOf } from '@sandbox/features/videos/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
-import { skipUntil } from './support/clock';
+import { skipUntil, sleepUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { logIn } from './support/login-steps';
@@ -66,16 +66,18 @@ test('a stream plays on in its own window over other pages, where no other start
   await button(page, 'Show in popout').click();
   await expect.poll(() => page.evaluate(() => !!document.pictureInPictureElement)).toBe(true);
 
-  await page.goBack();
+  await moveTo(page, '/demo/stream/4');
+  await expect(page.getByRole('heading', { name: 'The expo floor studio' })).toBeVisible();
+  const second = page.locator('mux-player video');
+  await expect.poll(() => second.evaluate(({ readyState }: HTMLVideoElement) => readyState)).toBeGreaterThan(1);
+  expect(await second.evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true);
+  expect(await page.evaluate(() => !!document.pictureInPictureElement)).toBe(true);
+
+  await moveTo(page, '/demo/modules/11/live-stream');
   await expect(page.getByRole('searchbox')).toBeVisible();
   const position = () => media.evaluate(({ currentTime }) => currentTime);
   const left = await position();
   await expect.poll(async () => Math.abs((await position()) - left)).toBeGreaterThan(1);
-
-  await button(page, 'Go to live stream').nth(1).click();
-  const second = page.locator('mux-player video');
-  await expect.poll(() => second.evaluate(({ readyState }: HTMLVideoElement) => readyState)).toBeGreaterThan(1);
-  expect(await second.evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true);
 
   await moveTo(page, '/portal');
   await expect(page).toHaveURL(/portal\/list/);
@@ -108,6 +110,53 @@ test('a broadcast is heard to its end, and its replay then waits for a tap', asy
   await expectPlaying(page);
 });
 
+test('whoever comes back late to a paused broadcast gets its replay by the tap', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit('/demo/stream/1', { as: CAST.maya });
+  await expectPlaying(page);
+  await untilListening(demo);
+  const player = page.locator('mux-player');
+  await player.evaluate((player: HTMLMediaElement) => player.pause());
+  demo.publish('livestream.update', Object.assign(byId(liveStreamsOf(demo), 1), { status: 'idle', complete: true }));
+  const asked = () => sandbox.traffic.requests('/get-playback-tokens/');
+  await skipUntil(page, (expectNow) => expectNow.poll(asked).toHaveLength(2));
+  await page.waitForLoadState('networkidle');
+  await page.clock.fastForward('03:00');
+  await expect(player).toHaveAttribute('src', /live-demo-1/);
+
+  await page.getByRole('button', { name: 'play', exact: true }).first().click();
+  await expect(player).toHaveAttribute('src', /replay-demo-1/);
+  await expectPlaying(page);
+});
+
+test('a recording takes the place of a replay that is refused', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+  expectedErrors,
+}) => {
+  expectedErrors.push(PLAYER_ERRORS);
+  await playByIds(page, sandbox);
+  sandbox.traffic.fail('/streams/replay-', { status: 404 });
+  await visit('/demo/modules/2/agenda/session/102', { as: CAST.maya });
+  await expect(page.getByText('Video does not exist')).toBeVisible();
+  const tokens = '/live-streams/3/get-playback-tokens/';
+  sandbox.traffic.fail(tokens, { status: 403 });
+  await expect(async () => {
+    await page.clock.fastForward(5000);
+    expect(sandbox.traffic.requests(tokens).at(-1)?.status).toBe(403);
+  }).toPass();
+
+  Object.assign(byId(sessionsOf(demo), 102), { video: videosOf(demo)[0] });
+  await sleepUntil(page, demo.now(60));
+  await expectPlaying(page);
+});
+
 test('a stream that cannot be fetched plays once it can be', async ({ page, visit, sandbox, expectedErrors }) => {
   expectedErrors.push(/networkError/);
   const mend = sandbox.traffic.fail('/streams/', { status: 0 });
@@ -115,6 +164,20 @@ test('a stream that cannot be fetched plays once it can be', async ({ page, visi
   await expect(page.getByText('Reconnecting...')).toBeVisible();
   mend();
   await page.clock.fastForward(30_000);
+  await expectPlaying(page);
+});
+
+test('a tap brings back a stream that has long been refused', async ({ page, visit, sandbox, expectedErrors }) => {
+  expectedErrors.push(PLAYER_ERRORS, /networkError/);
+  const serve = sandbox.traffic.fail('/streams/', { status: 404 });
+  await visit('/demo/stream/1', { as: CAST.maya });
+  await expect(async () => {
+    await page.clock.fastForward(20_000);
+    expect(sandbox.traffic.requests('/streams/')).toHaveLength(4);
+  }).toPass();
+  await page.clock.runFor(2000);
+  serve();
+  await page.locator('mux-player').click();
   await expectPlaying(page);
 });
 

@@ -57,7 +57,7 @@ export function liveStreamEndpoints({ api, site }: Routers): void {
       const segments = playlistOf(found(broadcasts[Number(broadcast)]), event.platform.now().toMillis());
       return playlist(captions ? captionsOf(segments) : segments);
     }
-    if (stream.complete) return playlist(readClip('clip.m3u8'));
+    if (file.startsWith('replay-')) return playlist(readClip('clip.m3u8'));
     if (!isOnAir(stream)) refuse(412, 'The live stream is idle.');
     const address = new URLSearchParams({ ...query, broadcast: String(broadcasts.length - 1) });
     const spoken = `TYPE=SUBTITLES,GROUP-ID="captions",NAME="English",LANGUAGE="en",DEFAULT=YES`;

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal, type OnInit } from '@angular/core';
+import { Component, computed, inject, input, signal, viewChild, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
@@ -48,6 +48,9 @@ export class AgendaSessionVideoComponent implements OnInit {
   );
 
   protected readonly status = computed(() => videoStatus(this.session(), this.checkedAt()));
+  private readonly player = viewChild(MuxPlayerComponent);
+  /** A stream that is idle again is still heard to its end. */
+  protected readonly isAwaited = computed(() => this.status() === 'upcoming' && !this.player()?.isWatched());
   protected readonly isBroadcasting = computed(() => isSimulive(this.session()) && this.status() === 'on-now');
   protected readonly address = computed(() => playedStream(this.session())?.stream_url);
   protected readonly newTokens = () => {

@@ -23,20 +23,39 @@ import { legibleColor } from '@core/branding/palette';
 import { BannerFacadeService } from '@core/consent/banner-facade.service';
 import { httpUrl } from '@core/links/safe-url';
 import { FailedReads } from '@core/loading/failed-reads.service';
+import { growingPause } from '@core/streams/growing-pause';
 import { spreadOut } from '@core/streams/spread-out';
 import { environment } from '@environments/environment';
 import { Actions, ofType } from '@ngrx/effects';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { EMPTY, filter, of, pairwise, switchAll, switchMap, take, timeout, type Observable } from 'rxjs';
+import {
+  EMPTY,
+  filter,
+  fromEvent,
+  merge,
+  of,
+  pairwise,
+  skip,
+  switchAll,
+  switchMap,
+  take,
+  timeout,
+  timer,
+  type Observable,
+} from 'rxjs';
 import { StreamTypeEnum, type PlaybackTokens, type StreamType } from '../../data/video.model';
 import { loadPlayer } from './load-player';
 import { pageOf, PictureInPicture, playsInWindow, takenBack } from './picture-in-picture';
 import { afterEnd, afterOffer, again, idOf, urlOf, type Offer, type Playback } from './playback';
 import { LOADER_SETTINGS, PlaybackRecovery, type PlayerMedia } from './playback-recovery';
 
-/** The first pause before what has failed is loaded again. A hall's phones fail together, and so spread out. */
+/**
+ * The pauses before what has failed is loaded again. A hall's phones fail together, and so spread out. An iPhone asks for
+ * each playlist twice.
+ */
 const FIRST_PAUSE_MS = 2000;
+const LONGEST_PAUSE_MS = 180_000;
 const TOKENS_TIMEOUT_MS = 10_000;
 /** Moving the playback by less would only interrupt it. */
 const IN_STEP_S = 0.3;
@@ -130,6 +149,7 @@ export class MuxPlayerComponent {
     // Other tokens for the same are asked for once they are needed.
     { equal: (a, b) => idOf(a) === idOf(b) && a.isOnAir === b.isOnAir && (a.tokens === null) === (b.tokens === null) },
   );
+  private readonly offer$ = toObservable(this.offer);
   protected readonly playback = linkedSignal<Offer, Playback>({
     source: this.offer,
     computation: (offer, before) => afterOffer(before?.value, offer),
@@ -137,7 +157,7 @@ export class MuxPlayerComponent {
   private readonly now = computed(() => this.playback().now);
   protected readonly src = computed(() => urlOf(this.now()));
   protected readonly hasVideo = computed(() => !!this.src() || !!this.now().tokens);
-  protected readonly isEmpty = computed(() => !this.hasVideo() && this.now().tokens === null);
+  readonly isEmpty = computed(() => !this.hasVideo() && this.now().tokens === null);
   readonly isWatched = computed(() => this.playback().phase === 'watched');
   /** No tokens beside an address: with a playback id, the player asks the video service for everything. */
   protected readonly tokens = computed(() => (this.src() ? null : this.now().tokens));
@@ -173,7 +193,14 @@ export class MuxPlayerComponent {
       const player = this.player()?.nativeElement;
       if (!player) return;
       const care = new PlaybackRecovery(player, {
-        nextTry: (failures) => this.failedReads.nextTry(undefined, failures, FIRST_PAUSE_MS),
+        // What its viewer taps while it has failed covers the player's own buttons.
+        nextTry: (failures) =>
+          merge(
+            this.failedReads.tryAgain$,
+            fromEvent(player, 'click'),
+            this.offer$.pipe(skip(1)),
+            timer(growingPause(2 * failures - 1, FIRST_PAUSE_MS, LONGEST_PAUSE_MS)),
+          ).pipe(take(1)),
         renew: (failures) => this.renewTokens(failures),
         again: (tokens) => this.playback.update((before) => again(before, tokens)),
         end: () => this.playback.update(afterEnd),
@@ -181,6 +208,7 @@ export class MuxPlayerComponent {
           const { next, now } = this.playback();
           return now.isOnAir && !!next;
         },
+        isOnAir: () => this.now().isOnAir,
         startsByItself: () => this.startsByItself() && this.playback().phase === 'over' && this.now().isOnAir,
       }).care$.subscribe();
       onCleanup(() => care.unsubscribe());

@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { isAtOrBelow } from '@core/routing/url-below';
 import type { Observable, Subscription } from 'rxjs';
-import type { PlayerMedia } from './playback-recovery';
+import { hasGap, type PlayerMedia } from './playback-recovery';
 
 interface PipOptions {
   router: { url: string; navigateByUrl(url: string): Promise<boolean> };
@@ -43,6 +43,10 @@ export class PictureInPicture {
         media.pause();
         document.exitPictureInPicture().catch(console.warn);
       });
+    });
+    media.nativeEl.addEventListener('play', () => {
+      // Nobody else looks after it once its page has gone. After a long pause, it goes on live.
+      if (!media.isConnected && hasGap(media)) media.currentTime = media.seekable.end(0);
     });
     media.nativeEl.addEventListener('leavepictureinpicture', () => {
       this.active = false;

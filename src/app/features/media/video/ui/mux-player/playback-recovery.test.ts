@@ -5,7 +5,7 @@ import { PlaybackRecovery, type PlayerMedia } from './playback-recovery';
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-function watch(fields: object, { hasPicture = true, isOver = false } = {}) {
+function watch(fields: object, { hasPicture = true, isOver = false, isOnAir = false } = {}) {
   const calls: string[] = [];
   const due = new Subject<void>();
   const captions = { kind: 'subtitles', label: 'English', mode: 'showing' } as TextTrack;
@@ -37,9 +37,12 @@ function watch(fields: object, { hasPicture = true, isOver = false } = {}) {
     again: () => calls.push('load'),
     end: () => calls.push('end'),
     isOver: () => isOver,
+    isOnAir: () => isOnAir,
     startsByItself: () => false,
   }).care$.subscribe();
   emit('loadstart');
+  // The browser shows the playlist's captions before the picture.
+  vi.advanceTimersByTime(1000);
   if (hasPicture) emit('loadeddata');
   const shownAtFirst = captions.mode;
   calls.length = 0;
@@ -81,6 +84,23 @@ describe('what the player has given up', () => {
     expect([media.currentTime, calls]).toEqual([43, ['load']]);
   });
 
+  it('has neither the place nor the speed of the film before, if it is a broadcast', () => {
+    const { emit, media } = watch({ duration: 60, currentTime: 40, playbackRate: 1.5 }, { isOnAir: true });
+    vi.advanceTimersByTime(1000);
+    Object.assign(media, { currentTime: 0, playbackRate: 1 });
+    emit('loadstart');
+    expect(media).toMatchObject({ currentTime: 0, playbackRate: 1 });
+  });
+
+  it('is loaded again without a sound if its viewer has paused it, also once it is over', () => {
+    const { calls, due, emit, media } = watch({}, { isOver: true });
+    Object.assign(media, { error: { fatal: true }, paused: true });
+    vi.advanceTimersByTime(1000);
+    due.next();
+    emit('loadstart');
+    expect(calls).toEqual(['load']);
+  });
+
   it('is heard as far as it was fetched', () => {
     const { failures, media } = watch({ error: { fatal: true } });
     vi.advanceTimersByTime(5000);
@@ -107,6 +127,14 @@ describe('what the player has given up', () => {
     expect(calls).toEqual(['load', 'play']);
   });
 
+  it('keeps its sound if the phone refuses every start but by a tap', async () => {
+    const refuse = () => Promise.reject(new DOMException('', 'NotAllowedError'));
+    const { emit, media } = watch({ play: refuse });
+    emit('loadstart');
+    await vi.advanceTimersByTimeAsync(0);
+    expect(media.muted).toBe(false);
+  });
+
   it.each([
     ['the player goes on by itself', { fatal: false }],
     ['its loader asks again', { fatal: true, muxCode: 2412000, data: { details: 'manifestLoadError' } }],
@@ -119,10 +147,11 @@ describe('what the player has given up', () => {
 
 it.each([
   ['the browser alone', {}, false, ['load']],
-  ['an encoder that may go on', { _hls: { config: {} } }, false, []],
+  ['an encoder that may go on', { _hls: { config: {}, latestLevelDetails: { edge: 50 } } }, false, []],
+  ['an encoder that has begun anew', { _hls: { config: {}, latestLevelDetails: { edge: 10 } } }, false, ['load']],
   ['an encoder whose broadcast is over', { _hls: { config: {} } }, true, ['pause', 'end']],
 ])('nothing comes from %s', (_, fields, isOver, expected) => {
-  const { calls, due, media } = watch(fields, { isOver });
+  const { calls, due, media } = watch({ ...fields, currentTime: 50 }, { isOver });
   media.readyState = 2;
   vi.advanceTimersByTime(17_000);
   due.next();

@@ -14,7 +14,11 @@ interface PlaybackError {
 export type PlayerMedia = Omit<HTMLVideoElement, 'error'> & {
   readonly error: PlaybackError | null;
   /** The player's own loader, unless the browser plays by itself. */
-  readonly _hls?: { subtitleTrack: number; config: object; latestLevelDetails?: { fragmentStart: number } | null };
+  readonly _hls?: {
+    subtitleTrack: number;
+    config: object;
+    latestLevelDetails?: { edge: number; fragmentStart: number } | null;
+  };
   readonly nativeEl: HTMLVideoElement;
   /** The element's own teardown, which it runs when it leaves the document. */
   unload(): void;
@@ -40,7 +44,9 @@ interface RecoveryOptions {
   end: () => void;
   /** Whether the server says that a broadcast is over. */
   isOver: () => boolean;
-  /** Whether what is being loaded starts even if its viewer has seen something else to its end. */
+  /** Whether what is being loaded is a broadcast on the air. */
+  isOnAir: () => boolean;
+  /** Whether that starts even if its viewer has seen something else to its end. */
   startsByItself: () => boolean;
 }
 
@@ -72,8 +78,8 @@ export const LOADER_SETTINGS = {
   },
 };
 
-/** Whoever leaves a broadcast for so long misses nothing. After that they go on live, and it is fetched no further. */
-const LONGEST_PAUSE_S = 120;
+/** Whoever leaves a broadcast for two minutes misses nothing. After that they go on live, and it is fetched no further. */
+const LONGEST_PAUSE_S = 125;
 const BROADCAST_RESERVE = { maxBufferLength: LONGEST_PAUSE_S, maxMaxBufferLength: LONGEST_PAUSE_S };
 
 /** As the player numbers the refusal of a stream that is not on air. */
@@ -92,8 +98,10 @@ const STEADY_MS = 20_000;
 export class PlaybackRecovery {
   /** As it was when there last was a picture. */
   private choice?: ViewersChoice;
+  /** Since the last load. Before that, the browser shows captions that nobody has asked for. */
+  private hasPicture = false;
   private isBroadcast = false;
-  /** When its viewer last wanted it to play: never, once it has ended. */
+  /** When its viewer last wanted it to play, if that is known: never, once it has ended. */
   private wantedAt = NaN;
   /** How far it is fetched, and when more last came or was not needed. */
   private fetched = { to: 0, at: 0 };
@@ -137,7 +145,7 @@ export class PlaybackRecovery {
     const to = buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
     if (to !== this.fetched.to || paused || readyState >= media.HAVE_FUTURE_DATA) this.fetched = { to, at: now };
     // What was fetched before a failure may still play, and be paused. But the player itself pauses what the browser can't.
-    if (readyState >= media.HAVE_CURRENT_DATA && !media.nativeEl.error) {
+    if (this.hasPicture && readyState >= media.HAVE_CURRENT_DATA && !media.nativeEl.error) {
       const captions = captionsOf(media).find(({ mode }) => mode === 'showing')?.label;
       const isFilm = Number.isFinite(duration) && !this.isBroadcast && !ended;
       if (now - this.failedAt > STEADY_MS) this.failures = 0;
@@ -157,12 +165,11 @@ export class PlaybackRecovery {
   private isStuck(): boolean {
     const { media } = this.player;
     if (!media || (!media.paused && media.readyState >= media.HAVE_FUTURE_DATA)) return false;
-    const { _hls, error, readyState } = media;
-    // A broadcast that its viewer has paused waits for them, whatever comes of it. The player itself pauses what has failed.
-    if (this.isBroadcast && this.choice?.paused && readyState >= media.HAVE_CURRENT_DATA) return false;
+    const { _hls, currentTime, error, readyState } = media;
     if (error) return !!error.fatal && (!asksByItself(error) || this.options.isOver());
-    // The player's own loader goes on after an encoder's break, but waits for ever for one that has ended.
-    const isLeftAlone = !_hls || this.isOver(media);
+    // The player's own loader goes on after an encoder's break, but waits for ever for one that has ended, or begun anew.
+    const isBehind = (_hls?.latestLevelDetails?.edge ?? Infinity) + 1 < currentTime;
+    const isLeftAlone = !_hls || isBehind || this.isOver(media);
     return isLeftAlone && readyState > media.HAVE_NOTHING && Date.now() - this.fetched.at > STALLED_MS;
   }
 
@@ -172,13 +179,16 @@ export class PlaybackRecovery {
 
   private recover(tokens: PlaybackTokens | undefined): void {
     const { media } = this.player;
-    if (media && this.isOver(media)) {
-      // Whoever has tapped meanwhile wants what comes on in its place.
-      if (this.isBroadcast && this.choice) this.choice.paused = true;
-      if (this.isBroadcast) media.pause();
-      this.wantedAt = -Infinity;
-      this.options.end();
-    } else this.options.again(tokens);
+    // Whoever has paused it has not seen it to its end. What comes in its place must not start aloud.
+    if (!media || this.choice?.paused || !this.isOver(media)) {
+      this.options.again(tokens);
+      return;
+    }
+    // Whoever has tapped meanwhile wants what comes in its place.
+    if (this.isBroadcast && this.choice) this.choice.paused = true;
+    if (this.isBroadcast) media.pause();
+    this.wantedAt = -Infinity;
+    this.options.end();
   }
 
   private countFailure(): number {
@@ -188,15 +198,20 @@ export class PlaybackRecovery {
 
   private takeUp(media: PlayerMedia): void {
     this.choice ??= { muted: media.muted, paused: !media.autoplay, playbackRate: media.playbackRate };
+    this.hasPicture = false;
+    this.wantedAt = NaN;
     // The player would start what is paused, and mute what fails to load.
     media.autoplay = false;
     const { muted, paused, playbackRate, currentTime } = this.choice;
-    const startsByItself = this.options.startsByItself();
-    Object.assign(media, { muted, playbackRate }, currentTime === undefined || startsByItself ? {} : { currentTime });
-    if (!paused || startsByItself) void play(media);
+    media.muted = muted;
+    // A broadcast has a place and a speed of its own.
+    if (!this.options.isOnAir())
+      Object.assign(media, { playbackRate }, currentTime === undefined ? {} : { currentTime });
+    if (!paused || this.options.startsByItself()) void play(media);
   }
 
   private onPicture(media: PlayerMedia): void {
+    this.hasPicture = true;
     showCaptions(media, this.choice?.captions);
     // The broadcast has ended meanwhile. Its replay waits for a tap, or it could speak to an empty room.
     if (this.isBroadcast && media.duration !== Infinity) media.pause();
@@ -207,7 +222,7 @@ export class PlaybackRecovery {
 }
 
 /** What would come after the fetched part is no longer on offer. */
-function hasGap({ buffered, currentTime, _hls }: PlayerMedia): boolean {
+export function hasGap({ buffered, currentTime, _hls }: PlayerMedia): boolean {
   const ends = Array.from({ length: buffered.length }, (_, index) => buffered.end(index));
   const end = ends.find((to) => to >= currentTime);
   return end !== undefined && end + 1 < (_hls?.latestLevelDetails?.fragmentStart ?? 0);
@@ -227,12 +242,12 @@ function showCaptions(media: PlayerMedia, wanted: string | undefined): void {
 }
 
 async function play(media: PlayerMedia): Promise<void> {
+  const { muted } = media;
   try {
     await media.play();
   } catch (error) {
     // A failure has an event of its own.
     if (!(error instanceof DOMException && error.name === 'NotAllowedError')) return;
-    const { muted } = media;
     media.muted = true;
     await media.play().catch(() => (media.muted = muted));
   }

@@ -33,7 +33,10 @@ it.each([
 
 it('goes on to what has waited for its end, or is loaded again', () => {
   const waits = { ...watched, now: broadcast, next: replay } as Playback;
-  expect([afterEnd(waits), again(waits)]).toEqual(Array(2).fill({ now: replay, phase: 'over' }));
+  expect([afterEnd(waits), again(waits)]).toEqual([
+    { now: replay, phase: 'over' },
+    { now: replay, phase: 'watched' },
+  ]);
   const alone = { now: broadcast, phase: 'watched' } as const;
   expect(afterEnd(alone).now).toBe(broadcast);
   expect(again(alone).now).not.toBe(broadcast);

@@ -34,7 +34,9 @@ export const afterEnd = (before: Playback): Playback =>
 
 /** Nothing more comes of it, or its viewer comes back to it late. */
 export const again = (before: Playback, tokens = before.now.tokens): Playback =>
-  before.next && idOf(before.next) ? afterEnd(before) : { ...before, now: { ...before.now, tokens } };
+  before.next && idOf(before.next)
+    ? { now: before.next, phase: before.phase }
+    : { ...before, now: { ...before.now, tokens } };
 
 /** Without one, the player asks the video service by its own ways. */
 export function urlOf({ address, tokens }: Offer): string | undefined {
