@@ -9,7 +9,7 @@ import { tokenHeader } from '@core/authentication/token-header';
 import { keepEarlyAnswer, type EarlyAnswer } from '@core/early/early-answers';
 import type { AskEarly } from '@core/early/first-requests';
 import { DEVICE_HEADERS, entryPointOf } from '@core/http/device-headers';
-import { PAST_WORKER } from '@core/http/past-worker';
+import { BYPASS_WORKER } from '@core/http/bypass-worker';
 import { chooseLanguage } from '@core/i18n/choose-language';
 import { deviceLanguage } from '@core/i18n/device-language';
 import type { AppModuleRecord } from '@core/modules/module.model';
@@ -206,8 +206,8 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
 }
 
 const configUrl = `${location.origin}/${app}/assets/data/appConfig.json?cacheBuster=${Date.now()}`;
-const config = fetchAnswer(configUrl, PAST_WORKER);
-keepEarlyAnswer(configUrl, PAST_WORKER, config);
+const config = fetchAnswer(configUrl, BYPASS_WORKER);
+keepEarlyAnswer(configUrl, BYPASS_WORKER, config);
 
 async function askServer(): Promise<void> {
   if (!app || Object.values<string>(ROOT_ROUTE_PATHS).includes(app)) return;

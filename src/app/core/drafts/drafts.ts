@@ -3,7 +3,7 @@ import { catchError, defer, map, of, switchMap, tap, throwError, type Observable
 import { isDeepEqual } from '../collections/is-deep-equal';
 import { isRefusal } from '../http/http-status';
 import { ToastService } from '../notifications/toast.service';
-import { isAnswerLost } from '../writing/unless-stored';
+import { isAnswerLost } from '../writing/send-or-find';
 import { DraftStore, type RecordId } from './draft-store.service';
 import { joinDrafts, mergeChanges, withStored, type JoinTexts, type Typed } from './merge-changes';
 

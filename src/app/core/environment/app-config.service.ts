@@ -2,7 +2,7 @@ import { HttpClient } from '@angular/common/http';
 import { DOCUMENT, inject, Service } from '@angular/core';
 import { environment } from '@environments/environment';
 import { catchError, firstValueFrom, map, of, timeout, type Observable } from 'rxjs';
-import { PAST_WORKER } from '../http/past-worker';
+import { BYPASS_WORKER } from '../http/bypass-worker';
 import { mergeInto } from './merge-into';
 
 const CONFIG_PATH = '/assets/data/appConfig.json';
@@ -51,6 +51,6 @@ export class AppConfigService {
   }
 
   getAppConfig(url: string) {
-    return this.http.get<object>(url, { headers: PAST_WORKER, params: { cacheBuster: Date.now() } });
+    return this.http.get<object>(url, { headers: BYPASS_WORKER, params: { cacheBuster: Date.now() } });
   }
 }

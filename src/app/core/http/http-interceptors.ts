@@ -13,7 +13,7 @@ import {
   otpSignatureInterceptor,
 } from './header.interceptors';
 import { mendListsInterceptor } from './mend-lists.interceptor';
-import { pastCacheInterceptor } from './past-cache.interceptor';
+import { bypassCacheInterceptor } from './bypass-cache.interceptor';
 import { refusedFileInterceptor } from './refused-file.interceptor';
 import { authRetryInterceptor, retryInterceptor } from './retry.interceptors';
 
@@ -36,5 +36,5 @@ export const HTTP_INTERCEPTOR_CHAIN: HttpInterceptorFn[] = [
   mendListsInterceptor,
   refusedFileInterceptor,
   earlyAnswerInterceptor,
-  pastCacheInterceptor,
+  bypassCacheInterceptor,
 ];

@@ -1,6 +1,6 @@
 import { UpChunk } from '@mux/upchunk';
 import { firstValueFrom, fromEvent, NEVER } from 'rxjs';
-import { PAST_WORKER_PARAM } from '../http/past-worker';
+import { BYPASS_WORKER_PARAM } from '../http/bypass-worker';
 
 /** A request that the network drops ends with 0. */
 const SENT_AGAIN_AFTER = [0, 408, 502, 503, 504];
@@ -15,7 +15,7 @@ const SENT_AGAIN_AFTER = [0, 408, 502, 503, 504];
 export class VideoUpload extends UpChunk {
   constructor(address: string, file: File) {
     // The address may be signed, so it is only added to. The service worker would hide the progress.
-    const endpoint = `${address}${address.includes('?') ? '&' : '?'}${PAST_WORKER_PARAM}`;
+    const endpoint = `${address}${address.includes('?') ? '&' : '?'}${BYPASS_WORKER_PARAM}`;
     super({ endpoint, file, attempts: 6, retryCodes: SENT_AGAIN_AFTER });
     // A crowded network may be gone for half a minute, although the device counts as online. So the pauses grow.
     this.on('attemptFailure', ({ detail }: CustomEvent<{ attemptsLeft: number }>) => {

@@ -14,7 +14,7 @@ import {
   timer,
   type Observable,
 } from 'rxjs';
-import { ifStored, isAnswerLost, unlessStored } from './unless-stored';
+import { ifStored, isAnswerLost, sendOrFind } from './send-or-find';
 
 /** What is written next waits until it is known what has become of this. */
 const LOOK_AFTER_MS = 10_000;
@@ -40,13 +40,13 @@ export class SentWords {
   send<Stored>(id: string, send$: Observable<Stored>, findStored$: Observable<Stored | undefined>): Observable<Stored> {
     // Where all answers take long, this one may come before that of the last look.
     const silence$ = NEVER.pipe(timeout(LOST_AFTER_MS));
-    const send = () => merge(unlessStored(send$, findStored$), unlessStored(silence$, findStored$));
+    const send = () => merge(sendOrFind(send$, findStored$), sendOrFind(silence$, findStored$));
     return defer(() => {
       const earlier$ = this.doubtful.has(id) ? ifStored(findStored$) : of(undefined);
       const answer$ = earlier$.pipe(switchMap((earlier) => (isFound(earlier) ? of(earlier) : send())));
       const look$ = timer(LOOK_AFTER_MS, LOOK_AGAIN_MS).pipe(
         exhaustMap(() => ifStored(findStored$)),
-        // Then `unlessStored` looks.
+        // Then `sendOrFind` looks.
         takeUntil(timer(LOST_AFTER_MS)),
       );
       return merge(answer$, look$.pipe(filter(isFound))).pipe(take(1));

@@ -4,7 +4,7 @@ import { AuthenticationSelectors } from '@core/authentication/authentication.sel
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { ToastService } from '@core/notifications/toast.service';
-import { unlessStored } from '@core/writing/unless-stored';
+import { sendOrFind } from '@core/writing/send-or-find';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Store, type Action } from '@ngrx/store';
 import { map, of, switchMap, tap, type Observable } from 'rxjs';
@@ -51,7 +51,7 @@ export class ScheduleService {
     const attending = !this.personalAgenda().includes(sessionId);
     return confirm(!attending).pipe(
       switchMap(() =>
-        unlessStored(
+        sendOrFind(
           attending
             ? this.api.addSessionToSchedule(this.appName(), sessionId)
             : this.api.removeSessionFromSchedule(this.appName(), sessionId),

@@ -3,7 +3,7 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { readLatest } from '@core/loading/read-latest';
 import { ToastService } from '@core/notifications/toast.service';
 import { exchangeBusinessCard, openExchangeModal } from '@core/people/contact.actions';
-import { isAnswerLost } from '@core/writing/unless-stored';
+import { isAnswerLost } from '@core/writing/send-or-find';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { exhaustMap, filter, map, takeUntil, tap } from 'rxjs';

@@ -2,7 +2,7 @@ import type { HttpResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { isAnswerLost, unlessStored } from '@core/writing/unless-stored';
+import { isAnswerLost, sendOrFind } from '@core/writing/send-or-find';
 import { Store } from '@ngrx/store';
 import { defer, EMPTY, map, of, tap, type Observable } from 'rxjs';
 import { injectCodeDrafts, type CodeTarget } from './code-drafts';
@@ -38,7 +38,7 @@ export class CodeJudgeService {
     const settle = (result: CodeSubmissionResult) => {
       if (outcomeOf(result) !== 'error') this.drafts.onSaved(target, sent?.code ?? '', '');
     };
-    return unlessStored(
+    return sendOrFind(
       answer$.pipe(map(resultOf)),
       defer(() => (isLast() ? this.findScored(appName, challenges, sent?.completedBefore) : EMPTY)),
       // Also after a second try was refused, since that is what happens if the first has scored.

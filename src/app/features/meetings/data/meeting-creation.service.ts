@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { injectDrafts } from '@core/drafts/drafts';
 import { isRefusal } from '@core/http/http-status';
-import { ifStored, unlessStored } from '@core/writing/unless-stored';
+import { ifStored, sendOrFind } from '@core/writing/send-or-find';
 import {
   catchError,
   concat,
@@ -59,7 +59,7 @@ export class MeetingCreationService {
   private createMeeting(app: string, meeting: MeetingBody): Observable<MeetingId> {
     this.drafts.set('last', { meeting });
     const create$ = this.api.createMeeting(app, meeting).pipe(map(({ id }) => id));
-    return unlessStored(create$, this.findWithoutGuests(app, meeting)).pipe(
+    return sendOrFind(create$, this.findWithoutGuests(app, meeting)).pipe(
       tap({ error: (error: unknown) => isRefusal(error) && this.drafts.delete('last') }),
     );
   }

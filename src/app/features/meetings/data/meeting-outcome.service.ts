@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { hasStatus } from '@core/http/http-status';
-import { unlessStored } from '@core/writing/unless-stored';
+import { sendOrFind } from '@core/writing/send-or-find';
 import { Store } from '@ngrx/store';
 import { catchError, map, of, throwError, type Observable } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
@@ -35,7 +35,7 @@ export class MeetingOutcomeService {
     const current$ = this.api
       .getCurrent(app, address, MeetingCategoryEnum.Upcoming)
       .pipe(catchError((error: unknown) => (hasStatus(error, 404) ? of(undefined) : throwError(() => error))));
-    return unlessStored(send$, current$.pipe(map((meeting) => isDone(meeting) || undefined)));
+    return sendOrFind(send$, current$.pipe(map((meeting) => isDone(meeting) || undefined)));
   }
 
   private responseIn({ invited_users }: MeetingRecord) {

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { apiPath } from '@core/api/api-path';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { unlessStored } from '@core/writing/unless-stored';
+import { sendOrFind } from '@core/writing/send-or-find';
 import { map, type Observable } from 'rxjs';
 import type { Note } from './note.model';
 
@@ -20,7 +20,7 @@ export class NotesApiService {
 
   /** Also succeeds if the server has stored the note, and only the answer was lost. */
   createNote(appName: string, body: NewNote, held: readonly Note[]): Observable<Note> {
-    return unlessStored(this.api.post(appName, apiPath`/me/notes/`, body), this.findStored(appName, body, held));
+    return sendOrFind(this.api.post(appName, apiPath`/me/notes/`, body), this.findStored(appName, body, held));
   }
 
   /** Looks for the note that was sent: it has the same text, and is not among those that were there before. */

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { injectAppName } from '@core/app-core/current-app-name';
-import { ifStored } from '@core/writing/unless-stored';
+import { ifStored } from '@core/writing/send-or-find';
 import { defer, map, of, skip, startWith, Subject, switchMap, tap, throttleTime, type Observable } from 'rxjs';
 import { contentOf, EMPTY_NOTE, injectNoteDrafts, isSameContent, newNoteIn } from './note-drafts';
 import { NoteWritesService } from './note-writes.service';

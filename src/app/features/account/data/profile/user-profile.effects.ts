@@ -11,7 +11,7 @@ import { ToastService } from '@core/notifications/toast.service';
 import { doOn } from '@core/store/do-on';
 import { filterNotNull } from '@core/streams/filter-not-null';
 import { UnderWay } from '@core/writing/under-way.service';
-import { isAnswerLost } from '@core/writing/unless-stored';
+import { isAnswerLost } from '@core/writing/send-or-find';
 import { write } from '@core/writing/write';
 import { WriteQueue } from '@core/writing/write-queue';
 import { createEffect } from '@ngrx/effects';

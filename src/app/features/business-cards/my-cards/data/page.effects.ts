@@ -10,7 +10,7 @@ import type { BusinessCardEvent } from '@core/realtime/realtime.model';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { doOn } from '@core/store/do-on';
-import { unlessStored } from '@core/writing/unless-stored';
+import { sendOrFind } from '@core/writing/send-or-find';
 import { write } from '@core/writing/write';
 import { UserProfileApiActions } from '@features/account/data/profile/user-profile.actions';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -159,10 +159,10 @@ export class UserBusinessCardsPageEffects {
       key: ({ request }) => request.id,
       send: ({ type, request }, appName) =>
         type === Page.acceptRequest.type
-          ? unlessStored(this.api.acceptRequest(appName, request.id), this.api.findContact(appName, request)).pipe(
+          ? sendOrFind(this.api.acceptRequest(appName, request.id), this.api.findContact(appName, request)).pipe(
               map((contact) => Page.acceptRequestSuccess({ request: contact })),
             )
-          : unlessStored(this.api.declineRequest(appName, request.id), this.findDeclined(appName, request)).pipe(
+          : sendOrFind(this.api.declineRequest(appName, request.id), this.findDeclined(appName, request)).pipe(
               map(() => Page.declineRequestSuccess({ request })),
             ),
       failure: (failure, { type }) =>

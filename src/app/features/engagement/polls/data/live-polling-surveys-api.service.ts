@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/api-client.service';
 import { API_URLS } from '@core/api/api-urls';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { unlessStored } from '@core/writing/unless-stored';
+import { sendOrFind } from '@core/writing/send-or-find';
 import { map, of, tap, type Observable } from 'rxjs';
 import { injectAnonymousId } from './anonymous-id';
 import { LivePollingApiService } from './live-polling-api.service';
@@ -32,7 +32,7 @@ export class LivePollingSurveysApiService {
       object_id: objectId,
       content_type: contentType,
     });
-    return unlessStored(submit$, this.findStored(appName, submission)).pipe(
+    return sendOrFind(submit$, this.findStored(appName, submission)).pipe(
       map(() => {
         const record = answerDraftId(pollId, objectId);
         const newer = [...this.answers.onTheirWay(record), this.drafts.get(record) ?? submissionValue];
@@ -47,7 +47,7 @@ export class LivePollingSurveysApiService {
   submitProxyVotes(appName: string, pollId: number, responses: (PollAnswer | null)[]): Observable<unknown> {
     const submit$ = this.api.put(appName, POLL_API_PATHS.proxyPollSubmit, { poll: pollId, responses });
     const findCast$ = this.getProxyResponses(appName, pollId).pipe(map((cast) => !!cast?.length || undefined));
-    return unlessStored(submit$, findCast$).pipe(tap(() => this.proxyDraft.discard(pollId)));
+    return sendOrFind(submit$, findCast$).pipe(tap(() => this.proxyDraft.discard(pollId)));
   }
 
   /** Takes the account's id, not the person's. */

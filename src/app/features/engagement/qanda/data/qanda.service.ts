@@ -10,7 +10,7 @@ import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { RealtimeEventTypeEnum } from '@core/realtime/realtime.model';
 import { onceQuiet } from '@core/streams/once-quiet';
 import { spreadOut } from '@core/streams/spread-out';
-import { unlessStored } from '@core/writing/unless-stored';
+import { sendOrFind } from '@core/writing/send-or-find';
 import { WriteQueue } from '@core/writing/write-queue';
 import { Store } from '@ngrx/store';
 import { filter, map, merge, partition, type Observable } from 'rxjs';
@@ -82,7 +82,7 @@ export class QandaService {
       map((votes) => votes.find((vote) => hasVoted({ id: questionId }, [vote], participant))),
       map((vote) => vote && { vote, isNew: false }),
     );
-    return unlessStored(vote$, findVote$, () => true);
+    return sendOrFind(vote$, findVote$, () => true);
   }
 
   /** Tells that a question or a vote has failed. The server may say why, for instance that questions are paused. */

@@ -5,10 +5,10 @@ import { hasStatus } from '../http/http-status';
 const CHECK_PATIENCE_MS = 60_000;
 
 /**
- * For what must count once. If only the answer may have been lost, `findStored$` looks on the server first. What it
- * finds is passed on as the answer, and nobody is told of a failure.
+ * For what must count once. If only the answer may have been lost, `findStored$` looks for it on the server. What it finds is
+ * passed on as the answer, and nobody is told of a failure.
  */
-export function unlessStored<Result>(
+export function sendOrFind<Result>(
   send$: Observable<Result>,
   findStored$: Observable<Result | undefined>,
   mayBeStored: (error: unknown) => boolean = isAnswerLost,
