@@ -89,7 +89,11 @@ test('an amendment leaves what another device has changed since', async ({
 }) => {
   await visit(PAGE, { as: CAST.maya });
   const laptop = await visitInSecondBrowser(PAGE, { as: CAST.maya });
-  for (const page of [phone, laptop]) await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
+  for (const page of [phone, laptop]) {
+    await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
+    // Until then, the form is that of a new meeting.
+    await expect(subject(page)).toHaveValue('Cargo bike pilot');
+  }
   await laptop.getByLabel('Choose event location').selectOption('Roof Terrace');
   await button(laptop, 'Send Invitation').click();
   await expect(cards(laptop, 'Roof Terrace')).toBeVisible();

@@ -107,6 +107,9 @@ test("a survey's last answer can be changed while it is on its way", async ({ pa
     await button(page, 'Submit').click();
     await expect(button(page, 'Sending')).toBeVisible();
   };
+  // It would lead its user away.
+  actionsOf(demo).push({ id: 70, action: 'OPEN_SURVEY', value: '3' });
+  observersOf(demo).push({ id: 70, event_type: 'CHOICE_POLL_RESPONSE', value: '411', actions: [70] });
   await visit('/demo/poll/4', { as: CAST.maya });
   const answer = sandbox.traffic.hold('/submit/');
   await submit('Harbour fish stew');

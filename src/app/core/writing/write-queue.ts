@@ -61,7 +61,7 @@ export class WriteQueue {
   private readonly toasts = inject(ToastService);
   protected readonly underWay = inject(UnderWay);
   /** By record: the last write that is on its way or waits. */
-  private readonly last = new Map<unknown, { deed: object; through$: Observable<never> }>();
+  private readonly last = new Map<unknown, { deed: object; through$: Observable<never>; mayBeSentAgain?: boolean }>();
   /** Emits what is sent although others of its record are still without an answer. */
   private readonly overtakes$ = new Subject<{ record: unknown; deed: object }>();
   /** How many writes the server has taken. */
@@ -70,7 +70,8 @@ export class WriteQueue {
   /** Starts at once, whether or not the answer is followed. Ends without one if the write is dropped. */
   send<Result>({ record, deed = {}, send, inTurn, tell, quiet, mayBeSentAgain }: Write<Result>): Observable<Result> {
     const last = this.last.get(record);
-    const before = last && untracked(this.underWay.deeds).includes(last.deed) ? last : undefined;
+    const isGivenUp = last?.mayBeSentAgain && !untracked(this.underWay.deeds).includes(last.deed);
+    const before = isGivenUp ? undefined : last;
     if (before && (!inTurn || (inTurn === 'if changed' && isDeepEqual(before.deed, deed)))) return EMPTY;
 
     if (inTurn && !before) this.overtakes$.next({ record, deed });
@@ -80,7 +81,7 @@ export class WriteQueue {
     );
     const through$ = new ReplaySubject<never>();
     const answer$ = new ReplaySubject<Result>();
-    const write = { deed, through$ };
+    const write = { deed, through$, mayBeSentAgain };
     this.last.set(record, write);
     const settle = () => {
       if (this.last.get(record) === write) this.last.delete(record);

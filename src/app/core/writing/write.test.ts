@@ -151,6 +151,20 @@ describe('write', () => {
     expect(log).toEqual(['soup', 'fish', 'fish', 'fish stored']);
   });
 
+  it('lets a write be, though the other request of its action is through', () => {
+    setUp();
+    const [queue, other] = TestBed.runInInjectionContext(() => [new WriteQueue(), new WriteQueue()] as const);
+    const deed = { type: 'open' };
+    const log: string[] = [];
+    const read = new Subject<string>();
+    queue.send({ record: 1, deed, inTurn: true, send: () => read }).subscribe(() => log.push('read'));
+    other.send({ record: 1, deed, send: () => of('') });
+    queue.send({ record: 1, inTurn: true, send: () => of('') }).subscribe(() => log.push('archived'));
+    read.next('');
+    read.complete();
+    expect(log).toEqual(['read', 'archived']);
+  });
+
   it('reads again when a write was stored meanwhile, and not for one that failed', () => {
     setUp();
     const queue = TestBed.runInInjectionContext(() => new WriteQueue());

@@ -1,5 +1,5 @@
-import type { PollSubmission } from '@features/engagement/polls/data/poll.model';
-import type { StoredAnswer, SurveyData } from '@features/engagement/surveys/data/survey-run';
+import type { PollSubmission, StoredAnswer } from '@features/engagement/polls/data/poll.model';
+import type { SurveyData } from '@features/engagement/surveys/data/survey-run';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 
 export const AgendaSessionFeedbackTabActions = createActionGroup({

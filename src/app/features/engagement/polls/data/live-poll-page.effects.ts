@@ -41,12 +41,14 @@ export class LivePollPageEffects {
       on: [LivePollPageActions.submitPoll],
       ...this.answerQueue.rules,
       send: ({ submission }) =>
-        this.livePoll.answer(submission).pipe(map(() => LivepollingApiActions.submitPollSuccess({ submission }))),
+        this.livePoll
+          .answer(submission)
+          .pipe(map((isFinal) => LivepollingApiActions.submitPollSuccess({ submission, isFinal }))),
     }),
   );
 
-  readonly handleTriggers$ = doOn([LivepollingApiActions.submitPollSuccess], ({ submission }) =>
-    this.triggers.handleAnswer(submission),
+  readonly handleTriggers$ = doOn([LivepollingApiActions.submitPollSuccess], (answer) =>
+    this.triggers.handleAnswer(answer),
   );
 
   readonly submitProxyVotes$ = createEffect(() =>

@@ -59,7 +59,7 @@ export class LivePollService {
     );
   }
 
-  answer(submission: PollSubmission): Observable<unknown> {
+  answer(submission: PollSubmission): Observable<boolean> {
     return this.answersApi.submitPoll(this.appName(), submission).pipe(
       tap((isFinal) => {
         if (isFinal) this.toasts.success('RESPONSE_SUBMITTED');

@@ -1,6 +1,6 @@
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { LivePollData } from './live-poll';
-import type { LivePollingModuleSettings, PollSubmission, ProxyVotes } from './poll.model';
+import type { LivePollingModuleSettings, PollSubmission, ProxyVotes, StoredAnswer } from './poll.model';
 
 export const LivePollPageActions = createActionGroup({
   source: 'Livepoll Page',
@@ -31,7 +31,7 @@ export const LivepollingApiActions = createActionGroup({
       livePollingModule: LivePollingModuleSettings;
     }>(),
     'Get Livepolling Landing Page Data Failure': props<{ error: unknown }>(),
-    'Submit Poll Success': props<{ submission: PollSubmission }>(),
+    'Submit Poll Success': props<StoredAnswer>(),
     'Submit Proxy Votes Success': props<{ pollId: number }>(),
   },
 });

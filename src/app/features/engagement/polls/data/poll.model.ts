@@ -109,6 +109,12 @@ export interface PollSubmission extends PollContext {
   submissionValue: PollAnswer;
 }
 
+export interface StoredAnswer {
+  submission: PollSubmission;
+  /** Whether its user has entered no other since. */
+  isFinal: boolean;
+}
+
 export interface ProxyVotes {
   pollId: number;
   /** One for each proxy vote, null where none was given. */

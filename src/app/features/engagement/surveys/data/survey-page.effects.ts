@@ -92,7 +92,7 @@ export class SurveyPageEffects {
     this.analytics.viewPage('', pollGroupId),
   );
 
-  readonly handleTriggers$ = doOn([SurveysApiActions.submitPollSuccess], ({ submission }) =>
-    this.triggers.handleAnswer(submission),
+  readonly handleTriggers$ = doOn([SurveysApiActions.submitPollSuccess], (answer) =>
+    this.triggers.handleAnswer(answer),
   );
 }

@@ -6,7 +6,7 @@ import type {
   PollIntermission,
   PollItem,
   PollResponse,
-  PollSubmission,
+  StoredAnswer,
 } from '../../polls/data/poll.model';
 
 export interface SurveyData {
@@ -50,12 +50,6 @@ export function isSurveyComplete(run: SurveyRun): boolean {
 /** From the end there is no way back, and before the first item there is nothing to go to. */
 export function stepSurvey(run: SurveyRun, step: SurveyStep): SurveyRun {
   return isSurveyComplete(run) ? run : { ...run, currentIndex: Math.max(0, run.currentIndex + step) };
-}
-
-export interface StoredAnswer {
-  submission: PollSubmission;
-  /** Whether its user has entered no other since. */
-  isFinal: boolean;
 }
 
 /** Goes on to the next item, unless the user has left the poll or changed the answer meanwhile. */

@@ -1,6 +1,12 @@
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
-import type { PollGroup, PollGroupSummary, PollResponse, PollSubmission } from '../../polls/data/poll.model';
-import type { StoredAnswer, SurveyData } from './survey-run';
+import type {
+  PollGroup,
+  PollGroupSummary,
+  PollResponse,
+  PollSubmission,
+  StoredAnswer,
+} from '../../polls/data/poll.model';
+import type { SurveyData } from './survey-run';
 
 interface ListData {
   pollGroups: PollGroupSummary[];
