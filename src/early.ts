@@ -240,5 +240,7 @@ setTimeout(() => void ensureMain(), MAIN_IS_DUE_MS);
 void fetchCode(frame);
 fetchPage([area, kind, subpage], [area, kind], [area, idOrPage], [area]);
 
-// The first date is slow, as the browser loads its tables of languages and time zones. Now there is time for that.
-if (!hasWorker) new Intl.DateTimeFormat(deviceLanguage(), { dateStyle: 'full', timeStyle: 'short' }).format();
+// The first date is slow, as the browser loads its tables of languages and time zones. Once all questions are on their way,
+// there is time for that.
+if (!hasWorker)
+  queueMicrotask(() => new Intl.DateTimeFormat(deviceLanguage(), { dateStyle: 'full', timeStyle: 'short' }).format());

@@ -67,9 +67,10 @@ export class CompileHtmlDirective {
 /** An Arabic sentence may begin with an English name, by which the browser would judge it. */
 function directByMajority(host: HTMLElement): void {
   // A direction also holds for all blocks within, where an English one has to keep its own.
-  const blocks = 'p, li, h1, h2, h3, h4, div, td, th, blockquote';
+  const blocks = 'p, li, h1, h2, h3, h4, h5, h6, div, td, th, blockquote, dt, dd, pre, figcaption';
   for (const block of [host, ...host.querySelectorAll<HTMLElement>(blocks)]) {
-    if (block.querySelector(blocks) || (block.dir && block.dir !== 'auto')) continue;
+    // Where there are several lines, the browser judges each by itself, as they may be in two languages.
+    if (block.querySelector(`${blocks}, br`) || (block.dir && block.dir !== 'auto')) continue;
     const count = (letters: RegExp) => block.textContent.match(letters)?.join('').length ?? 0;
     // Names, which begin with a capital, and addresses stand in sentences of either language.
     if (count(/\p{Script=Arabic}+/gu) > count(/(?<![\p{L}@./])\p{Ll}+/gu)) block.dir = 'rtl';

@@ -71,7 +71,11 @@ export class SurveyListsEffects {
           : of(
               NavigationActions.goToAppPage({
                 urlSegments: [ROUTE_PATHS.poll, pollGroup.id],
-                extras: { queryParams: this.contextOf(pollGroup) },
+                extras: {
+                  // The event's own list may ask the same as its sessions do.
+                  queryParams:
+                    type === PersonalSurveysListPageActions.selectSurvey.type ? this.contextOf(pollGroup) : {},
+                },
               }),
             ),
       ),

@@ -16,10 +16,10 @@ export function withProgress(pollGroups: PollGroupSummary[], responses: PollResp
   }));
 }
 
-/** The session in which a survey was answered last. Several may ask the same one. */
+/** The session in which a survey was answered last, if it was in one. Several may ask the same survey. */
 export function lastSession({ polls }: PollGroupSummary, responses: PollResponse[]): number | undefined {
-  const last = responses.findLast(({ poll, object_id }) => !!object_id && polls.includes(poll));
-  return last && Number(last.object_id);
+  const last = responses.findLast(({ poll }) => polls.includes(poll));
+  return Number(last?.object_id) || undefined;
 }
 
 /** The surveys that a person has started. Live polls are not surveys. */
