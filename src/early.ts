@@ -8,8 +8,8 @@ import { SSO_TOKEN_PARAM } from '@core/authentication/sso-token';
 import { tokenHeader } from '@core/authentication/token-header';
 import { keepEarlyAnswer, type EarlyAnswer } from '@core/early/early-answers';
 import type { AskEarly } from '@core/early/first-requests';
-import { DEVICE_HEADERS, entryPointOf } from '@core/http/device-headers';
 import { BYPASS_WORKER } from '@core/http/bypass-worker';
+import { DEVICE_HEADERS, entryPointOf } from '@core/http/device-headers';
 import { chooseLanguage } from '@core/i18n/choose-language';
 import { deviceLanguage } from '@core/i18n/device-language';
 import type { AppModuleRecord } from '@core/modules/module.model';
@@ -22,23 +22,24 @@ import { START_RECORDS } from '@core/storage/start-records';
 import { firstRequestsOf } from '@shell/routes/first-requests';
 
 /** The build writes these in. */
-declare const SCRIPTS: { main: string; frame: string[]; files: string[]; pages: [page: string, places: number[]][] };
+declare const SCRIPTS: [main: string, frame: string[], files: string[], pages: [page: string, places: number[]][]];
 
 /** When the main script is asked for once more. By then it has usually come, and asking again costs nothing. */
 const MAIN_IS_DUE_MS = 2000;
 /** When the app sends a request again that has got no answer. */
 const APP_ASKS_AGAIN_MS = 20_000;
 
-const { main, frame, files, pages } = SCRIPTS;
+const [main, frame, files, pages] = SCRIPTS;
 /** What an address calls each type of module. */
 const KINDS: Partial<Record<string, string>> = MODULE_ROUTE_PATHS;
 // From here on, this script makes sure that the app starts, in place of the host page's own watch.
 endWatch();
 // Such as "demo", "modules", "2", "agenda" and "list", or "demo", "user" and "notes".
 const [, app = '', area = '', idOrPage = '', kind = '', subpage = ''] = location.pathname.split('/');
+const search = new URLSearchParams(location.search);
 
 /** An identity provider has sent the user back, whose login is still to come. */
-const isSigningOn = new URLSearchParams(location.search).has(SSO_TOKEN_PARAM);
+const isSigningOn = search.has(SSO_TOKEN_PARAM);
 
 const hasWorker = !!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller;
 /**
@@ -74,6 +75,8 @@ function read(key: string): unknown {
   return text ? fromRecordText(text) : undefined;
 }
 
+const store = (key: string, value: unknown) => localStorage.setItem(key, toRecordText(value));
+
 const isOpen = START_RECORDS.isOpenToAll(app);
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);
@@ -83,13 +86,13 @@ const portalOf = () => (read(START_RECORDS.portal(app)) as { portal?: string } |
 /** The same headers as the app's own requests will have. */
 function commonHeaders(): Record<string, string> {
   const deviceId = textOf(read(START_RECORDS.deviceId)) ?? randomUuid();
-  localStorage.setItem(START_RECORDS.deviceId, toRecordText(deviceId));
+  store(START_RECORDS.deviceId, deviceId);
   const entryPoint = entryPointOf(app, read(START_RECORDS.container) === app, portalOf());
   return { [DEVICE_HEADERS.deviceId]: deviceId, [DEVICE_HEADERS.entryPoint]: entryPoint };
 }
 
 const fetchAnswer = (url: string, headers: Record<string, string>): EarlyAnswer =>
-  // Past the browser's cache, like the app's own requests.
+  // Without the browser's cache, like the app's own requests.
   fetch(url, { cache: 'no-store', headers })
     .then(async (response) =>
       response.ok
@@ -100,31 +103,18 @@ const fetchAnswer = (url: string, headers: Record<string, string>): EarlyAnswer 
 
 const UNANSWERED = new Promise<never>(() => undefined);
 
-/**
- * Sends the app's first requests ahead of it. Once the app has come for an answer, it sends the others itself: what is
- * asked for here then gets none.
- */
-function requestsAhead(apiUrl: string) {
-  const headers = commonHeaders();
-  const startedAt = performance.now();
-  let appAsksItself = () => false;
-  const askWith =
-    (more: Record<string, string>): AskEarly =>
-    async <T>(path: ApiPath, query?: Record<string, string>): Promise<T> => {
-      if (appAsksItself()) return UNANSWERED;
-      const url = `${apiUrl}apps/${encodeSegment(app)}${renderPath(path)}${query ? `?${new URLSearchParams(query)}` : ''}`;
-      const sent = { ...headers, ...more };
-      const answer = fetchAnswer(url, sent);
-      appAsksItself = keepEarlyAnswer(url, sent, answer);
-      return ((await answer)?.body as T) ?? UNANSWERED;
-    };
-  /**
-   * The app has come for the settings by the time that they name the home module, but is not ready to ask for that. If
-   * they take too long, it has asked for them again, and may be.
-   */
-  const stayAhead = () => (appAsksItself = () => performance.now() - startedAt > APP_ASKS_AGAIN_MS);
-  return [askWith, stayAhead] as const;
-}
+/** Once the app has come for an answer, it sends the others itself. What is asked for here then gets none. */
+let appAsksItself = () => false;
+
+const askWith =
+  (apiUrl: string, headers: Record<string, string>): AskEarly =>
+  async <T>(path: ApiPath, query?: Record<string, string>): Promise<T> => {
+    if (appAsksItself()) return UNANSWERED;
+    const url = `${apiUrl}apps/${encodeSegment(app)}${renderPath(path)}${query ? `?${new URLSearchParams(query)}` : ''}`;
+    const answer = fetchAnswer(url, headers);
+    appAsksItself = keepEarlyAnswer(url, headers, answer);
+    return ((await answer)?.body as T) ?? UNANSWERED;
+  };
 
 /** The headers that name the user and their language, or nothing where they have to log in first. */
 async function findUserHeaders(apiUrl: string, settings: Promise<AppSettings>) {
@@ -148,61 +138,65 @@ async function findUserHeaders(apiUrl: string, settings: Promise<AppSettings>) {
   };
 }
 
-async function askForModule(ask: AskEarly, moduleId: number, kind: string, subpage = '', query = ''): Promise<void> {
+async function askForModule(
+  ask: AskEarly,
+  moduleId: number,
+  kind: string,
+  address = new URLSearchParams(),
+): Promise<void> {
   const record = START_RECORDS.firstRequests(app, moduleId);
-  const learned = await firstRequestsOf(kind, subpage)?.(ask, moduleId, new URLSearchParams(query), read(record));
-  if (learned) localStorage.setItem(record, toRecordText(learned));
+  const learned = await firstRequestsOf(kind, subpage)?.(ask, moduleId, address, read(record));
+  if (learned) store(record, learned);
 }
 
 /**
  * The event's own address leads to its home module, which is the last visit's as long as the settings name no other. An
  * event with a passcode may ask for that first.
  */
-async function askForHome(ask: AskEarly, settings: Promise<AppSettings>, stayAhead: () => void): Promise<void> {
+async function askForHome(ask: AskEarly, settings: Promise<AppSettings>, startedAt: number): Promise<void> {
   const homeRecord = START_RECORDS.home(app);
+  // The app has come for the settings by the time that they name the home module, but is not ready to ask for that. If they
+  // take too long, it has asked for them again, and may be.
+  const stayAhead = () => (appAsksItself = () => performance.now() - startedAt > APP_ASKS_AGAIN_MS);
   const openHome = async (id: number, knownType?: string) => {
     const module = ask<AppModuleRecord>(apiPath`/modules/${id}/`);
     const kind = KINDS[knownType ?? (await module).type];
     if (!kind) return;
     fetchPage([ROUTE_PATHS.module, kind]);
     stayAhead();
-    const [{ type }, { homepage, toggle_passcode }] = await Promise.all([
-      module,
-      settings,
-      askForModule(ask, id, kind),
-    ]);
-    if (homepage?.id === id && !toggle_passcode) localStorage.setItem(homeRecord, toRecordText({ id, type }));
+    await askForModule(ask, id, kind);
+    const { type } = await module;
+    const { homepage, toggle_passcode } = await settings;
+    if (homepage?.id === id && !toggle_passcode) store(homeRecord, { id, type });
   };
   const last = read(homeRecord) as { id?: number; type?: string } | null | undefined;
   // If it has gone since, it is asked for only this once.
   localStorage.removeItem(homeRecord);
-  const findHome = async () => {
-    const { homepage, toggle_passcode } = await settings;
-    if (!homepage || toggle_passcode || homepage.id === last?.id) return;
-    stayAhead();
-    await openHome(homepage.id);
-  };
-  await Promise.all([last?.id && openHome(last.id, last.type), findHome()]);
+  if (last?.id) openHome(last.id, last.type).catch(() => undefined);
+  const { homepage, toggle_passcode } = await settings;
+  if (!homepage || toggle_passcode || homepage.id === last?.id) return;
+  stayAhead();
+  await openHome(homepage.id);
 }
 
 async function fetchAnswers(apiUrl: string): Promise<void> {
-  const [askWith, stayAhead] = requestsAhead(apiUrl);
-  const settings = askWith({})<AppSettings>(apiPath`/`);
-  void settings.then(({ privacy }) => localStorage.setItem(isOpen, toRecordText(privacy === 'public')));
+  const startedAt = performance.now();
+  const headers = commonHeaders();
+  const settings = askWith(apiUrl, headers)<AppSettings>(apiPath`/`);
+  void settings.then(({ privacy }) => store(isOpen, privacy === 'public'));
 
   const userHeaders = await findUserHeaders(apiUrl, settings);
   if (!userHeaders) {
     if (!isSigningOn) fetchPage([ROUTE_PATHS.login]);
     return;
   }
-  const ask = askWith(userHeaders);
+  const ask = askWith(apiUrl, { ...headers, ...userHeaders });
   // The app lets nobody in before it has their own record.
   if (userHeaders.Authorization) void ask(apiPath`/edit-profile/`);
 
   const moduleId = parseId(idOrPage);
-  if (area === ROUTE_PATHS.module && moduleId !== undefined)
-    await askForModule(ask, moduleId, kind, subpage, location.search);
-  else if (!area && !isSigningOn) await askForHome(ask, settings, stayAhead);
+  if (area === ROUTE_PATHS.module && moduleId !== undefined) await askForModule(ask, moduleId, kind, search);
+  else if (!area && !isSigningOn) await askForHome(ask, settings, startedAt);
 }
 
 const configUrl = `${location.origin}/${app}/assets/data/appConfig.json?cacheBuster=${Date.now()}`;
@@ -217,7 +211,7 @@ async function askServer(): Promise<void> {
   if (known) fetchAnswers(known).catch(() => undefined);
   const apiUrl = ((await config)?.body as { API_URL?: string } | undefined)?.API_URL;
   if (!apiUrl) return;
-  localStorage.setItem(record, toRecordText(apiUrl));
+  store(record, apiUrl);
   if (!known) await fetchAnswers(apiUrl);
 }
 

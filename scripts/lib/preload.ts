@@ -57,7 +57,7 @@ export async function firstScript({ main, frame = [], filesFor }: BuiltScripts):
     input: 'src/early.ts',
     tsconfig: 'tsconfig.json',
     write: false,
-    transform: { define: { SCRIPTS: JSON.stringify({ main, frame, files, pages }) } },
+    transform: { define: { SCRIPTS: JSON.stringify([main, frame, files, pages]) } },
     output: { minify: true },
   });
   return output[0].code;

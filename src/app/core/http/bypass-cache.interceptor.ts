@@ -2,7 +2,7 @@ import type { HttpInterceptorFn } from '@angular/common/http';
 import { isApiUrl } from '../api/api-urls';
 
 /**
- * Reads past the browser's cache. Chromium lets a question wait there for the answer to the same one, however long that
+ * Reads without the browser's cache. Chromium lets a question wait there for the answer to the same one, however long that
  * takes, and fills a tab that is opened again with the answers of its last time.
  */
 export const bypassCacheInterceptor: HttpInterceptorFn = (request, next) =>

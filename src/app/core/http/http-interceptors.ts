@@ -1,6 +1,7 @@
 import type { HttpInterceptorFn } from '@angular/common/http';
 import { searchInterceptor } from '../search/search.interceptor';
 import { authInterceptor } from './auth.interceptor';
+import { bypassCacheInterceptor } from './bypass-cache.interceptor';
 import { earlyAnswerInterceptor } from './early-answer.interceptor';
 import { errorDialogInterceptor } from './error-dialog.interceptor';
 import { finishWritesInterceptor } from './finish-writes.interceptor';
@@ -13,7 +14,6 @@ import {
   otpSignatureInterceptor,
 } from './header.interceptors';
 import { mendListsInterceptor } from './mend-lists.interceptor';
-import { bypassCacheInterceptor } from './bypass-cache.interceptor';
 import { refusedFileInterceptor } from './refused-file.interceptor';
 import { authRetryInterceptor, retryInterceptor } from './retry.interceptors';
 
