@@ -148,11 +148,19 @@ test('a post whose page vanished before the answer is not offered again', async 
   await expect(editor(page)).toHaveText('');
 });
 
-test('a post that was cancelled on its way comes back if it fails, and only then', async ({ page, visit, sandbox }) => {
+test('a post that was cancelled on its way comes back with its photo if it fails, and only then', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   const POSTING = 'POST /api/apps/demo/feedposts/';
   const dialog = page.locator('ion-modal');
+  const photo = dialog.getByRole('img', { name: 'Picture' });
   await visit(FEED, { as: CAST.maya });
   const open = () => button(page, "What's on your mind?").click();
+  const addPhoto = async () =>
+    pick(page, 'Add Photo', { name: 'view.png', mimeType: 'image/png', buffer: await page.screenshot() });
   const cancelOnItsWay = async () => {
     const answer = sandbox.traffic.hold(POSTING);
     const earlier = sandbox.traffic.requests(POSTING).length;
@@ -162,8 +170,10 @@ test('a post that was cancelled on its way comes back if it fails, and only then
     await expect(dialog).toHaveCount(0);
     return answer;
   };
-  sandbox.traffic.fail(POSTING, { times: 2 });
-  await open();
+  sandbox.traffic.fail(POSTING, { times: 3 });
+  await addPhoto();
+  await expect(photo).toBeVisible();
+  const first = (await photo.getAttribute('src')) ?? '';
   await editor(page).fill('Trams & trees');
   (await cancelOnItsWay())();
   await expect(page.getByText('Something went wrong')).toBeVisible();
@@ -175,11 +185,22 @@ test('a post that was cancelled on its way comes back if it fails, and only then
   await expect(editor(page)).toHaveText('');
   fail();
   await expect(editor(page)).toHaveText('Trams & trees');
+  await expect(photo).toHaveAttribute('src', first);
+
+  const failAgain = await cancelOnItsWay();
+  await addPhoto();
+  await expect(photo).toBeVisible();
+  failAgain();
+  await expect(editor(page)).toHaveText('Trams & trees');
+  await expect(photo).not.toHaveAttribute('src', first);
+  const second = await photo.getAttribute('src');
 
   (await cancelOnItsWay())();
   await expect(card(page, 'Trams & trees')).toHaveCount(1);
+  expect(feedPostsOf(demo)[0]?.photo).toBe(second);
   await open();
   await expect(editor(page)).toHaveText('');
+  await expect(photo).toHaveCount(0);
 });
 
 test('selecting words of a post does not open it, and a tap does', async ({ page, visit }) => {

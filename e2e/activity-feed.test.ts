@@ -1,4 +1,11 @@
-import { feedPostsOf, feedSettingsOf, newPost, publishPost, reportsOf } from '@sandbox/features/activity-feed/records';
+import {
+  feedPostsOf,
+  feedSettingsOf,
+  newContribution,
+  newPost,
+  publishPost,
+  reportsOf,
+} from '@sandbox/features/activity-feed/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
@@ -131,6 +138,43 @@ test('a comment that was lost after its writer had left is told, and leads back 
   await page.clock.fastForward(60_000);
   await notice.getByRole('button', { name: /Which hall/ }).click();
   await expect(page.getByLabel('Write a comment...')).toHaveValue('Which hall?\nIs there a queue?');
+  await expect(notice).toHaveCount(0);
+});
+
+test('a comment that was lost in the list is told by a card only to a writer who has scrolled on, until it arrives', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const COMMENTING = /POST .*feedpostcomments/;
+  const notice = page.locator('pv-notification');
+  const post = card(page, 'Standing room');
+  const field = post.getByRole('textbox');
+  const send = post.getByRole('button', { name: 'Send comment' });
+  sandbox.traffic.fail(COMMENTING, { times: 2 });
+  await visit(FEED, { as: CAST.maya });
+  await field.fill('Which hall?');
+  await send.click();
+  await expect(notice).toHaveText(/Something went wrong/);
+  await expect(field).toHaveValue('Which hall?');
+  await page.clock.fastForward(10_000);
+  await expect(notice).toHaveCount(0);
+
+  const fail = sandbox.traffic.hold(COMMENTING);
+  await send.click();
+  await card(page, 'Three things').getByRole('textbox').scrollIntoViewIfNeeded();
+  await expect(field).not.toBeInViewport();
+  fail();
+  await expect(notice).toHaveText(/Priya Raman.*Something went wrong.*Which hall\?/s);
+  await page.clock.fastForward(60_000);
+  await expect(notice).toHaveCount(1);
+
+  const { comments } = byId(feedPostsOf(demo), 1);
+  comments.unshift({ ...newContribution(demo, CAST.maya.id, 'Which hall?'), parent_comment: null });
+  await openAfresh(page, `modules/${MODULE_IDS.feed}/feed`);
+  await expect(post).toContainText('Which hall?');
+  await expect(field).toHaveValue('');
   await expect(notice).toHaveCount(0);
 });
 

@@ -1,4 +1,4 @@
-import { inject, Service } from '@angular/core';
+import { effect, inject, Injector, Service, untracked, type EffectRef } from '@angular/core';
 import type { Action } from '@ngrx/store';
 import { TranslateService } from '@ngx-translate/core';
 import { fullName } from '../people/full-name';
@@ -12,23 +12,26 @@ const EXCERPT = /^.{0,120}/su;
 interface UnsentWords {
   /** For whom they were written. */
   to: PersonIdentity | null | undefined;
-  texts: readonly string[];
+  /** Those that are in their field again. */
+  texts: () => readonly string[];
   /** Leads to the field that has them again. */
   action: Action;
 }
 
 /**
  * Whoever has left a chat or a post takes what they wrote there for sent. If it was not, a card says so. It stays until
- * its words are on show again, or the login ends.
+ * that chat or post is opened, the words have left their field, or the login ends.
  */
 @Service()
 export class UnsentWordsService {
+  private readonly injector = inject(Injector);
   private readonly notifications = inject(NotificationsService);
   private readonly translate = inject(TranslateService);
+  private readonly told = new Map<string, EffectRef>();
 
   /** One card for each place, with all that has come back there. */
   tell(place: string, { to, texts, action }: UnsentWords): void {
-    const text = texts.join('\n');
+    const text = untracked(texts).join('\n');
     const excerpt = EXCERPT.exec(text)?.[0] ?? '';
     this.forget(place);
     this.notifications.createNotification({
@@ -44,9 +47,16 @@ export class UnsentWordsService {
       duration: NOTIFICATION_DURATION.persist,
       action,
     });
+    // They may be sent again or deleted there, or turn out to have arrived.
+    const forgetOnceGone = () => {
+      if (texts().length === 0) untracked(() => this.forget(place));
+    };
+    this.told.set(place, effect(forgetOnceGone, { injector: this.injector }));
   }
 
   forget(place: string): void {
+    this.told.get(place)?.destroy();
+    this.told.delete(place);
     this.notifications.dismiss({ id: `unsent ${place}` });
   }
 }

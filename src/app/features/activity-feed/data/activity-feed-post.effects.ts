@@ -22,7 +22,7 @@ import {
   type CommentTarget,
 } from './activity-feed.actions';
 import { activityFeedFeature } from './activity-feed.feature';
-import { commentToHtml, injectCommentDrafts, threadOf, type ThreadId } from './comment-drafts';
+import { commentToHtml, injectCommentDrafts, isInView, threadOf, type ThreadId } from './comment-drafts';
 import type { FeedComment, FeedPost, PostMessage } from './feed-post.model';
 import { FeedWritesService } from './feed-writes.service';
 
@@ -144,9 +144,8 @@ export class ActivityFeedPostEffects {
     }),
   );
 
-  readonly forgetUnsent$ = doOn(
-    [ActivityFeedApiActions.fetchPostPageSuccess, ActivityFeedActions.submitComment],
-    (news) => this.unsentWords.forget(`below post ${'post' in news ? news.post.id : news.postId}`),
+  readonly forgetUnsent$ = doOn([ActivityFeedApiActions.fetchPostPageSuccess], ({ post }) =>
+    this.unsentWords.forget(`below post ${post.id}`),
   );
 
   readonly settleDrafts$ = doOn(
@@ -233,13 +232,13 @@ export class ActivityFeedPostEffects {
   }
 
   private tellUnsent(postId: number, thread: ThreadId, target: CommentTarget, error: unknown): void {
-    if (this.page().post?.id === postId) {
+    if (this.page().post?.id === postId || isInView(thread)) {
       this.toast.errorUnlessAnnounced(error);
       return;
     }
     this.unsentWords.tell(`below post ${postId}`, {
       to: target.author,
-      texts: this.drafts.returned(thread).map(({ text }) => text),
+      texts: () => this.drafts.returned(thread).map(({ text }) => text),
       action: ActivityFeedListActions.clickPost({ moduleId: target.moduleId, postId }),
     });
   }

@@ -152,8 +152,6 @@ export class ChatDetailEffects {
   readonly settleDrafts$ = doOn([ChatApiActions.getChatDetailSuccess, ChatActions.realtimeNewMessage], (news) => {
     const [chatId, messages] = 'message' in news ? [news.message.chat, [news.message]] : [news.chatId, news.messages];
     this.drafts.settle(chatId, this.ownAmong(messages));
-    // One of them may have arrived after all.
-    if (this.drafts.returned(chatId).length === 0) this.unsentWords.forget(`in chat ${chatId}`);
   });
 
   readonly forgetUnsent$ = doOn([ChatDetailActions.enter], ({ chatId }) =>
@@ -189,7 +187,7 @@ export class ChatDetailEffects {
     }
     this.unsentWords.tell(`in chat ${chatId}`, {
       to: this.peerOf(chatId),
-      texts: this.drafts.returned(chatId).map(({ text }) => text),
+      texts: () => this.drafts.returned(chatId).map(({ text }) => text),
       action: ChatListActions.goToChat({ chatId }),
     });
   }

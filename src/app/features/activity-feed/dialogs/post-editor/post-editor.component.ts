@@ -144,8 +144,8 @@ export class PostEditorComponent implements OnInit {
       .submit((submission) => this.submitAction()(text, submission))
       .subscribe((taken) => {
         if (taken && sent) this.drafts.onSaved(this.record(), sent);
-        // "Cancel" has deleted its words while it was on its way.
-        else if (sent && !this.drafts.get(this.record()))
+        // "Cancel" has deleted its words while it was on its way, and nobody has written others since.
+        else if (sent && [undefined, this.initialHtml()].includes(this.drafts.get(this.record())?.text))
           this.drafts.set(this.record(), sent, storedIn(this.initialHtml()));
         if (this.destroyRef.destroyed) return;
         if (taken) this.overlay.close();

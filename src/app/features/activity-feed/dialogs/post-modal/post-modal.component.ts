@@ -76,16 +76,21 @@ export class PostModalComponent implements OnInit {
     });
 
   constructor() {
+    const kept = computed(() => this.drafts.get(this.record())?.photo);
+    // The photo of a post that was cancelled on its way comes back with its words, but not in place of a newer one. This
+    // effect comes first, or the next would drop the photo of a draft that is opened again.
     effect(() => {
-      const photo = this.photo()?.url ?? null;
-      untracked(() => this.keepPhoto(photo));
+      const url = kept();
+      if (url) untracked(() => (this.attachment() ? this.keepPhoto() : this.attachment.set({ kind: 'photo', url })));
+    });
+    effect(() => {
+      this.photo();
+      untracked(() => this.keepPhoto());
     });
   }
 
   ngOnInit(): void {
     if (this.isPosted()) this.drafts.delete(this.record());
-    const url = this.drafts.get(this.record())?.photo;
-    if (url) this.attachment.set({ kind: 'photo', url });
   }
 
   protected setPhoto(url?: string): void {
@@ -120,7 +125,8 @@ export class PostModalComponent implements OnInit {
     this.attachment.set(undefined);
   }
 
-  private keepPhoto(photo: string | null): void {
+  private keepPhoto(): void {
+    const photo = this.photo()?.url ?? null;
     const blank: PostDraft = { text: this.initialHtml(), people: [], photo: null };
     const { text, people, photo: before } = this.drafts.get(this.record()) ?? blank;
     if (photo !== before) this.drafts.set(this.record(), { text, people, photo }, blank);

@@ -23,6 +23,7 @@ import { injectCommentDrafts, type ThreadId } from '../../data/comment-drafts';
   ],
   templateUrl: './new-comment.component.html',
   styleUrl: './new-comment.component.scss',
+  host: { '[attr.data-thread]': 'thread()' },
 })
 export class NewCommentComponent {
   readonly loggedInUser = input.required<PersonIdentity>();

@@ -1,12 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { DialogService } from '@core/dialogs/dialog.service';
 import { readLatest } from '@core/loading/read-latest';
 import { PAGE_SIZE } from '../../data/offset-list';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { exhaustMap, filter, ignoreElements, map, mergeMap, takeUntil } from 'rxjs';
-import { nameParams } from '../../data/name-params';
+import { exhaustMap, filter, map, mergeMap, takeUntil } from 'rxjs';
 import { QrScannerModalService } from '../../qr/data/qr-scanner-modal.service';
 import { BadgeApiService } from './badge-api.service';
 import { UserBadgeContactsPageActions as Page } from './badge-contacts.actions';
@@ -16,7 +14,6 @@ import { userBadgeContactsFeature } from './badge-contacts.reducer';
 export class UserBadgeContactsEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(BadgeApiService);
-  private readonly dialogs = inject(DialogService);
   private readonly scanner = inject(QrScannerModalService);
   private readonly state = inject(Store).selectSignal(userBadgeContactsFeature.selectUserBadgeContactsState);
 
@@ -74,14 +71,11 @@ export class UserBadgeContactsEffects {
       ofType(Page.addContactSuccess, Page.addContactFailure),
       mergeMap((action) =>
         'person' in action
-          ? this.dialogs
-              .showMessage({
-                title: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_TITLE',
-                message: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_MESSAGE',
-                confirmText: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_DISMISS',
-                translateParams: nameParams(action.person),
-              })
-              .pipe(ignoreElements())
+          ? this.scanner.tellSuccess(action.person, {
+              title: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_TITLE',
+              message: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_MESSAGE',
+              confirmText: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_DISMISS',
+            })
           : this.scanner
               .tellFailure(action.error, {
                 title: 'USER_BADGE_CONTACTS_FAILURE_ALERT_TITLE',

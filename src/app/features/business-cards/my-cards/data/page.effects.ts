@@ -1,6 +1,5 @@
 import { inject, Injectable, type Signal } from '@angular/core';
 import type { TablePage } from '@core/api/api.model';
-import { DialogService } from '@core/dialogs/dialog.service';
 import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
 import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
@@ -15,19 +14,7 @@ import { write } from '@core/writing/write';
 import { UserProfileApiActions } from '@features/account/data/profile/user-profile.actions';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import {
-  defer,
-  exhaustMap,
-  filter,
-  ignoreElements,
-  map,
-  mergeMap,
-  of,
-  startWith,
-  switchMap,
-  takeUntil,
-  type Observable,
-} from 'rxjs';
+import { defer, exhaustMap, filter, map, mergeMap, of, startWith, switchMap, takeUntil, type Observable } from 'rxjs';
 import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
 import type { BusinessCardRequest } from '../../data/business-card.model';
 import { businessCardsFeature } from '../../data/business-cards.reducer';
@@ -44,7 +31,6 @@ export class UserBusinessCardsPageEffects {
   private readonly ably = inject(AblyMessagingService);
   private readonly announcer = inject(TranslatedLiveAnnouncerService);
   private readonly api = inject(UserBusinessCardsApiService);
-  private readonly dialogs = inject(DialogService);
   private readonly scanner = inject(QrScannerModalService);
   private readonly store = inject(Store);
 
@@ -218,14 +204,11 @@ export class UserBusinessCardsPageEffects {
       ofType(Page.processScanResultSuccess, Page.processScanResultFailure),
       mergeMap((action) =>
         'request' in action
-          ? this.dialogs
-              .showMessage({
-                title: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_TITLE',
-                message: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_MESSAGE',
-                confirmText: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_DISMISS',
-                translateParams: nameParams(action.request.card.profile),
-              })
-              .pipe(ignoreElements())
+          ? this.scanner.tellSuccess(action.request.card.profile, {
+              title: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_TITLE',
+              message: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_MESSAGE',
+              confirmText: 'BUSINESS_CARDS_SCAN_SUCCESS_ALERT_DISMISS',
+            })
           : this.scanner
               .tellFailure(action.error, {
                 title: 'BUSINESS_CARDS_SCAN_FAILURE_ALERT_TITLE',

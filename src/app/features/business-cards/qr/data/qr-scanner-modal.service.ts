@@ -6,7 +6,11 @@ import { isRefusal } from '@core/http/http-status';
 import { NativeBridgeService } from '@core/native/native-bridge.service';
 import { unlessCancelled } from '@core/native/unless-cancelled';
 import { ToastService } from '@core/notifications/toast.service';
+import type { PersonIdentity } from '@core/people/person-inline.model';
 import { defer, filter, ignoreElements, takeUntil, type Observable } from 'rxjs';
+import { nameParams } from '../../data/name-params';
+
+type Texts = Record<'title' | 'message' | 'confirmText', string>;
 
 @Service()
 export class QrScannerModalService {
@@ -28,11 +32,16 @@ export class QrScannerModalService {
     return result$.pipe(filter(Boolean));
   }
 
+  /** Names the person who was scanned. */
+  tellSuccess(person: PersonIdentity, texts: Texts): Observable<never> {
+    return this.dialogs.showMessage({ ...texts, translateParams: nameParams(person) }).pipe(ignoreElements());
+  }
+
   /**
    * Says that the code is to blame only if the server has refused it. Otherwise it asks, and emits if the code is to be
    * sent again: whoever was scanned may have gone.
    */
-  tellFailure(error: unknown, refusal: { title: string; message: string; confirmText: string }): Observable<true> {
+  tellFailure(error: unknown, refusal: Texts): Observable<true> {
     if (isRefusal(error)) return this.dialogs.showMessage(refusal).pipe(ignoreElements());
     return this.dialogs
       .showConfirm({
