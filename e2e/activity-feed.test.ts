@@ -178,6 +178,29 @@ test('a comment that was lost in the list is told by a card only to a writer who
   await expect(notice).toHaveCount(0);
 });
 
+test('a reply that was lost after its writer had turned to the post is told, and leads back to its field', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const REPLYING = /POST .*\/reply/;
+  const notice = page.locator('pv-notification');
+  const answer = page.getByLabel('Write a reply...');
+  const fail = sandbox.traffic.hold(REPLYING);
+  sandbox.traffic.fail(REPLYING, { times: 1 });
+  await visit(`${FEED}/1`, { as: CAST.maya });
+  const comment = page.locator('pv-activity-feed-comment', { hasText: 'gasp in row C' });
+  await comment.getByRole('button', { name: /^Replied by/ }).tap();
+  await answer.fill('So did I');
+  await button(page, 'Post').tap();
+  await button(page, 'Comment on this post').tap();
+  await page.getByLabel('Write a comment...').fill('Which hall?');
+  fail();
+  await notice.getByRole('button', { name: /Tom Lindqvist.*So did I/s }).tap();
+  await expect(answer).toHaveValue('So did I');
+  await expect(notice).toHaveCount(0);
+});
+
 test('what was sent outlives an answer that left before it', async ({ page, visit, demo, sandbox }) => {
   await visit(FEED, { as: CAST.maya });
   await untilListening(demo);

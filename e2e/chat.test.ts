@@ -2,6 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { CHAT_IDS, chatsOf, postMessage } from '@sandbox/features/chat/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { personById } from '@sandbox/platform/people';
 import { glanceAway, sleepUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
@@ -373,8 +374,11 @@ test.describe('on a phone', () => {
     await loseAfterLeaving('At the north door', 'Hurry');
     await page.clock.fastForward(60_000);
     await expectAccessible(page);
+    await openAfresh(page, `modules/${MODULE_IDS.feed}/feed`);
+    await button(page, "What's on your mind?").press('Enter');
     await card.getByRole('button', { name: /Tom Lindqvist/ }).click();
     await expect(page).toHaveURL(WITH_TOM);
+    await expect(page.locator('ion-modal')).toHaveCount(0);
     await expect(textArea(page)).toHaveValue('At the north door\nHurry');
     await expect(card).toHaveCount(0);
 

@@ -20,7 +20,7 @@ interface UnsentWords {
 
 /**
  * Whoever has left a chat or a post takes what they wrote there for sent. If it was not, a card says so. It stays until
- * that chat or post is opened, the words have left their field, or the login ends.
+ * that chat or thread is opened, the words have left their field, or the login ends.
  */
 @Service()
 export class UnsentWordsService {

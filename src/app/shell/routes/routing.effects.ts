@@ -81,12 +81,13 @@ export class RoutingEffects {
     { dispatch: false },
   );
 
-  /** The page of a tapped card is to be seen, too. */
+  /** What a tapped card leads to is to be seen, too. A notification has yet to learn its page, which `goToPage` opens. */
   readonly closeDialogOnCard$ = createEffect(
     () =>
       this.actions$.pipe(
         ofType(NotificationsActions.notificationClicked),
-        filter(({ id }) => this.cards()[id]?.action?.type === NavigationActions.goToAppPage.type),
+        map(({ id }) => this.cards()[id]?.action?.type),
+        filter((type) => !!type && type !== NotificationsActions.apiDrivenNotificationActioned.type),
         tap(() => this.dismissTopModal()),
       ),
     { dispatch: false },

@@ -19,7 +19,6 @@ import {
   ActivityFeedListActions,
   ActivityFeedPostModalActions,
   ActivityFeedPostPageActions,
-  type CommentTarget,
 } from './activity-feed.actions';
 import { activityFeedFeature } from './activity-feed.feature';
 import { commentToHtml, injectCommentDrafts, isInView, threadOf, type ThreadId } from './comment-drafts';
@@ -122,7 +121,8 @@ export class ActivityFeedPostEffects {
       key: ({ postId }) => `comment on ${postId}`,
       queue: this.writes,
       inTurn: true,
-      send: ({ postId, thread, comment: sent, parentId, target }, appName) => {
+      send: (submitted, appName) => {
+        const { postId, thread, comment: sent, parentId, target } = submitted;
         const text = this.toHtml(thread, sent.text);
         const comment$ = parentId
           ? this.api.replyToComment(appName, parentId, text, this.personId(), postId)
@@ -135,7 +135,7 @@ export class ActivityFeedPostEffects {
             ),
           );
         return this.drafts.deliver(thread, sent, comment$, stored$).pipe(
-          tap({ error: (error: unknown) => this.tellUnsent(postId, thread, target, error) }),
+          tap({ error: (error: unknown) => this.tellUnsent(submitted, error) }),
           map((comment) => ActivityFeedApiActions.submitCommentSuccess({ postId, comment, parentId })),
         );
       },
@@ -144,8 +144,12 @@ export class ActivityFeedPostEffects {
     }),
   );
 
-  readonly forgetUnsent$ = doOn([ActivityFeedApiActions.fetchPostPageSuccess], ({ post }) =>
-    this.unsentWords.forget(`below post ${post.id}`),
+  readonly forgetUnsent$ = doOn(
+    [ActivityFeedApiActions.fetchPostPageSuccess, ActivityFeedPostPageActions.replyCommentClick],
+    () => {
+      const { post, replyingToId } = this.page();
+      if (post) this.unsentWords.forget(`in thread ${threadOf(post.id, replyingToId)}`);
+    },
   );
 
   readonly settleDrafts$ = doOn(
@@ -231,15 +235,18 @@ export class ActivityFeedPostEffects {
       );
   }
 
-  private tellUnsent(postId: number, thread: ThreadId, target: CommentTarget, error: unknown): void {
-    if (this.page().post?.id === postId || isInView(thread)) {
+  private tellUnsent(
+    { postId, thread, parentId, target }: ReturnType<typeof ActivityFeedActions.submitComment>,
+    error: unknown,
+  ): void {
+    if (isInView(thread)) {
       this.toast.errorUnlessAnnounced(error);
       return;
     }
-    this.unsentWords.tell(`below post ${postId}`, {
+    this.unsentWords.tell(`in thread ${thread}`, {
       to: target.author,
       texts: () => this.drafts.returned(thread).map(({ text }) => text),
-      action: ActivityFeedListActions.clickPost({ moduleId: target.moduleId, postId }),
+      action: ActivityFeedListActions.clickPost({ moduleId: target.moduleId, postId, parentId }),
     });
   }
 

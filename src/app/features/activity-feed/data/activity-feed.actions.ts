@@ -35,7 +35,8 @@ export const ActivityFeedListActions = createActionGroup({
   events: {
     'Enter Page': props<{ moduleId: number; first?: number }>(),
     'Leave Page': emptyProps(),
-    'Click Post': props<{ moduleId: number; postId: number }>(),
+    /** `parentId` is the comment whose answer its writer wants to see. */
+    'Click Post': props<{ moduleId: number; postId: number; parentId?: number }>(),
     'Start New Post': props<{ moduleId: number } & NewPostOptions>(),
     'Click Login To Post': emptyProps(),
     'Scroll To': props<{ position: ScrollPosition }>(),

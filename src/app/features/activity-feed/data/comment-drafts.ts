@@ -13,10 +13,10 @@ export const injectCommentDrafts = () => injectMessageDrafts<ThreadId>('comments
 export const commentToHtml = (text: string, people: readonly TaggedPerson[]) =>
   transformDataToHtml(escapeHtml(text), people);
 
-/** Whether the list has a thread's field in view. Its writer may have scrolled on. */
+/** Whether a thread's field is in view. Its writer may have scrolled on, or turned to another thread. */
 export function isInView(thread: ThreadId): boolean {
   const field = document.querySelector(`[data-thread="${thread}"]`);
-  const view = field?.closest('ion-content')?.getBoundingClientRect();
+  const view = field?.closest('pv-page')?.getBoundingClientRect();
   if (!field || !view) return false;
   const { top, bottom } = field.getBoundingClientRect();
   return bottom > view.top && top < view.bottom;

@@ -1,5 +1,10 @@
 import { createReducer, on } from '@ngrx/store';
-import { ActivityFeedActions, ActivityFeedApiActions, ActivityFeedPostPageActions } from './activity-feed.actions';
+import {
+  ActivityFeedActions,
+  ActivityFeedApiActions,
+  ActivityFeedListActions,
+  ActivityFeedPostPageActions,
+} from './activity-feed.actions';
 import type { FeedComment, FeedModuleSettings, FeedPost } from './feed-post.model';
 import { changeComment, withComment, withLike, withoutComment } from './post-changes';
 
@@ -24,6 +29,10 @@ export const postPageReducer = createReducer(
   on(ActivityFeedPostPageActions.leavePage, () => initialState),
   on(ActivityFeedApiActions.fetchPostPageSuccess, (state, { post, module }) => ({ ...state, post, module })),
   on(ActivityFeedPostPageActions.replyCommentClick, (state, { comment }) => ({ ...state, replyingToId: comment?.id })),
+  // The post is on show already, with another thread's field.
+  on(ActivityFeedListActions.clickPost, (state, { postId, parentId }) =>
+    state.post?.id === postId ? { ...state, replyingToId: parentId } : state,
+  ),
   on(ActivityFeedActions.realtimePostUpdate, (state, { postId, likes, text }) =>
     changePost(state, (post) => ({ ...post, likes: likes ?? post.likes, text: text ?? post.text }), postId),
   ),
