@@ -179,10 +179,21 @@ test('a link in the home page opens the agenda at its filter, which goes with th
   await expect(page.getByRole('dialog', { name: 'Filter' })).toHaveCount(0);
 });
 
-test('the calendar opens at the present, also if the frame around it comes last', async ({ page, visit, sandbox }) => {
+test('the calendar opens at the present, also if the frame around it comes last, and stays there after an alert', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   sandbox.files.delay('/frame-', 1500);
-  await visit(`${AGENDA}?activeView=calendar`);
+  await visit(`${AGENDA}?activeView=calendar`, { as: CAST.maya });
   await expect(card(page, 'Streets for people')).toBeInViewport();
+  await untilListening(demo, { person: CAST.maya });
+  await card(page, 'Summit dinner').scrollIntoViewIfNeeded();
+  await expect(card(page, 'Streets for people')).not.toBeInViewport();
+  moveTo(demo, 'Canal Cellar');
+  await skipUntil(page, (expectNow) => expectNow(page.getByText('Canal Cellar')).toBeVisible());
+  await expect(card(page, 'Streets for people')).not.toBeInViewport();
 });
 
 test.describe('on a phone', () => {

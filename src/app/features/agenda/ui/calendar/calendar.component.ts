@@ -62,6 +62,8 @@ export class CalendarComponent<Item extends CalendarItem> {
    */
   readonly attending = input<readonly Item['id'][]>([]);
   readonly busy = input<readonly Item['id'][]>([]);
+  /** What is shown of the day. When it changes, the calendar opens afresh, and not as items come, move or go. */
+  readonly subject = input<unknown>();
 
   readonly itemClick = output<Item>();
   readonly ticketClick = output<Item>();
@@ -169,7 +171,8 @@ export class CalendarComponent<Item extends CalendarItem> {
       this.measure();
     };
     afterRenderEffect(() => {
-      contents();
+      this.date();
+      this.subject();
       open();
     });
     onceShown(this.host)
