@@ -1,6 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { agendaSettingsOf, newSession, sessionsOf } from '@sandbox/features/agenda/records';
 import { sendAlert } from '@sandbox/features/alerts/records';
+import { found } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
@@ -179,10 +180,27 @@ test('a link in the home page opens the agenda at its filter, which goes with th
   await expect(page.getByRole('dialog', { name: 'Filter' })).toHaveCount(0);
 });
 
-test('the calendar opens at the present, also if the frame around it comes last', async ({ page, visit, sandbox }) => {
+test('the calendar opens at the present, also if the frame around it comes last, and stays put after an alert', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   sandbox.files.delay('/frame-', 1500);
-  await visit(`${AGENDA}?activeView=calendar`);
-  await expect(card(page, 'Streets for people')).toBeInViewport();
+  await visit(`${AGENDA}?activeView=calendar`, { as: CAST.maya });
+  const present = card(page, 'Streets for people');
+  await expect(present).toBeInViewport();
+  await untilListening(demo, { person: CAST.maya });
+  const dinner = button(card(page, 'Summit dinner'), /^Summit dinner/);
+  await dinner.focus();
+  await expect(present).not.toBeInViewport();
+
+  const moved = found(sessionsOf(demo).find(({ title }) => title === 'Streets for people'));
+  moved.location = moved.location?.map((place) => ({ ...place, location_name: 'Canal Cellar' })) ?? null;
+  sendAlert(demo, { title: 'Room change', description_short: 'The hall is closed.' });
+  await skipUntil(page, (expectNow) => expectNow(page.getByText('Canal Cellar')).toBeVisible());
+  await expect(present).not.toBeInViewport();
+  await expect(dinner).toBeFocused();
 });
 
 test.describe('on a phone', () => {

@@ -177,6 +177,19 @@ test('an answer that comes late is told where the user has gone, and moves nobod
   await expect(toast).toContainText("We didn't catch your answer");
   await expect(page).toHaveURL(/survey$/);
   await expect(page.getByRole('searchbox')).toBeVisible();
+
+  // Somebody may have gone on to the next code by then.
+  await visit(MODULE);
+  await button(page, 'Enter Code').click();
+  sandbox.traffic.fail('/try-code/', { times: 1 });
+  const releaseFirst = sandbox.traffic.hold('/try-code/');
+  await enterCode(page, 'BEACON');
+  await page.clock.fastForward(30_000);
+  await button(page, 'Enter Code').click();
+  await page.getByRole('textbox').fill('PEDAL');
+  releaseFirst();
+  await expect(toast).toContainText("We didn't catch your answer");
+  await expect(page.getByRole('textbox')).toHaveValue('PEDAL');
 });
 
 test('a code without an answer leaves the other challenges open', async ({ page, visit, sandbox }) => {

@@ -68,7 +68,11 @@ test('a survey is taken forwards and backwards, resumed, completed and listed', 
 
   for (const theme of ['Open data', 'Clean energy', 'Affordable housing']) await button(page, theme).click();
   await expect(button(page, 'Nature in the city')).toBeDisabled();
+  const answer = sandbox.traffic.hold('/submit/');
   await button(page, 'Submit').click();
+  // A choice that is taken back and made again meanwhile changes nothing.
+  await button(page, 'Affordable housing').dblclick();
+  answer();
   await expect(page.getByRole('heading', { name: 'Halfway there' })).toBeVisible();
   await button(page, 'Continue').click();
   await page.getByRole('slider').fill('9');

@@ -43,6 +43,9 @@ export class GamificationPageEffects {
   private readonly lateOutcome = inject(LateOutcomeService);
   private readonly overlays = inject(OverlayService);
 
+  /** The user enters a code. The one before may have been without an answer for so long. */
+  private isEntering = false;
+
   private readonly isAuthenticated = toSignal(this.authentication.isAuthenticated(), { requireSync: true });
   private readonly person = toSignal(this.authentication.getAuthenticatedPerson());
   private readonly pageEnded$ = merge(
@@ -112,6 +115,7 @@ export class GamificationPageEffects {
             cssClass: MODAL_CLASSES,
           })
           .pipe(
+            tap({ subscribe: () => (this.isEntering = true), finalize: () => (this.isEntering = false) }),
             filter(Boolean),
             map((answer) =>
               answer !== true && this.isAuthenticated()
@@ -148,7 +152,7 @@ export class GamificationPageEffects {
       ofType(GamificationApiActions.submitCodeSuccess),
       filter(
         ({ response, gamificationModuleId }) =>
-          !this.lateOutcome.tellIfLate(response, ROUTE_PARAMS.moduleId, gamificationModuleId),
+          !this.lateOutcome.tellIfLate(response, ROUTE_PARAMS.moduleId, gamificationModuleId, this.isEntering),
       ),
       switchMap(({ response, gamificationModuleId: moduleId }) =>
         ['correct', 'incorrect'].includes(outcomeOf(response))

@@ -18,7 +18,7 @@ const TEXTS: Record<Exclude<CodeOutcome, 'correct'>, { title: string; message: s
   error: { title: 'GAMIFICATION_ERROR', message: 'GAMIFICATION_ERROR_MESSAGE' },
 };
 
-/** If the user has gone on to another page before a code is answered, tells them there, and leads them nowhere. */
+/** If the user has gone on to another page or code before a code is answered, tells them there, and leads them nowhere. */
 @Service()
 export class LateOutcomeService {
   private readonly router = inject(Router);
@@ -27,9 +27,9 @@ export class LateOutcomeService {
   private readonly translate = inject(TranslateService);
 
   /** False while the page about the record is on show, which then sees to the outcome itself. */
-  tellIfLate(result: CodeSubmissionResult, routeParam: string, id: number): boolean {
+  tellIfLate(result: CodeSubmissionResult, routeParam: string, id: number, isBusy = false): boolean {
     const isLeaving = !!this.router.currentNavigation();
-    const isLate = isLeaving || parseId(this.routeParams()[routeParam]) !== id;
+    const isLate = isBusy || isLeaving || parseId(this.routeParams()[routeParam]) !== id;
     if (isLate) this.tell(result);
     return isLate;
   }

@@ -48,6 +48,8 @@ export class VideoCallService {
     this.windowTab = this.window.open(isInCall ? '' : 'about:blank', NAME, `width=${WIDTH},height=${HEIGHT},${place}`);
     // A browser that no longer knows the window by its name opens another.
     this.isBlank = !isInCall || this.windowTab !== earlier;
+    // Asking for the window has made the app its opener again.
+    if (this.windowTab && !this.isBlank) this.shieldApp(this.windowTab);
   }
 
   /** Sends the call window to the call, or the app's own window when there is none. */
@@ -94,8 +96,8 @@ export class VideoCallService {
 
   /**
    * Keeps the call's page from reaching the app through `opener`. Without any opener, the window could not be used for
-   * the next call. So an empty frame takes the app's place, in browsers that allow it. This works only while the window
-   * is still blank.
+   * the next call. So an empty frame takes the app's place, in browsers that allow it. In others, the window loses its
+   * opener while it is still blank, and is not found again.
    */
   private shieldApp(tab: Window): void {
     // If the user has closed the window, the frame would open another one.

@@ -62,6 +62,8 @@ export class CalendarComponent<Item extends CalendarItem> {
    */
   readonly attending = input<readonly Item['id'][]>([]);
   readonly busy = input<readonly Item['id'][]>([]);
+  /** What is shown of the day. When it changes, the calendar opens afresh, and not as items come, move or go. */
+  readonly subject = input<unknown>();
 
   readonly itemClick = output<Item>();
   readonly ticketClick = output<Item>();
@@ -144,13 +146,21 @@ export class CalendarComponent<Item extends CalendarItem> {
         (top < area.bottom && top + height > area.top && left < area.right && left + width > area.left),
     );
   });
-  /** Another day or filter refills the elements that are there, which is faster than drawing new ones. */
-  protected readonly drawnCards = linkedSignal<Card<Item>[], { card: Card<Item>; element: object }[]>({
-    source: this.cardsToDraw,
-    computation: (cards, previous) => {
-      const elements = new Map(previous?.value.map(({ card, element }) => [card, element]));
-      const free = cards.some((card) => elements.has(card)) ? [] : [...elements.values()];
-      return cards.map((card, turn) => ({ card, element: elements.get(card) ?? free[turn] ?? card }));
+  /**
+   * Another day or filter refills the elements that are there, which is faster than drawing new ones. Otherwise each item
+   * keeps its own, and so the focus, when an alert has moved others.
+   */
+  protected readonly drawnCards = linkedSignal<
+    { cards: Card<Item>[]; subject: unknown },
+    { card: Card<Item>; element: object }[]
+  >({
+    source: () => ({ cards: this.cardsToDraw(), subject: this.subject() }),
+    computation: ({ cards, subject }, previous) => {
+      const keyOf = (card: Card<Item>) =>
+        previous?.source.subject === subject ? `${card.item.id} in ${card.column}` : card;
+      const elements = new Map(previous?.value.map(({ card, element }) => [keyOf(card), element]));
+      const free = cards.some((card) => elements.has(keyOf(card))) ? [] : [...elements.values()];
+      return cards.map((card, turn) => ({ card, element: elements.get(keyOf(card)) ?? free[turn] ?? card }));
     },
   });
 
@@ -169,7 +179,8 @@ export class CalendarComponent<Item extends CalendarItem> {
       this.measure();
     };
     afterRenderEffect(() => {
-      contents();
+      this.date();
+      this.subject();
       open();
     });
     onceShown(this.host)

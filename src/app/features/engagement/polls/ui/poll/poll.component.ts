@@ -72,16 +72,16 @@ export class PollComponent {
     });
   }
 
+  /** Keeps a valid answer in the form in which it is stored. Choices in another order would look like another answer later. */
   protected enter(answer: PollAnswer | undefined): void {
-    this.drafts.set(this.record(), answer);
+    this.drafts.set(this.record(), validAnswer(this.pollItem(), answer) ?? answer);
   }
 
   protected submit(): void {
     const submissionValue = this.submissionValue();
     // The same again is a double tap.
     if (submissionValue === undefined || this.isSending()) return;
-    // From here on, the draft has the form in which the answer is stored. Otherwise it would look like another change
-    // later.
+    // The organiser may have removed a choice since.
     this.enter(submissionValue);
     this.pollSubmit.emit({ submissionValue, pollId: this.pollItem().poll.id });
   }
