@@ -268,7 +268,7 @@ test('plain text keeps off the edges and is light on a dark page, except in a wh
   htmlPagesOf(demo).set(
     MODULE_IDS.home,
     `<h1>Welcome</h1><p>Doors open at <a href="#box">nine</a>.</p>
-    <div id="box" style="background: white"><p>Bring your badge</p></div><p style="color: yellow">By the harbour</p>
+    <div id="box" style="background: white"><p>Bring your badge</p><a href="/demo/map/1">Find us</a></div><p style="color: yellow">By the harbour</p>
     <style>.card { background: white } .dark { background: #222 }</style>
     <div class="card"><p>Lunch</p></div><div class="dark"><p>Dinner</p></div><p class="MsoNormal">From a letter</p>`,
   );
@@ -276,7 +276,8 @@ test('plain text keeps off the edges and is light on a dark page, except in a wh
 
   const [light, dark] = ['rgb(255, 255, 255)', 'rgb(26, 28, 43)'];
   const colours = { Welcome: light, nine: light, Dinner: light, 'Bring your badge': dark, Lunch: dark };
-  for (const [text, colour] of Object.entries({ ...colours, 'By the harbour': 'rgb(255, 255, 0)' })) {
+  const own = { 'Find us': 'rgb(95, 86, 210)', 'By the harbour': 'rgb(255, 255, 0)' };
+  for (const [text, colour] of Object.entries({ ...colours, ...own })) {
     await expect(page.getByRole('main').getByText(text)).toHaveCSS('color', colour);
   }
   await expect(page.getByText('From a letter')).toHaveCSS('padding', '0px 16px');
@@ -339,6 +340,9 @@ test('pasted text can be read in any event, and text over a picture keeps its co
     ${picture}<h2 style="margin-top: -70px; margin-bottom: 40px; color: white">Moved up</h2>
     <div style="color: white">Welcome
       <div style="position: relative">${picture}<h2 style="position: absolute; top: 0">Handed down</h2></div></div>
+    <div style="position: relative; height: 90px"><img alt="" src="/assets/icons/app-icon.svg" style="height: 100%">
+      <h2 style="position: absolute; top: 0; color: white">Hi</h2></div>
+    <h2 style="display: none; color: white">On the next slide</h2>
     <h2 style="color: white; text-shadow: 0 0 3px black">Outlined</h2>`,
   );
   const { theme } = settingsOf(demo);
@@ -351,6 +355,8 @@ test('pasted text can be read in any event, and text over a picture keeps its co
     'Laid over': white,
     'Moved up': white,
     'Handed down': white,
+    Hi: white,
+    'On the next slide': white,
     Outlined: white,
   };
   const inLight = {

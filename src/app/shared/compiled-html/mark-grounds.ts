@@ -64,7 +64,7 @@ export function markGrounds(host: HTMLElement, isRestyled = false): void {
       !own.length &&
       (color !== around.color || around.isLost) &&
       vanishes(color, behind) &&
-      !hasOutline(style) &&
+      !isMeantSo(element, style, page.link) &&
       !isLaidOver(element);
     if (isLost) lost.set(element, color);
 
@@ -124,9 +124,14 @@ function isLostOn(grounds: string[], text: string): boolean {
 
 const isLight = (color: string) => contrastBetween(color, 'black') > contrastBetween(color, 'white');
 
-/** Such text can be read on its own colour, too. */
-function hasOutline({ textShadow, webkitTextStrokeWidth }: CSSStyleDeclaration): boolean {
-  return textShadow !== 'none' || parseFloat(webkitTextStrokeWidth) > 0;
+function isMeantSo(element: Element, style: CSSStyleDeclaration, link: string): boolean {
+  const { color, mixBlendMode, textShadow, webkitTextStrokeWidth } = style;
+  // Such text can be read on its own colour, too.
+  if (textShadow !== 'none' || parseFloat(webkitTextStrokeWidth) > 0 || mixBlendMode !== 'normal') return true;
+  // The box's mark sees to the colour of its links.
+  if (element.matches('a') && contrastBetween(color, link) === 1) return true;
+  // A dot in the colour of the page only keeps lines apart.
+  return /^[\s.]+$/.test(element.textContent);
 }
 
 /** Whether a box draws more behind its words than its ground, such as a picture, of which the colours are not known. */
@@ -143,6 +148,8 @@ function drawsLayer(box: Element, style: CSSStyleDeclaration): boolean {
 function layersOf(elements: Element[]): (element: Element) => boolean {
   let layers: { layer: Element; places: DOMRect[] }[] | undefined;
   return (element) => {
+    // What only a tap or the pointer brings into view may then lie over a picture.
+    if (element.getClientRects().length === 0) return !element.hasAttribute('data-lost');
     layers ??= elements.filter(isColored).map((layer) => ({ layer, places: [...layer.getClientRects()] }));
     const lines = layers.length ? linesOf(element) : [];
     return lines.some((line) =>
