@@ -178,7 +178,7 @@ function isBehind(place: DOMRect, line: DOMRect): boolean {
   return height > line.height / 2 && Math.min(place.right, line.right) - Math.max(place.left, line.left) > 2;
 }
 
-function groundsBehind(host: Element, card: string): string[] {
+export function groundsBehind(host: Element, card: string): string[] {
   for (let box = host.parentElement; box; box = box.parentElement) {
     const style = getComputedStyle(box);
     const own = groundsOf(style);
