@@ -57,6 +57,33 @@ test('whoever has the address of an old home page finds the new one, also with t
   await expect(page.getByText('See you next year')).toBeVisible();
 });
 
+test('a home page that turns out to be gone keeps nobody from the page that they have asked for since', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit('/demo/modules/13/document', { as: CAST.maya });
+  await expect(page.getByRole('link', { name: 'Welcome' })).toBeVisible();
+  htmlPagesOf(demo).delete(MODULE_IDS.home);
+  const answer = sandbox.traffic.hold('/modules/1/html/');
+  await page.getByRole('link', { name: 'Welcome' }).click();
+  await expect.poll(() => sandbox.traffic.requests('/modules/1/html/')).toHaveLength(1);
+  const [wanted, arrived] = [Promise.withResolvers<undefined>(), Promise.withResolvers<undefined>()];
+  await page.route('**/chunk-*.js', async (route) => {
+    wanted.resolve(undefined);
+    await arrived.promise;
+    await route.continue();
+  });
+  await page.getByRole('link', { name: 'Maps' }).click();
+  await wanted.promise;
+  answer();
+  await expect.poll(() => sandbox.traffic.requests('/modules/1/html/')[0]?.status).toBe(404);
+  await page.clock.runFor(500);
+  arrived.resolve(undefined);
+  await expect(page.getByText('Exhibitor stands')).toBeVisible();
+});
+
 test.describe(() => {
   // The sanitiser must hold on its own.
   test.use({ bypassCSP: true });
