@@ -148,14 +148,22 @@ function drawsLayer(box: Element, style: CSSStyleDeclaration): boolean {
 function layersOf(elements: Element[]): (element: Element) => boolean {
   let layers: { layer: Element; places: DOMRect[] }[] | undefined;
   return (element) => {
-    // What only a tap or the pointer brings into view may then lie over a picture.
-    if (element.getClientRects().length === 0) return !element.hasAttribute('data-lost');
+    if (isHidden(element)) return !element.hasAttribute('data-lost') && mayLieOver(element);
     layers ??= elements.filter(isColored).map((layer) => ({ layer, places: [...layer.getClientRects()] }));
     const lines = layers.length ? linesOf(element) : [];
     return lines.some((line) =>
       layers?.some(({ layer, places }) => !layer.contains(element) && places.some((place) => isBehind(place, line))),
     );
   };
+}
+
+const isHidden = (element: Element) => element.getClientRects().length === 0;
+
+/** What only a tap or the pointer brings into view, such as the next slide, has no place yet. */
+function mayLieOver(hidden: Element): boolean {
+  let box: Element | null = hidden;
+  while (box && isHidden(box)) box = box.parentElement;
+  return !!box?.querySelector(PICTURES);
 }
 
 function isColored(element: Element): boolean {
