@@ -131,9 +131,11 @@ export class AppPageComponent {
         takeUntilDestroyed(),
       )
       .subscribe((isFree) => {
+        const focusMain = () => {
+          if (isFree()) focus.focusElementBySelector('main.app__body');
+        };
         // The earliest phase, so that a page that focuses a field of its own has the last word.
-        const write = () => void (isFree() && focus.focusElementBySelector('main.app__body'));
-        afterNextRender({ write }, { injector });
+        afterNextRender({ write: focusMain }, { injector });
       });
   }
 }
