@@ -57,6 +57,33 @@ test('whoever has the address of an old home page finds the new one, also with t
   await expect(page.getByText('See you next year')).toBeVisible();
 });
 
+test('a home page that turns out to be gone keeps nobody from the page that they have asked for since', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit('/demo/modules/13/document', { as: CAST.maya });
+  await expect(page.getByRole('link', { name: 'Welcome' })).toBeVisible();
+  htmlPagesOf(demo).delete(MODULE_IDS.home);
+  const answer = sandbox.traffic.hold('/modules/1/html/');
+  await page.getByRole('link', { name: 'Welcome' }).click();
+  await expect.poll(() => sandbox.traffic.requests('/modules/1/html/')).toHaveLength(1);
+  const [wanted, arrived] = [Promise.withResolvers<undefined>(), Promise.withResolvers<undefined>()];
+  await page.route('**/chunk-*.js', async (route) => {
+    wanted.resolve(undefined);
+    await arrived.promise;
+    await route.continue();
+  });
+  await page.getByRole('link', { name: 'Maps' }).click();
+  await wanted.promise;
+  answer();
+  await expect.poll(() => sandbox.traffic.requests('/modules/1/html/')[0]?.status).toBe(404);
+  await page.clock.runFor(500);
+  arrived.resolve(undefined);
+  await expect(page.getByText('Exhibitor stands')).toBeVisible();
+});
+
 test.describe(() => {
   // The sanitiser must hold on its own.
   test.use({ bypassCSP: true });
@@ -268,7 +295,7 @@ test('plain text keeps off the edges and is light on a dark page, except in a wh
   htmlPagesOf(demo).set(
     MODULE_IDS.home,
     `<h1>Welcome</h1><p>Doors open at <a href="#box">nine</a>.</p>
-    <div id="box" style="background: white"><p>Bring your badge</p></div><p style="color: yellow">By the harbour</p>
+    <div id="box" style="background: white"><p>Bring your badge</p><a href="/demo/map/1">Find us</a></div><p style="color: yellow">By the harbour</p>
     <style>.card { background: white } .dark { background: #222 }</style>
     <div class="card"><p>Lunch</p></div><div class="dark"><p>Dinner</p></div><p class="MsoNormal">From a letter</p>`,
   );
@@ -276,7 +303,8 @@ test('plain text keeps off the edges and is light on a dark page, except in a wh
 
   const [light, dark] = ['rgb(255, 255, 255)', 'rgb(26, 28, 43)'];
   const colours = { Welcome: light, nine: light, Dinner: light, 'Bring your badge': dark, Lunch: dark };
-  for (const [text, colour] of Object.entries({ ...colours, 'By the harbour': 'rgb(255, 255, 0)' })) {
+  const own = { 'Find us': 'rgb(95, 86, 210)', 'By the harbour': 'rgb(255, 255, 0)' };
+  for (const [text, colour] of Object.entries({ ...colours, ...own })) {
     await expect(page.getByRole('main').getByText(text)).toHaveCSS('color', colour);
   }
   await expect(page.getByText('From a letter')).toHaveCSS('padding', '0px 16px');
@@ -339,6 +367,9 @@ test('pasted text can be read in any event, and text over a picture keeps its co
     ${picture}<h2 style="margin-top: -70px; margin-bottom: 40px; color: white">Moved up</h2>
     <div style="color: white">Welcome
       <div style="position: relative">${picture}<h2 style="position: absolute; top: 0">Handed down</h2></div></div>
+    <div style="position: relative; height: 90px"><img alt="" src="/assets/icons/app-icon.svg" style="height: 100%">
+      <h2 style="position: absolute; top: 0; color: white">Hi</h2></div>
+    <h2 style="display: none; color: white">On the next slide</h2>
     <h2 style="color: white; text-shadow: 0 0 3px black">Outlined</h2>`,
   );
   const { theme } = settingsOf(demo);
@@ -351,6 +382,8 @@ test('pasted text can be read in any event, and text over a picture keeps its co
     'Laid over': white,
     'Moved up': white,
     'Handed down': white,
+    Hi: white,
+    'On the next slide': white,
     Outlined: white,
   };
   const inLight = {

@@ -60,7 +60,8 @@ export function linkTextNodes(parent: ParentNode): void {
 /** Keeps the phone numbers in an organiser's Arabic text in order, also those that are links. */
 export function orderNumbers(parent: ParentNode): void {
   for (const node of [...parent.childNodes]) {
-    if (node instanceof HTMLElement) orderNumbers(node);
+    // A field's own text would be lost with an element in it.
+    if (node instanceof HTMLElement && !node.matches('textarea')) orderNumbers(node);
     else if (node instanceof Text) node.replaceWith(...detectNumbers(node.data).map(toNode));
   }
 }
@@ -73,6 +74,7 @@ function goesTooFar(link: Node): boolean {
 }
 
 function toNode({ text, href, dir }: TextPiece): Node | string {
-  if (dir) return Object.assign(document.createElement('span'), { dir, textContent: text });
+  // Not a span, for which an organiser may have rules.
+  if (dir) return Object.assign(document.createElement('bdi'), { dir, textContent: text });
   return href ? Object.assign(document.createElement('a'), { href, rel: 'noopener', textContent: text }) : text;
 }

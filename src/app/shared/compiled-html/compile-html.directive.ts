@@ -5,6 +5,7 @@ import { orderNumbers } from '@core/html/detect-links';
 import { keepShapes } from '@core/html/keep-shapes';
 import { applyOrganiserStyles } from '@core/html/organiser-styles';
 import { sanitiseToFragment, type HtmlAuthor } from '@core/html/sanitise-html';
+import { asapScheduler, auditTime, filter, merge } from 'rxjs';
 import { observeSize } from '../directives/observe-size';
 import { chooseIconFont } from '../icon/organiser-icon.directive';
 import { HtmlService } from './html.service';
@@ -35,15 +36,19 @@ export class CompileHtmlDirective {
         keepShapes(markup);
         onCleanup(applyOrganiserStyles(markup, host, scope));
         if (/\p{Script=Arabic}/u.test(markup.textContent)) orderNumbers(markup);
-        const size = observeSize(host).subscribe(() => {
-          letScrollIfTooWide(host);
-          markGrounds(host);
-        });
-        // What arrives late may leave the size as it was: a linked style sheet changes colours, and a picture whose shape was not
-        // known may now lie behind words.
+        // A picture whose shape was not known may now lie behind words that had vanished, and leave the text's size as it was.
+        const unsized = [...markup.querySelectorAll('img:not([style*="--pv-shape"])')];
+        const arrived$ = merge(...unsized.map(observeSize)).pipe(filter(() => !!host.querySelector('[data-lost]')));
+        const size = merge(observeSize(host), arrived$)
+          // Many may arrive at once.
+          .pipe(auditTime(0, asapScheduler))
+          .subscribe(() => {
+            letScrollIfTooWide(host);
+            markGrounds(host);
+          });
+        // A linked style sheet may change the colours when it arrives, and leave the size as it was.
         const onLoad = ({ target }: Event) => {
           if (target === host || target instanceof HTMLLinkElement) markGrounds(host, true);
-          else if (target instanceof HTMLImageElement && !target.matches('[style*="--pv-shape"]')) markGrounds(host);
         };
         host.addEventListener('load', onLoad, { capture: true });
         onCleanup(() => {

@@ -2,6 +2,7 @@ import { DestroyRef, Directive, inject, input } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { PressableDirective } from '../directives/pressable.directive';
+import { groundsBehind } from './mark-grounds';
 
 /** Shows `image` large, or else the tapped picture without its size query. */
 @Directive({
@@ -20,11 +21,13 @@ export class LightboxImageDirective {
     const picture = target === currentTarget && target instanceof Element ? target.querySelector('img') : target;
     const src = this.image() || (picture instanceof HTMLImageElement && picture.src.split('?')[0]);
     if (!src) return;
+    // A white logo without a background stands on a dark box, and would vanish on another ground.
+    const [ground] = picture instanceof Element ? groundsBehind(picture, '') : [];
     this.overlays
       .openModal({
         component: () =>
           import('./lightbox-image-dialog/lightbox-image-dialog.component').then((m) => m.LightboxImageDialogComponent),
-        inputs: { src, alt: picture instanceof HTMLImageElement ? picture.alt : '' },
+        inputs: { src, ground, alt: picture instanceof HTMLImageElement ? picture.alt : '' },
         label: 'LIGHTBOX_IMAGE_LABEL',
         cssClass: 'lightbox-image-dialog',
       })

@@ -64,7 +64,7 @@ export function markGrounds(host: HTMLElement, isRestyled = false): void {
       !own.length &&
       (color !== around.color || around.isLost) &&
       vanishes(color, behind) &&
-      !hasOutline(style) &&
+      !isMeantSo(element, style, page.link) &&
       !isLaidOver(element);
     if (isLost) lost.set(element, color);
 
@@ -124,9 +124,14 @@ function isLostOn(grounds: string[], text: string): boolean {
 
 const isLight = (color: string) => contrastBetween(color, 'black') > contrastBetween(color, 'white');
 
-/** Such text can be read on its own colour, too. */
-function hasOutline({ textShadow, webkitTextStrokeWidth }: CSSStyleDeclaration): boolean {
-  return textShadow !== 'none' || parseFloat(webkitTextStrokeWidth) > 0;
+function isMeantSo(element: Element, style: CSSStyleDeclaration, link: string): boolean {
+  const { color, mixBlendMode, textShadow, webkitTextStrokeWidth } = style;
+  // Such text can be read on its own colour, too.
+  if (textShadow !== 'none' || parseFloat(webkitTextStrokeWidth) > 0 || mixBlendMode !== 'normal') return true;
+  // The box's mark sees to the colour of its links.
+  if (element.matches('a') && contrastBetween(color, link) === 1) return true;
+  // A dot in the colour of the page only keeps lines apart.
+  return /^[\s.]+$/.test(element.textContent);
 }
 
 /** Whether a box draws more behind its words than its ground, such as a picture, of which the colours are not known. */
@@ -143,12 +148,22 @@ function drawsLayer(box: Element, style: CSSStyleDeclaration): boolean {
 function layersOf(elements: Element[]): (element: Element) => boolean {
   let layers: { layer: Element; places: DOMRect[] }[] | undefined;
   return (element) => {
+    if (isHidden(element)) return !element.hasAttribute('data-lost') && mayLieOver(element);
     layers ??= elements.filter(isColored).map((layer) => ({ layer, places: [...layer.getClientRects()] }));
     const lines = layers.length ? linesOf(element) : [];
     return lines.some((line) =>
       layers?.some(({ layer, places }) => !layer.contains(element) && places.some((place) => isBehind(place, line))),
     );
   };
+}
+
+const isHidden = (element: Element) => element.getClientRects().length === 0;
+
+/** What only a tap or the pointer brings into view, such as the next slide, has no place yet. */
+function mayLieOver(hidden: Element): boolean {
+  let box: Element | null = hidden;
+  while (box && isHidden(box)) box = box.parentElement;
+  return !!box?.querySelector(PICTURES);
 }
 
 function isColored(element: Element): boolean {
@@ -171,7 +186,7 @@ function isBehind(place: DOMRect, line: DOMRect): boolean {
   return height > line.height / 2 && Math.min(place.right, line.right) - Math.max(place.left, line.left) > 2;
 }
 
-function groundsBehind(host: Element, card: string): string[] {
+export function groundsBehind(host: Element, card: string): string[] {
   for (let box = host.parentElement; box; box = box.parentElement) {
     const style = getComputedStyle(box);
     const own = groundsOf(style);

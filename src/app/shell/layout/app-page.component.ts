@@ -126,11 +126,16 @@ export class AppPageComponent {
         // Taking the focus makes the browser lay the page out. So on the first page of a visit that waits until the
         // page is shown, and is left out if the user has moved the focus by then.
         switchMap((before, index) =>
-          index > 0 ? of(true) : firstPage.settled$.pipe(filter(() => document.activeElement === before)),
+          index > 0 ? of(() => true) : firstPage.settled$.pipe(map(() => () => document.activeElement === before)),
         ),
         takeUntilDestroyed(),
       )
-      // The earliest phase, so that a page that focuses a field of its own has the last word.
-      .subscribe(() => afterNextRender({ write: () => focus.focusElementBySelector('main.app__body') }, { injector }));
+      .subscribe((isFree) => {
+        const focusMain = () => {
+          if (isFree()) focus.focusElementBySelector('main.app__body');
+        };
+        // The earliest phase, so that a page that focuses a field of its own has the last word.
+        afterNextRender({ write: focusMain }, { injector });
+      });
   }
 }

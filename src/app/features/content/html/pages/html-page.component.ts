@@ -1,6 +1,6 @@
 import { Component, inject, ViewEncapsulation } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, type ParamMap } from '@angular/router';
+import { ActivatedRoute, Router, type ParamMap } from '@angular/router';
 import { parseId } from '@core/api/api-path';
 import { markAnnounced } from '@core/http/announced-errors';
 import { hasStatus } from '@core/http/http-status';
@@ -36,6 +36,7 @@ const LOADING: HtmlPage = { status: 'loading' };
 export class HtmlPageComponent {
   private readonly api = inject(HtmlApiService);
   private readonly reader = inject(LiveReader);
+  private readonly router = inject(Router);
   private readonly store = inject(Store);
 
   /** Read again after a sleep, too: the event's home page often tells the news of the day. */
@@ -66,6 +67,9 @@ export class HtmlPageComponent {
   /** People keep the address of a home page that has been replaced since. The not-found page says so, and leads on. */
   private giveWay(error: object): void {
     markAnnounced(error);
+    // Whoever is on the way to another page gets there.
+    const next = this.router.currentNavigation();
+    if (next && next.finalUrl?.toString() !== this.router.url) return;
     const extras = { replaceUrl: true };
     this.store.dispatch(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.error404], extras }));
   }
