@@ -86,6 +86,45 @@ test('a stream plays on in its own window over other pages, where no other start
   await expect.poll(() => media.evaluate(({ readyState }) => readyState)).toBe(0);
 });
 
+test('once the window of another video is closed, the next broadcast starts, but no replay does', async ({
+  page,
+  visit,
+  demo,
+  expectedErrors,
+}) => {
+  expectedErrors.push(PLAYER_ERRORS);
+  const change = (id: number, fields: object) =>
+    demo.publish('livestream.update', Object.assign(byId(liveStreamsOf(demo), id), fields));
+  const player = page.locator('mux-player');
+  const video = page.locator('mux-player video');
+  /** Leaves what plays in a window of its own for another page, until something is there to play, and closes the window. */
+  const goBeside = async (path: string, src: RegExp) => {
+    const first = await video.elementHandle();
+    await button(page, 'Show in popout').click();
+    await expect.poll(() => page.evaluate(() => !!document.pictureInPictureElement)).toBe(true);
+    await moveTo(page, path);
+    await expect(player).toHaveAttribute('src', src);
+    await first.evaluate((media: HTMLVideoElement) => {
+      media.pause();
+      return document.exitPictureInPicture();
+    });
+  };
+
+  byId(liveStreamsOf(demo), 4).status = 'idle';
+  await visit('/demo/stream/1', { as: CAST.maya });
+  await expectPlaying(page);
+  await untilListening(demo);
+  await goBeside('/demo/stream/4', /live-demo-4/);
+  change(4, { status: 'active' });
+  await expectPlaying(page);
+
+  await goBeside('/demo/modules/2/agenda/session/203', /live-demo-1/);
+  change(1, { status: 'idle', complete: true });
+  await skipUntil(page, (expectNow) => expectNow(player).toHaveAttribute('src', /replay-demo-1/));
+  await expect.poll(() => video.evaluate(({ readyState }: HTMLVideoElement) => readyState)).toBeGreaterThan(1);
+  expect(await video.evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true);
+});
+
 test('a broadcast is heard to its end, and its replay then waits for a tap', async ({ page, visit, demo, sandbox }) => {
   await visit('/demo/stream/1', { as: CAST.maya });
   await expectPlaying(page);
@@ -171,13 +210,18 @@ test('a tap brings back a stream that has long been refused', async ({ page, vis
   expectedErrors.push(PLAYER_ERRORS, /networkError/);
   const serve = sandbox.traffic.fail('/streams/', { status: 404 });
   await visit('/demo/stream/1', { as: CAST.maya });
+  // By then, the next try by itself is a minute away.
   await expect(async () => {
     await page.clock.fastForward(20_000);
-    expect(sandbox.traffic.requests('/streams/')).toHaveLength(4);
+    expect(sandbox.traffic.requests('/streams/')).toHaveLength(6);
   }).toPass();
   await page.clock.runFor(2000);
   serve();
+  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000);
+  const asked = sandbox.traffic.requests('/get-playback-tokens/').length;
   await page.locator('mux-player').click();
+  await expect.poll(() => sandbox.traffic.requests('/get-playback-tokens/')).toHaveLength(asked + 1);
+  await page.clock.resume();
   await expectPlaying(page);
 });
 

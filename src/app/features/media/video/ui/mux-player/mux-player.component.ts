@@ -33,6 +33,8 @@ import {
   EMPTY,
   filter,
   fromEvent,
+  identity,
+  map,
   merge,
   of,
   pairwise,
@@ -52,7 +54,7 @@ import { LOADER_SETTINGS, PlaybackRecovery, type PlayerMedia } from './playback-
 
 /**
  * The pauses before what has failed is loaded again. A hall's phones fail together, and so spread out. An iPhone asks for
- * each playlist twice.
+ * each playlist twice, and so tries half as often.
  */
 const FIRST_PAUSE_MS = 2000;
 const LONGEST_PAUSE_MS = 180_000;
@@ -167,10 +169,15 @@ export class MuxPlayerComponent {
     const video = takenBack();
     return video?.page === pageOf(this.playbackRoute) && video.contentId === this.contentId() ? video : undefined;
   });
-  /** As it was when there first was something to play. */
-  private readonly isAlone = computed(() => this.hasVideo() && !playsInWindow());
-  protected readonly startsByItself = computed(
-    () => this.autoPlay() && (this.isAlone() || this.autoPlay() === 'by tap'),
+  private readonly kind = computed(() => this.hasVideo() && (this.now().isOnAir ? 'broadcast' : 'film'));
+  /** As it was when there first was something to play, or a broadcast began. */
+  private readonly isAlone = computed(() => !!this.kind() && !playsInWindow());
+  private readonly startsByItself = computed(() => this.autoPlay() && (this.isAlone() || this.autoPlay() === 'by tap'));
+  /** Whether a new player does so. What follows a broadcast waits for a tap. */
+  protected readonly startsAtOnce = computed(
+    () =>
+      this.hasVideo() &&
+      untracked(() => this.startsByItself() && (this.playback().phase !== 'over' || this.now().isOnAir)),
   );
 
   constructor() {
@@ -193,20 +200,21 @@ export class MuxPlayerComponent {
       const player = this.player()?.nativeElement;
       if (!player) return;
       const care = new PlaybackRecovery(player, {
-        // What its viewer taps while it has failed covers the player's own buttons.
-        nextTry: (failures) =>
-          merge(
-            this.failedReads.tryAgain$,
-            fromEvent(player, 'click'),
-            this.offer$.pipe(skip(1)),
-            timer(growingPause(2 * failures - 1, FIRST_PAUSE_MS, LONGEST_PAUSE_MS)),
-          ).pipe(take(1)),
-        renew: (failures) => this.renewTokens(failures),
+        nextTry: (failures) => {
+          const tries = player.media?._hls ? failures : 2 * failures - 1;
+          const pause = growingPause(tries, FIRST_PAUSE_MS, LONGEST_PAUSE_MS);
+          // What its viewer taps while it has failed covers the player's own buttons.
+          const asked$ = merge(this.failedReads.tryAgain$, fromEvent(player, 'click')).pipe(map(() => true));
+          const due$ = merge(this.offer$.pipe(skip(1)), timer(pause)).pipe(map(() => false));
+          return merge(asked$, due$).pipe(take(1));
+        },
+        renew: (failures, isAsked) => this.renewTokens(failures, isAsked),
         again: (tokens) => this.playback.update((before) => again(before, tokens)),
         end: () => this.playback.update(afterEnd),
         isOver: () => {
           const { next, now } = this.playback();
-          return now.isOnAir && !!next;
+          // After an encoder's break, the loader goes on by itself, unless it has been refused meanwhile.
+          return now.isOnAir && !!next && (!next.isOnAir || !!player.media?.error);
         },
         isOnAir: () => this.now().isOnAir,
         startsByItself: () => this.startsByItself() && this.playback().phase === 'over' && this.now().isOnAir,
@@ -233,14 +241,14 @@ export class MuxPlayerComponent {
   }
 
   /** Emits nothing new after one failure, as the tokens are rarely to blame, or if the server gives no others. */
-  private renewTokens(failures: number): Observable<PlaybackTokens | undefined> {
+  private renewTokens(failures: number, isAsked: boolean): Observable<PlaybackTokens | undefined> {
     const [{ next, now }, ask] = [this.playback(), this.newTokens()];
     const held = now.tokens;
     if ((next && idOf(next)) || !held || !ask || failures < 2) return of(undefined);
     const renewed$ = ask(held).pipe(timeout({ first: TOKENS_TIMEOUT_MS }));
     return of(undefined).pipe(
       // A hall's phones lose a stream in the same moment.
-      spreadOut(),
+      isAsked ? identity : spreadOut(),
       switchMap(() => this.failedReads.untilAnswered(renewed$, () => held)),
       take(1),
     );

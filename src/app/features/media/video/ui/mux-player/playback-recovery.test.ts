@@ -1,4 +1,4 @@
-import { of, Subject } from 'rxjs';
+import { map, of, Subject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { PlaybackRecovery, type PlayerMedia } from './playback-recovery';
 
@@ -25,14 +25,17 @@ function watch(fields: object, { hasPicture = true, isOver = false, isOnAir = fa
     readyState: hasPicture ? 4 : 0,
     textTracks: [captions],
     pause: () => calls.push('pause'),
-    play: () => Promise.resolve(calls.push('play')),
+    play: () => {
+      media.paused = false;
+      return Promise.resolve(calls.push('play'));
+    },
     ...fields,
   };
   const player = Object.assign(new EventTarget(), { media: media as unknown as PlayerMedia });
   const emit = (type: string) => player.dispatchEvent(new Event(type));
   const failures: number[] = [];
   new PlaybackRecovery(player, {
-    nextTry: (count) => (failures.push(count), due),
+    nextTry: (count) => (failures.push(count), due.pipe(map(() => false))),
     renew: () => of(undefined),
     again: () => calls.push('load'),
     end: () => calls.push('end'),
@@ -41,6 +44,8 @@ function watch(fields: object, { hasPicture = true, isOver = false, isOnAir = fa
     startsByItself: () => false,
   }).care$.subscribe();
   emit('loadstart');
+  // Its viewer may have paused it since.
+  Object.assign(media, fields);
   // The browser shows the playlist's captions before the picture.
   vi.advanceTimersByTime(1000);
   if (hasPicture) emit('loadeddata');
@@ -125,6 +130,18 @@ describe('what the player has given up', () => {
     due.next();
     emit('loadstart');
     expect(calls).toEqual(['load', 'play']);
+  });
+
+  it('starts, though a tap on the failed one came too late and has paused it', () => {
+    const { calls, due, emit, media } = watch({}, { hasPicture: false });
+    Object.assign(media, given);
+    vi.advanceTimersByTime(1000);
+    due.next();
+    emit('loadstart');
+    Object.assign(media, { error: null, paused: true });
+    emit('pause');
+    emit('loadeddata');
+    expect(calls).toEqual(['load', 'play', 'play']);
   });
 
   it('keeps its sound if the phone refuses every start but by a tap', async () => {

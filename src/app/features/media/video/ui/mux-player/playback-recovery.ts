@@ -36,10 +36,10 @@ interface ViewersChoice {
 }
 
 interface RecoveryOptions {
-  /** Emits when it is time for another try, after so many failures in a row. */
-  nextTry: (failures: number) => Observable<unknown>;
+  /** Emits when it is time for another try, after so many failures in a row, and whether somebody has asked for it. */
+  nextTry: (failures: number) => Observable<boolean>;
   /** Emits other tokens for the next try, if it needs any. */
-  renew: (failures: number) => Observable<PlaybackTokens | undefined>;
+  renew: (failures: number, isAsked: boolean) => Observable<PlaybackTokens | undefined>;
   again: (tokens?: PlaybackTokens) => void;
   end: () => void;
   /** Whether the server says that a broadcast is over. */
@@ -126,7 +126,9 @@ export class PlaybackRecovery {
     this.care$ = interval(1000).pipe(
       tap(() => player.media && this.look(player.media)),
       filter(() => this.isStuck()),
-      exhaustMap(() => options.nextTry(this.countFailure()).pipe(switchMap(() => options.renew(this.failures)))),
+      exhaustMap(() =>
+        options.nextTry(this.countFailure()).pipe(switchMap((isAsked) => options.renew(this.failures, isAsked))),
+      ),
       // It may have gone on by itself.
       filter(() => this.isStuck()),
       tap((tokens) => this.recover(tokens)),
@@ -215,6 +217,8 @@ export class PlaybackRecovery {
     showCaptions(media, this.choice?.captions);
     // The broadcast has ended meanwhile. Its replay waits for a tap, or it could speak to an empty room.
     if (this.isBroadcast && media.duration !== Infinity) media.pause();
+    // A tap on what had failed may have come too late, and paused what was being loaded.
+    else if (this.failures > 0 && media.paused && !this.choice?.paused) void play(media);
     this.isBroadcast = media.duration === Infinity;
     this.wantedAt ||= Date.now();
     if (this.isBroadcast && media._hls) Object.assign(media._hls.config, BROADCAST_RESERVE);

@@ -10,9 +10,11 @@ const [awaited, watched, over] = (['awaited', 'watched', 'over'] as const).map((
   now: broadcast,
   phase,
 }));
+const watching = (now: Offer): Playback => ({ now, phase: 'watched' });
 
 it.each([
   ['nothing seen yet, then a replay', awaited, [replay], { now: replay }],
+  ['never seen, then over, and a replay', awaited, [nothing, replay], { now: replay, phase: 'over' }],
   ['watched, then a replay', watched, [nothing, replay], { now: broadcast, next: replay }],
   ['watched, then moved', watched, [moved], { now: moved }],
   [
@@ -25,6 +27,13 @@ it.each([
   ['watched, then on again for a while, and over', watched, [nothing, { ...broadcast }, nothing], { next: nothing }],
   ['seen to its end, then a break', over, [nothing], { now: broadcast, next: nothing }],
   ['seen to its end, then a replay', over, [replay], { now: replay, phase: 'over' }],
+  ['begun again, while its replay is watched', watching(replay), [broadcast], { now: replay, next: broadcast }],
+  [
+    'watched before the server said so, then moved',
+    watching({ ...broadcast, isOnAir: false }),
+    [broadcast, moved],
+    { now: moved },
+  ],
 ])('a broadcast %s', (_, before, offers, expected) => {
   const after = offers.reduce<Playback | undefined>(afterOffer, before);
   expect(after).toMatchObject(expected);

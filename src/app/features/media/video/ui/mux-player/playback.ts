@@ -14,7 +14,7 @@ export interface Playback {
   now: Offer;
   /** What the page has offered since, be it nothing. It waits for the end of `now`. */
   next?: Offer;
-  /** Its viewer has seen nothing yet, is watching, or has seen something to its end. */
+  /** Its viewer has seen nothing yet, is watching, or has seen something to its end. That may also end unseen. */
   phase: 'awaited' | 'watched' | 'over';
 }
 
@@ -22,11 +22,14 @@ export const idOf = ({ address, tokens }: Offer) => address ?? tokens?.playback_
 
 /** The page offers something else, or nothing any more. Whoever is watching sees it to its end, unless a broadcast has moved. */
 export function afterOffer(before: Playback | undefined, offer: Offer): Playback {
-  if (!before || before.phase === 'awaited') return { now: offer, phase: 'awaited' };
-  const hasMoved = offer.isOnAir && idOf(offer) !== idOf(before.now);
-  return idOf(offer) && (hasMoved || before.phase === 'over')
-    ? { now: offer, phase: before.phase }
-    : { ...before, next: offer };
+  if (!before) return { now: offer, phase: 'awaited' };
+  const { next, now, phase } = before;
+  // What there was is over once a broadcast begins or ends, even if its viewer has seen nothing of it.
+  if (phase === 'awaited') return { now: offer, phase: idOf(now) && now.isOnAir !== offer.isOnAir ? 'over' : phase };
+  // It may play before the server says that it is on the air.
+  const isBroadcast = now.isOnAir || (next?.isOnAir && idOf(next) === idOf(now));
+  const hasMoved = isBroadcast && offer.isOnAir && idOf(offer) !== idOf(now);
+  return idOf(offer) && (hasMoved || phase === 'over') ? { now: offer, phase } : { ...before, next: offer };
 }
 
 export const afterEnd = (before: Playback): Playback =>
