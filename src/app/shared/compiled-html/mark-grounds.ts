@@ -159,11 +159,14 @@ function layersOf(elements: Element[]): (element: Element) => boolean {
 
 const isHidden = (element: Element) => element.getClientRects().length === 0;
 
-/** What only a tap or the pointer brings into view, such as the next slide, has no place yet. */
+/**
+ * What only a tap or the pointer brings into view has no place yet. Words on the next slide may then lie over a picture, but
+ * not the answer below a question.
+ */
 function mayLieOver(hidden: Element): boolean {
-  let box: Element | null = hidden;
-  while (box && isHidden(box)) box = box.parentElement;
-  return !!box?.querySelector(PICTURES);
+  for (let box: Element | null = hidden; box && isHidden(box); box = box.parentElement)
+    if (getComputedStyle(box).position === 'absolute') return !!box.parentElement?.querySelector(PICTURES);
+  return false;
 }
 
 function isColored(element: Element): boolean {
