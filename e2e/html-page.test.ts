@@ -369,7 +369,8 @@ test('pasted text can be read in any event, and text over a picture keeps its co
       <div style="position: relative">${picture}<h2 style="position: absolute; top: 0">Handed down</h2></div></div>
     <div style="position: relative; height: 90px"><img alt="" src="/assets/icons/app-icon.svg" style="height: 100%">
       <h2 style="position: absolute; top: 0; color: white">Hi</h2></div>
-    <h2 style="display: none; color: white">On the next slide</h2>
+    <h2 style="display: none; position: absolute; color: white">On the next slide</h2>
+    <p style="display: none; color: #000000">In a folded answer</p>
     <h2 style="color: white; text-shadow: 0 0 3px black">Outlined</h2>`,
   );
   const { theme } = settingsOf(demo);
@@ -389,6 +390,7 @@ test('pasted text can be read in any event, and text over a picture keeps its co
   const inLight = {
     'From a document': black,
     'From an e-mail': black,
+    'In a folded answer': black,
     'From a dark website': dark,
     'From a new one': dark,
     Welcome: dark,
@@ -396,6 +398,7 @@ test('pasted text can be read in any event, and text over a picture keeps its co
   const inDark = {
     'From a document': light,
     'From an e-mail': light,
+    'In a folded answer': light,
     'From a dark website': 'rgb(236, 236, 236)',
     'From a new one': 'oklch(0.985 0 0)',
     Welcome: white,

@@ -2,7 +2,7 @@ import { DestroyRef, Directive, inject, input } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { OverlayService } from '@core/dialogs/overlay.service';
 import { PressableDirective } from '../directives/pressable.directive';
-import { groundsBehind } from './mark-grounds';
+import { groundsFrom } from './mark-grounds';
 
 /** Shows `image` large, or else the tapped picture without its size query. */
 @Directive({
@@ -21,8 +21,8 @@ export class LightboxImageDirective {
     const picture = target === currentTarget && target instanceof Element ? target.querySelector('img') : target;
     const src = this.image() || (picture instanceof HTMLImageElement && picture.src.split('?')[0]);
     if (!src) return;
-    // A white logo without a background stands on a dark box, and would vanish on another ground.
-    const [ground] = picture instanceof Element ? groundsBehind(picture, '') : [];
+    // A white logo has a dark colour behind it, its own or a box's, and would vanish on another.
+    const [ground] = picture instanceof Element ? groundsFrom(picture, '') : [];
     this.overlays
       .openModal({
         component: () =>

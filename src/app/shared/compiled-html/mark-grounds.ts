@@ -34,7 +34,7 @@ export function markGrounds(host: HTMLElement, isRestyled = false): void {
   });
   const { color } = getComputedStyle(host);
   const card = getComputedStyle(host).getPropertyValue('--pv-card-background');
-  const around = { shown: color, color, isLost: false, isOnBox: false, behind: groundsBehind(host, card) };
+  const around = { shown: color, color, isLost: false, isOnBox: false, behind: groundsFrom(host.parentElement, card) };
   const page = { ...lookOf(host), ...around };
   const seen = new Map<Element | null, typeof page>();
   const marks = new Map<Element, string>();
@@ -159,11 +159,14 @@ function layersOf(elements: Element[]): (element: Element) => boolean {
 
 const isHidden = (element: Element) => element.getClientRects().length === 0;
 
-/** What only a tap or the pointer brings into view, such as the next slide, has no place yet. */
+/**
+ * What only a tap or the pointer brings into view has no place yet. Words on the next slide may then lie over a picture, but
+ * not the answer below a question.
+ */
 function mayLieOver(hidden: Element): boolean {
-  let box: Element | null = hidden;
-  while (box && isHidden(box)) box = box.parentElement;
-  return !!box?.querySelector(PICTURES);
+  for (let box: Element | null = hidden; box && isHidden(box); box = box.parentElement)
+    if (getComputedStyle(box).position === 'absolute') return !!box.parentElement?.querySelector(PICTURES);
+  return false;
 }
 
 function isColored(element: Element): boolean {
@@ -186,8 +189,9 @@ function isBehind(place: DOMRect, line: DOMRect): boolean {
   return height > line.height / 2 && Math.min(place.right, line.right) - Math.max(place.left, line.left) > 2;
 }
 
-export function groundsBehind(host: Element, card: string): string[] {
-  for (let box = host.parentElement; box; box = box.parentElement) {
+/** The colours of the first of these boxes, from within, that has any. */
+export function groundsFrom(innermost: Element | null, card: string): string[] {
+  for (let box = innermost; box; box = box.parentElement) {
     const style = getComputedStyle(box);
     const own = groundsOf(style);
     if (style.backgroundImage.includes('url(')) return [];

@@ -183,6 +183,11 @@ export class CalendarComponent<Item extends CalendarItem> {
       this.subject();
       open();
     });
+    afterRenderEffect(() => {
+      // An alert may bring another column, and so leave less room for each.
+      this.size();
+      this.measure();
+    });
     onceShown(this.host)
       .pipe(takeUntilDestroyed())
       .subscribe(() => {

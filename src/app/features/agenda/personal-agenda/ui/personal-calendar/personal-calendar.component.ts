@@ -18,8 +18,8 @@ export class PersonalCalendarComponent {
 
   protected readonly groups = computed(() => [
     {
-      items: this.items().map((scheduled, id) => ({
-        id,
+      items: this.items().map((scheduled) => ({
+        id: scheduled.session?.id ?? `meeting ${scheduled.meeting_id}`,
         start: Date.parse(scheduled.start),
         end: Date.parse(scheduled.end),
         title: this.titleOf(scheduled),
