@@ -167,6 +167,12 @@ it.each([
   ['an encoder that may go on', { _hls: { config: {}, latestLevelDetails: { edge: 50 } } }, false, []],
   ['an encoder that has begun anew', { _hls: { config: {}, latestLevelDetails: { edge: 10 } } }, false, ['load']],
   ['an encoder whose broadcast is over', { _hls: { config: {} } }, true, ['pause', 'end']],
+  [
+    'a server that is gone with its broadcast',
+    { _hls: { config: {} }, error: { fatal: false } },
+    true,
+    ['pause', 'end'],
+  ],
 ])('nothing comes from %s', (_, fields, isOver, expected) => {
   const { calls, due, media } = watch({ ...fields, currentTime: 50 }, { isOver });
   media.readyState = 2;
