@@ -97,9 +97,12 @@ describe('what the player has given up', () => {
     expect(media).toMatchObject({ currentTime: 0, playbackRate: 1 });
   });
 
-  it('is loaded again without a sound if its viewer has paused it, also once it is over', () => {
-    const { calls, due, emit, media } = watch({}, { isOver: true });
-    Object.assign(media, { error: { fatal: true }, paused: true });
+  it.each([
+    ['once it is over', true, true],
+    ['while the player tries to reconnect', false, false],
+  ])('is loaded again without a sound if its viewer has paused it, also %s', (_, isOver, fatal) => {
+    const { calls, due, emit, media } = watch({}, { isOver });
+    Object.assign(media, { error: { fatal }, paused: true });
     vi.advanceTimersByTime(1000);
     due.next();
     emit('loadstart');
