@@ -183,7 +183,7 @@ export class PlaybackRecovery {
     const { media } = this.player;
     if (!media || (!media.paused && media.readyState >= media.HAVE_FUTURE_DATA)) return false;
     const { _hls, currentTime, error, readyState } = media;
-    // What it would get by itself, the player asks for no more once it is paused.
+    // Once it is paused, the player no longer tries to reconnect.
     if (error && (error.fatal || media.paused)) return !asksByItself(error) || this.options.isOver();
     // The player's own loader goes on after an encoder's break, but waits for ever for one that has ended, or begun anew.
     const isBehind = (_hls?.latestLevelDetails?.edge ?? Infinity) + 1 < currentTime;
