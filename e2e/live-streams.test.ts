@@ -118,6 +118,18 @@ test('once the window of another video is closed, the next broadcast starts, but
   change(4, { status: 'active' });
   await expectPlaying(page);
 
+  // One that was started by a tap goes on by itself after a break.
+  byId(liveStreamsOf(demo), 2).status = 'active';
+  await goBeside('/demo/stream/2', /live-demo-2/);
+  await page.getByRole('button', { name: 'play', exact: true }).first().click();
+  await expectPlaying(page);
+  change(2, { status: 'idle' });
+  await expect.poll(() => video.evaluate(({ duration }: HTMLVideoElement) => duration < Infinity)).toBe(true);
+  await video.evaluate((video: HTMLVideoElement) => (video.currentTime = video.duration - 1));
+  await expect.poll(() => video.evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true);
+  change(2, { status: 'active' });
+  await expectPlaying(page);
+
   await goBeside('/demo/modules/2/agenda/session/203', /live-demo-1/);
   change(1, { status: 'idle', complete: true });
   await skipUntil(page, (expectNow) => expectNow(player).toHaveAttribute('src', /replay-demo-1/));

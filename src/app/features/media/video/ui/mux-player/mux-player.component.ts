@@ -169,10 +169,6 @@ export class MuxPlayerComponent {
     const video = takenBack();
     return video?.page === pageOf(this.playbackRoute) && video.contentId === this.contentId() ? video : undefined;
   });
-  private readonly kind = computed(() => this.hasVideo() && (this.now().isOnAir ? 'broadcast' : 'film'));
-  /** As it was when there first was something to play, or a broadcast began. */
-  private readonly isAlone = computed(() => !!this.kind() && !playsInWindow());
-  private readonly startsByItself = computed(() => this.autoPlay() && (this.isAlone() || this.autoPlay() === 'by tap'));
   /** Whether a new player does so. What follows a broadcast waits for a tap. */
   protected readonly startsAtOnce = computed(
     () =>
@@ -214,7 +210,7 @@ export class MuxPlayerComponent {
         isOver: () => {
           const { next, now } = this.playback();
           // After an encoder's break, the loader goes on by itself, unless it has been refused meanwhile.
-          return now.isOnAir && !!next && (!next.isOnAir || !!player.media?.error);
+          return now.isOnAir && !!next && (!next.isOnAir || !!player.media?.error?.fatal);
         },
         isOnAir: () => this.now().isOnAir,
         startsByItself: () => this.startsByItself() && this.playback().phase === 'over' && this.now().isOnAir,
@@ -238,6 +234,10 @@ export class MuxPlayerComponent {
       const player = untracked(this.player)?.nativeElement;
       if (player) moveTo(player, time);
     });
+  }
+
+  private startsByItself(): boolean {
+    return this.autoPlay() === 'by tap' || (this.autoPlay() && !playsInWindow());
   }
 
   /** Emits nothing new after one failure, as the tokens are rarely to blame, or if the server gives no others. */

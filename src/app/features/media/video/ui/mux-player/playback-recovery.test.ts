@@ -97,9 +97,12 @@ describe('what the player has given up', () => {
     expect(media).toMatchObject({ currentTime: 0, playbackRate: 1 });
   });
 
-  it('is loaded again without a sound if its viewer has paused it, also once it is over', () => {
-    const { calls, due, emit, media } = watch({}, { isOver: true });
-    Object.assign(media, { error: { fatal: true }, paused: true });
+  it.each([
+    ['once it is over', true, true],
+    ['while the player tries to reconnect', false, false],
+  ])('is loaded again without a sound if its viewer has paused it, also %s', (_, isOver, fatal) => {
+    const { calls, due, emit, media } = watch({}, { isOver });
+    Object.assign(media, { error: { fatal }, paused: true });
     vi.advanceTimersByTime(1000);
     due.next();
     emit('loadstart');
@@ -167,6 +170,12 @@ it.each([
   ['an encoder that may go on', { _hls: { config: {}, latestLevelDetails: { edge: 50 } } }, false, []],
   ['an encoder that has begun anew', { _hls: { config: {}, latestLevelDetails: { edge: 10 } } }, false, ['load']],
   ['an encoder whose broadcast is over', { _hls: { config: {} } }, true, ['pause', 'end']],
+  [
+    'a server that is gone with its broadcast',
+    { _hls: { config: {} }, error: { fatal: false } },
+    true,
+    ['pause', 'end'],
+  ],
 ])('nothing comes from %s', (_, fields, isOver, expected) => {
   const { calls, due, media } = watch({ ...fields, currentTime: 50 }, { isOver });
   media.readyState = 2;

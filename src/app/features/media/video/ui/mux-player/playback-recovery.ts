@@ -60,6 +60,21 @@ const RETRIES = {
  * The loader's own values, but that a refusal counts like any failure: it is asked for again while the picture goes on.
  */
 export const LOADER_SETTINGS = {
+  manifestLoadPolicy: {
+    default: {
+      maxTimeToFirstByteMs: Infinity,
+      maxLoadTimeMs: 20_000,
+      timeoutRetry: { maxNumRetry: 2, retryDelayMs: 0, maxRetryDelayMs: 0 },
+      // A hall asks an overloaded server less and less often. The player itself would do so twice every half minute.
+      errorRetry: {
+        maxNumRetry: Infinity,
+        retryDelayMs: 1000,
+        maxRetryDelayMs: 60_000,
+        shouldRetry: (_: object, _tries: number, _isTimeout: boolean, answer?: { code: number }) =>
+          !!answer && answer.code >= 500,
+      },
+    },
+  },
   playlistLoadPolicy: {
     default: {
       maxTimeToFirstByteMs: 10_000,
@@ -168,7 +183,8 @@ export class PlaybackRecovery {
     const { media } = this.player;
     if (!media || (!media.paused && media.readyState >= media.HAVE_FUTURE_DATA)) return false;
     const { _hls, currentTime, error, readyState } = media;
-    if (error) return !!error.fatal && (!asksByItself(error) || this.options.isOver());
+    // Once it is paused, the player no longer tries to reconnect.
+    if (error && (error.fatal || media.paused)) return !asksByItself(error) || this.options.isOver();
     // The player's own loader goes on after an encoder's break, but waits for ever for one that has ended, or begun anew.
     const isBehind = (_hls?.latestLevelDetails?.edge ?? Infinity) + 1 < currentTime;
     const isLeftAlone = !_hls || isBehind || this.isOver(media);
