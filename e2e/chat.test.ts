@@ -376,6 +376,7 @@ test.describe('on a phone', () => {
     await expectAccessible(page);
     await openAfresh(page, `modules/${MODULE_IDS.feed}/feed`);
     await button(page, "What's on your mind?").press('Enter');
+    await expect(page.locator('ion-modal').getByRole('textbox')).toBeFocused();
     await card.getByRole('button', { name: /Tom Lindqvist/ }).click();
     await expect(page).toHaveURL(WITH_TOM);
     await expect(page.locator('ion-modal')).toHaveCount(0);
