@@ -134,7 +134,7 @@ test('a comment that was lost after its writer had left is told, and leads back 
   }
   await openAfresh(page, 'user/notes');
   fail();
-  await expect(notice).toHaveText(/Priya Raman.*Something went wrong.*Which hall\?.*Is there a queue\?/s);
+  await expect(notice).toHaveText(/Something went wrong.*Priya Raman.*Which hall\?.*Is there a queue\?/s);
   await page.clock.fastForward(60_000);
   await notice.getByRole('button', { name: /Which hall/ }).click();
   await expect(page.getByLabel('Write a comment...')).toHaveValue('Which hall?\nIs there a queue?');
@@ -166,7 +166,7 @@ test('a comment that was lost in the list is told by a card only to a writer who
   await card(page, 'Three things').getByRole('textbox').scrollIntoViewIfNeeded();
   await expect(field).not.toBeInViewport();
   fail();
-  await expect(notice).toHaveText(/Priya Raman.*Something went wrong.*Which hall\?/s);
+  await expect(notice).toHaveText(/Something went wrong.*Priya Raman.*Which hall\?/s);
   await page.clock.fastForward(60_000);
   await expect(notice).toHaveCount(1);
 

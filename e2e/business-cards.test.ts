@@ -452,10 +452,12 @@ test.describe('on a phone', () => {
     for (const [path, cards] of [
       [CARDS, 2],
       [CONNECTIONS, 1],
-      ['/demo/user/badge', 1],
     ] as const) {
       await visit(path, { as: CAST.maya });
       await expect(page.getByRole('main').getByRole('heading', { name: FAILURE })).toHaveCount(cards);
     }
+    // Somebody waits for it with a scanner, and all that counts is on the phone.
+    await visit('/demo/user/badge', { as: CAST.maya });
+    await expect(page.locator('pv-qr')).toBeVisible();
   });
 });

@@ -366,7 +366,7 @@ test.describe('on a phone', () => {
       for (const text of texts) await say(page, text);
       await openAfresh(page, 'user/chat');
       fail();
-      await expect(card).toHaveText(new RegExp(`Tom Lindqvist.*Something went wrong.*${texts.join('\\n')}`));
+      await expect(card).toHaveText(new RegExp(`Something went wrong.*Tom Lindqvist.*${texts.join('\\n')}`));
       mend();
     };
     await visit(WITH_TOM, { as: maya });

@@ -47,7 +47,7 @@ test('a tap that leads to the page on show reads it again', async ({ page, visit
   for (const each of sessionsOf(demo)) each.title = 'Moved';
   await page.getByRole('link', { name: 'Agenda', exact: true }).click();
   await expect(session).toContainText('Moved');
-  await expect(page.getByRole('heading', { name: '11 June 2026' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: '10 June 2026' })).toBeVisible();
 });
 
 test('both menus keep the way back when their entry of the page on show is tapped, even twice', async ({

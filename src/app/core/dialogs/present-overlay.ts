@@ -8,7 +8,8 @@ export interface Dismissal<Data = unknown> {
 }
 
 /** What Ionic's modals, popovers and alerts have in common. */
-export interface IonicOverlay extends Pick<HTMLElement, 'remove' | 'querySelector'> {
+export interface IonicOverlay extends Pick<HTMLElement, 'addEventListener' | 'querySelector' | 'remove'> {
+  focusTrap?: boolean;
   present(): Promise<void>;
   dismiss(data?: unknown): Promise<boolean>;
   onWillDismiss(): Promise<Dismissal>;
@@ -37,6 +38,9 @@ export function presentOverlay<Data>(
         subscriber.next(dismissal as Dismissal<Data>);
         subscriber.complete();
       });
+      // Ionic takes the focus away even for one that is to leave it where it is.
+      const field = overlay.focusTrap === false ? document.activeElement : null;
+      if (field instanceof HTMLElement) overlay.addEventListener('willPresent', () => field.focus(), { once: true });
       await overlay.present();
       // Ionic gives the focus to the frame, even if somebody has begun to type in the field.
       overlay.querySelector<HTMLElement>('.alert-input, .pv-first-focus')?.focus();

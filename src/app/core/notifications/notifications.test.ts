@@ -3,6 +3,7 @@ import { Actions, ofType } from '@ngrx/effects';
 import { setUpStore } from '@testing/store-test-bed';
 import { of } from 'rxjs';
 import { afterEach, expect, test, vi } from 'vitest';
+import type { NotificationRecord } from '../alerts/alert.model';
 import { AuthInterceptorActions } from '../authentication/auth-interceptor.actions';
 import { AuthenticationApiActions } from '../authentication/authentication.actions';
 import type { AuthenticatedPerson } from '../authentication/authentication.model';
@@ -81,6 +82,14 @@ test('personal cards go when the login ends, and the toast that says why stays',
   toast.error('expired');
   dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
   expect(toasts()).toEqual(['expired']);
+});
+
+test('of a class that writes at once, the last three cards stay, and so does what else there is', () => {
+  const { cards, toast, toasts } = setUp();
+  toast.error('lost');
+  for (const id of [1, 2, 3, 4, 5])
+    cards.createApiDrivenNotification({ id, message: `<p>${id}</p>` } as NotificationRecord);
+  expect(toasts()).toEqual(['lost', ['3'], ['4'], ['5']]);
 });
 
 test.each([

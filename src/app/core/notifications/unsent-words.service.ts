@@ -36,10 +36,10 @@ export class UnsentWordsService {
     this.forget(place);
     this.notifications.createNotification({
       id: `unsent ${place}`,
-      title: fullName(to),
+      title: this.translate.instant('TOAST_WARN_MESSAGE_DEFAULT') as string,
       message: [
-        this.translate.instant('TOAST_WARN_MESSAGE_DEFAULT') as string,
-        excerpt === text ? text : `${excerpt}…`,
+        fullName(to),
+        this.translate.instant('CHAT_OWN_LAST_MESSAGE', { text: excerpt === text ? text : `${excerpt}…` }) as string,
       ],
       isWritten: true,
       icon: 'warning',

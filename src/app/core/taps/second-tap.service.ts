@@ -11,8 +11,8 @@ const DIALOG = 'ion-alert, ion-modal, ion-popover';
 
 interface Tap {
   target: Element;
-  /** Where the target was. */
-  box: DOMRect;
+  /** What the target said. */
+  state: string;
   x: number;
   y: number;
   /** When the target was tapped. If the server's answer takes it away later, when that happened. */
@@ -20,8 +20,10 @@ interface Tap {
 }
 
 /**
- * When a tap takes a row away, the next row moves under the finger, and the second half of a double tap would hit it.
- * So for a moment, a finger or mouse does nothing on the spot of something that was tapped and has gone.
+ * When a tap takes a row away, the next row moves under the finger, and the second half of a double tap would hit it. So
+ * it would what a tapped button opens over itself, such as a menu, and it would switch back what the first has switched.
+ * So for a moment, a finger or mouse does nothing on the spot of something that was tapped and has gone, is covered or
+ * says something else.
  */
 @Service()
 export class SecondTapService {
@@ -42,13 +44,23 @@ export class SecondTapService {
     merge(...['pointercancel', 'popstate', 'keydown'].map((type) => fromEvent(window, type, { capture: true })))
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => (this.last = undefined));
+    // A slow network brings a dialog long after the tap that asked for it, and just before an impatient second one.
+    merge(
+      ...['ionModalWillPresent', 'ionPopoverWillPresent', 'ionAlertWillPresent'].map((type) => fromEvent(window, type)),
+    )
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => {
+        if (this.last) this.last.time = Date.now();
+      });
     this.destroyRef.onDestroy(() => this.surroundings.disconnect());
   }
 
   private onClick(click: PointerEvent): void {
     // This click comes from a key or a script.
     if (click.detail === 0) return;
-    if (this.last && isSecond(click, this.last)) {
+    if (this.last && isPassedOn(click, this.last)) {
+      this.last = undefined;
+    } else if (this.last && isSecond(click, this.last)) {
       click.preventDefault();
       click.stopImmediatePropagation();
     } else {
@@ -58,14 +70,19 @@ export class SecondTapService {
 
   private remember({ target, clientX: x, clientY: y }: PointerEvent): void {
     this.surroundings.disconnect();
-    const tapped = target instanceof Element ? target.closest(TAPPABLE) : null;
-    this.last = tapped ? { target: tapped, box: tapped.getBoundingClientRect(), x, y, time: Date.now() } : undefined;
+    // Cards and what lies around a dialog answer taps, too.
+    const tapped = target instanceof Element ? (target.closest(TAPPABLE) ?? target) : null;
+    this.last = tapped ? { target: tapped, state: stateOf(tapped), x, y, time: Date.now() } : undefined;
     // Looks for what takes the target away, but not with its whole dialog. A dialog lets taps through as soon as it
     // closes, long before it has gone, so the moment then begins with the tap.
-    for (let around = tapped?.parentElement; around && !around.matches(DIALOG); around = around.parentElement)
+    for (let around = tapped; around && !around.matches(DIALOG); around = around.parentElement)
       this.surroundings.observe(around, { childList: true });
   }
 }
+
+/** A label passes its tap on to the field beside it. That takes the focus first, which may scroll the label away. */
+const isPassedOn = ({ target }: PointerEvent, { target: label }: Tap) =>
+  label instanceof HTMLLabelElement && label.control === target && !label.contains(label.control);
 
 function isSecond({ target, clientX, clientY, detail, pointerType }: PointerEvent, first: Tap): boolean {
   return (
@@ -74,12 +91,11 @@ function isSecond({ target, clientX, clientY, detail, pointerType }: PointerEven
     // With a mouse, the system counts the clicks of a double click, at the speed that its user has set.
     (pointerType !== 'mouse' || detail > 1) &&
     // A target that has moved, but is still under the finger, may be tapped again.
-    !first.target.contains(target as Node) &&
-    hasGone(first)
+    (first.target.contains(target as Node) ? stateOf(first.target) !== first.state : hasGone(first))
   );
 }
 
-function hasGone({ target, box }: Tap): boolean {
-  const { left, top } = target.getBoundingClientRect();
-  return !target.isConnected || Math.hypot(left - box.left, top - box.top) > SPOT_PX;
-}
+const stateOf = ({ ariaLabel, ariaPressed, ariaExpanded, textContent }: Element) =>
+  [ariaLabel, ariaPressed, ariaExpanded, textContent].join();
+
+const hasGone = ({ target, x, y }: Tap) => !target.contains(document.elementFromPoint(x, y));

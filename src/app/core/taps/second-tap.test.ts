@@ -78,11 +78,49 @@ it('leaves alone what stays in its place, however fast it is tapped', () => {
   expect(answered).toEqual(['stays', 'stays', 'stays']);
 });
 
-it('counts from the tap for what a dialog covered, as that has been in its place all along', async () => {
+it('lets labels switch the fields beside them, even if each goes at its tap, as in a gallery without scripts', () => {
+  for (const id of ['one', 'two']) {
+    const field = Object.assign(document.createElement('input'), { type: 'checkbox', id });
+    const label = Object.assign(document.createElement('label'), { htmlFor: id, textContent: 'Next' });
+    label.style.cssText = 'position: fixed; inset: 0 auto auto 0; inline-size: 100px; block-size: 40px';
+    label.addEventListener('click', () => (label.hidden = true));
+    list.append(field, label);
+  }
+  tap();
+  tap();
+  expect(list.querySelectorAll(':checked')).toHaveLength(2);
+});
+
+it('does not fold up again what the first half has unfolded', () => {
+  const button = list.querySelector('li:last-child button');
+  button?.addEventListener('click', () => (button.ariaExpanded = 'true'));
+  tap(3);
+  tap(3);
+  expect(answered).toEqual(['stays']);
+});
+
+it('counts from when a dialog has come, since the network may take its time', async () => {
+  tap();
+  await pass(3000);
+  const dialog = document.createElement('button');
+  dialog.style.cssText = 'position: fixed; inset: 0 auto auto 0; inline-size: 100px; block-size: 40px';
+  dialog.addEventListener('click', () => answered.push('dialog'));
+  document.body.append(dialog);
+  dialog.dispatchEvent(new Event('ionModalWillPresent', { bubbles: true }));
+  await pass(300);
+  tap();
+  dialog.remove();
+  expect(answered).toEqual(['A']);
+});
+
+it.each([
+  ['a button', 'button'],
+  ['what lies around it', 'div'],
+])('counts from the tap on %s for what a dialog covered, as that has been in its place all along', async (_, tag) => {
   // An earlier test may have loaded Ionic's own, which would not draw the button in time.
   const kinds = ['ion-popover', 'ion-modal', 'ion-alert'];
   const dialog = document.createElement(kinds.find((kind) => !customElements.get(kind)) ?? 'ion-popover');
-  const close = document.createElement('button');
+  const close = document.createElement(tag);
   close.style.cssText = 'position: fixed; inset: 0 auto auto 0; inline-size: 100px; block-size: 40px';
   dialog.append(close);
   document.body.append(dialog);

@@ -1,4 +1,4 @@
-/** The storage takes no more. */
+/** More than this takes long to send from a full hall. */
 export const LARGEST_PHOTO_BYTES = 5 * 1024 * 1024;
 
 const QUALITY = 0.9;

@@ -34,6 +34,8 @@ export class AutoScrollBottomComponent implements OnChanges {
   /** Within so many pixels of the bottom, the view still follows. */
   readonly threshold = input(100);
   readonly shouldScroll = input(true);
+  /** Keeps all rows where they are for a while, as when a menu stands beside one. */
+  readonly isHeld = input(false);
   readonly scrollToBottomClicked = output();
 
   /** Whether the view is at the bottom. */
@@ -59,6 +61,7 @@ export class AutoScrollBottomComponent implements OnChanges {
   }
 
   protected measure(): void {
+    if (this.isHeld()) return;
     const { scrollTop, clientHeight, scrollHeight } = this.scroller().nativeElement;
     this.following.set(scrollTop + clientHeight > scrollHeight - this.threshold());
   }
@@ -69,7 +72,7 @@ export class AutoScrollBottomComponent implements OnChanges {
   }
 
   private follows(): boolean {
-    return this.following() && this.shouldScroll();
+    return this.following() && this.shouldScroll() && !this.isHeld();
   }
 
   private scrollToBottom(): void {

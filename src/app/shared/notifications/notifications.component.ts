@@ -1,5 +1,6 @@
-import { afterNextRender, Component, ElementRef, inject } from '@angular/core';
+import { afterNextRender, afterRenderEffect, Component, ElementRef, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { takeFocus } from '@core/focus/take-focus';
 import type { InAppNotification } from '@core/notifications/notification.model';
 import { NotificationsFacadeService } from '@core/notifications/notifications-facade.service';
 import { NotificationsActions } from '@core/notifications/notifications.actions';
@@ -25,7 +26,7 @@ const AFTER_THE_PAGE_MS = 50;
     }
   `,
   styleUrl: './notifications.component.scss',
-  host: { popover: 'manual', 'aria-live': 'polite' },
+  host: { popover: 'manual', 'aria-live': 'polite', '(focusin)': 'noteFocus($event)' },
 })
 export class NotificationsComponent {
   private readonly facade = inject(NotificationsFacadeService);
@@ -35,13 +36,31 @@ export class NotificationsComponent {
     initialValue: [],
   });
 
+  private cameFrom?: Element | null;
+
   constructor() {
     // The top layer keeps the cards above modals, wherever in the layout the stack stands.
     const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
     afterNextRender(() => nativeElement.showPopover());
+    // A card that goes with the focus gives it back to where it came from.
+    afterRenderEffect(() => {
+      this.cards();
+      setTimeout(() => {
+        if (!nativeElement.querySelector('.slide-out:focus-within')) return;
+        const heir = this.cameFrom?.isConnected ? this.cameFrom : document.querySelector('main');
+        if (heir) takeFocus(heir);
+      });
+    });
+  }
+
+  protected noteFocus({ relatedTarget, currentTarget }: FocusEvent): void {
+    const [before, stack] = [relatedTarget, currentTarget] as (Element | null)[];
+    if (!stack?.contains(before ?? null)) this.cameFrom = before;
   }
 
   protected tap(card: InAppNotification): void {
+    // Its user goes on where it leads, and not in the field that they were in.
+    if (card.action) this.cameFrom = null;
     this.notificationsService.press(card);
     this.facade.dispatch(NotificationsActions.notificationClicked({ id: card.id }));
   }

@@ -12,11 +12,27 @@ import {
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
+import { hasStatus } from '@core/http/http-status';
 import { DeviceService } from '@core/native/device.service';
 import { MediaMenuService } from '@core/upload/media-menu.service';
 import { LARGEST_PHOTO_BYTES, shrinkPhoto } from '@core/upload/shrink-photo';
 import { UploadService } from '@core/upload/upload.service';
-import { defer, EMPTY, filter, finalize, from, map, merge, of, Subject, switchMap, take, type Observable } from 'rxjs';
+import {
+  catchError,
+  defer,
+  EMPTY,
+  filter,
+  finalize,
+  from,
+  map,
+  merge,
+  of,
+  Subject,
+  switchMap,
+  take,
+  throwError,
+  type Observable,
+} from 'rxjs';
 
 const BYTES_PER_MEGABYTE = 1024 * 1024;
 
@@ -135,19 +151,31 @@ export class UploadImageComponent {
 
   private upload(file: File): Observable<string | null> {
     const limit = this.maxFileSizeMegaBytes();
-    const largest = limit ? limit * BYTES_PER_MEGABYTE : LARGEST_PHOTO_BYTES;
-    if (file.size <= largest) return this.uploads.image(this.appUrl(), file);
-    if (!limit) {
-      return from(shrinkPhoto(file)).pipe(
-        switchMap((small) => (small.size <= largest ? this.uploads.image(this.appUrl(), small) : this.refuse(largest))),
-      );
-    }
-    return this.refuse(largest);
+    if (limit && file.size > limit * BYTES_PER_MEGABYTE) return this.refuse(limit);
+    return from(limit ? [file] : quickToSend(file)).pipe(
+      switchMap((small) =>
+        this.uploads.image(this.appUrl(), small).pipe(
+          catchError((error: unknown) => {
+            // A storage may have a limit of its own, and an animation cannot be made smaller.
+            const isTooLarge = small.size > LARGEST_PHOTO_BYTES && hasStatus(error, 400);
+            return isTooLarge ? this.refuse(LARGEST_PHOTO_BYTES / BYTES_PER_MEGABYTE) : throwError(() => error);
+          }),
+        ),
+      ),
+    );
   }
 
-  private refuse(largest: number): Observable<null> {
-    const maxSize = `${largest / BYTES_PER_MEGABYTE}MB`;
-    this.dialogs.showError({ message: 'IMAGE_UPLOAD_MAX_SIZE', translateParams: { maxSize } }).subscribe();
+  private refuse(megabytes: number): Observable<null> {
+    this.dialogs
+      .showError({ message: 'IMAGE_UPLOAD_MAX_SIZE', translateParams: { maxSize: `${megabytes}MB` } })
+      .subscribe();
     return of(null);
   }
+}
+
+/** The small print of a photographed slide stays legible, unless the photo is too large even so. */
+async function quickToSend(photo: File): Promise<File> {
+  let small = photo;
+  for (const side of [3000, 1200]) if (small.size > LARGEST_PHOTO_BYTES) small = await shrinkPhoto(photo, side, side);
+  return small;
 }

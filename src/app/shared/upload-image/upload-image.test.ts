@@ -14,7 +14,12 @@ const REFUSED = { sent: 0, errors: 1, dialogs: [{ maxSize: '5MB' }] };
 it.each([
   ['a photo at the limit is sent', 5, () => photo(5_242_880), { sent: 1, errors: 0, dialogs: [] }],
   ['one byte more is refused', 5, () => photo(5_242_881), REFUSED],
-  ['what cannot be made small enough for the storage is refused', undefined, () => photo(5_242_881), REFUSED],
+  [
+    'what cannot be made smaller is sent as it is',
+    undefined,
+    () => photo(5_242_881),
+    { sent: 1, errors: 0, dialogs: [] },
+  ],
   ['a cancelled menu is no upload', 5, () => Promise.resolve(null), { sent: 0, errors: 0, dialogs: [] }],
   ['a failing camera is told of', 5, () => Promise.reject(new Error('Denied')), { sent: 0, errors: 1, dialogs: [] }],
 ])('on a native build %s', async (_, limit, openMediaMenu, expected) => {

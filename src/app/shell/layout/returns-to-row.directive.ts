@@ -1,11 +1,13 @@
 import { DestroyRef, Directive, ElementRef, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, NavigationStart, Router } from '@angular/router';
-import { PlaceService, type RowPlace } from '@core/navigation-history/place.service';
+import { takeFocus } from '@core/focus/take-focus';
+import { keepPlace, PlaceService, type RowPlace } from '@core/navigation-history/place.service';
 import { isRewrite } from '@core/routing/rewrite-query';
 import { observeSize } from '@shared/directives/observe-size';
 import { scrollParent } from '@shared/scrolling/scroll-anchor';
 import {
+  delay,
   distinctUntilChanged,
   EMPTY,
   filter,
@@ -38,6 +40,11 @@ const MORE_ROWS = 20;
 export class ReturnsToRowDirective {
   private readonly main = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly places = inject(PlaceService);
+  private readonly controlLeft = keepPlace('control', () => {
+    const control = document.activeElement;
+    const row = control?.closest<HTMLElement>('main [data-row]');
+    return row && control ? { row: row.dataset['row'], index: controlsOf(row).indexOf(control) } : undefined;
+  });
 
   constructor() {
     inject(DestroyRef).onDestroy(this.places.keep('rows', () => this.rowsOnShow()));
@@ -47,11 +54,29 @@ export class ReturnsToRowDirective {
         filter((event) => event instanceof NavigationStart || event instanceof NavigationEnd),
         filter(() => !isRewrite(router.currentNavigation() ?? router.lastSuccessfulNavigation())),
         switchMap((event) =>
-          event instanceof NavigationEnd && this.places.rowsLeft()?.length ? this.holdPlace() : EMPTY,
+          event instanceof NavigationEnd
+            ? merge(this.returnToControl(), this.places.rowsLeft()?.length ? this.holdPlace() : EMPTY)
+            : EMPTY,
         ),
         takeUntilDestroyed(),
       )
       .subscribe();
+  }
+
+  /** The page or a list takes the focus first, and then the control that led away, unless the user has moved on. */
+  private returnToControl(): Observable<unknown> {
+    const left = this.controlLeft();
+    if (!left) return EMPTY;
+    const moves$ = merge(...['pointerdown', 'keydown'].map((type) => fromEvent(window, type, { capture: true })));
+    return merge(changesWithin(this.main), fromEvent(this.main, 'focus')).pipe(
+      // What has just been drawn may still be hidden, and then takes no focus.
+      delay(0),
+      tap(() => {
+        const row = this.rows().find(({ dataset }) => dataset['row'] === left.row);
+        if (row && document.activeElement?.contains(row)) takeFocus(controlsOf(row)[left.index] ?? row);
+      }),
+      takeUntil(merge(moves$, timer(HELD_FOR_MS))),
+    );
   }
 
   private rows(): HTMLElement[] {
@@ -119,6 +144,8 @@ export class ReturnsToRowDirective {
     return parent && parent !== this.main ? [parent, ...this.boxesAround(parent)] : [];
   }
 }
+
+const controlsOf = (row: Element): Element[] => Array.from(row.querySelectorAll('a, button'));
 
 function changesWithin(element: Element): Observable<void> {
   return new Observable((subscriber) => {

@@ -47,9 +47,10 @@ export class ActivityFeedPostEffects {
   readonly listenForPostUpdates$ = createEffect(() =>
     this.store.select(activityFeedFeature.selectModuleId).pipe(
       switchMap((moduleId) => (moduleId === undefined ? EMPTY : this.ably.getTopicStream<PostMessage>('feedpost'))),
-      mergeMap(({ action, data: { id, likes, text } }) =>
-        action === 'update' && id ? [ActivityFeedActions.realtimePostUpdate({ postId: id, likes, text })] : [],
-      ),
+      mergeMap(({ action, data: { id, likes, text } }) => {
+        if (id && action === 'update') return [ActivityFeedActions.realtimePostUpdate({ postId: id, likes, text })];
+        return id && action === 'delete' ? [ActivityFeedActions.realtimePostDeletion({ postId: id })] : [];
+      }),
     ),
   );
 

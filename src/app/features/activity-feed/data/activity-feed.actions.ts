@@ -65,6 +65,7 @@ export const ActivityFeedActions = createActionGroup({
       target: CommentTarget;
     }>(),
     'Realtime Post Update': props<{ postId: number; likes?: number[]; text?: string }>(),
+    'Realtime Post Deletion': props<{ postId: number }>(),
   },
 });
 

@@ -101,6 +101,11 @@ export const listReducer = createReducer(
   on(ActivityFeedActions.realtimePostUpdate, (state, { postId, likes, text }) =>
     changePost(state, postId, (post) => ({ ...post, likes: likes ?? post.likes, text: text ?? post.text })),
   ),
+  on(ActivityFeedActions.realtimePostDeletion, (state, { postId }) => ({
+    ...state,
+    newPosts: state.newPosts.filter((id) => id !== postId),
+    window: changeRows(state.window, (posts) => posts.filter(({ id }) => id !== postId)),
+  })),
   on(ActivityFeedApiActions.editPostSuccess, (state, { postId, text }) =>
     changePost(state, postId, (post) => ({ ...post, text })),
   ),

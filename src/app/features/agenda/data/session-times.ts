@@ -23,6 +23,15 @@ export function findPresent<Session extends Timed>(
   return sessions.find(({ start, end }) => Date.parse(end) > now && Date.parse(start) >= from);
 }
 
+/** The same among one's own, where nothing takes the place of a long session that one is in, unless it lasts all day. */
+export function findOwnPresent<Session extends Timed>(sessions: readonly Session[]): Session | undefined {
+  const lastsAllDay = ({ start, end }: Timed) => Date.parse(end) - Date.parse(start) > 8 * HOUR_MS;
+  const present = sessions.find(
+    (session) => Date.parse(session.end) > Date.now() && !(isOnNow(session) && lastsAllDay(session)),
+  );
+  return present === sessions[0] ? undefined : present;
+}
+
 /** Sessions that start together keep their order. */
 export function sortByStart<Session extends Timed>(sessions: readonly Session[]): Session[] {
   return sessions

@@ -6,10 +6,12 @@ import { write } from '@core/writing/write';
 import { VideoCallApiActions } from '@features/video-calls/data/video-call.actions';
 import { VideoCallService } from '@features/video-calls/data/video-call.service';
 import { createEffect } from '@ngrx/effects';
-import { EMPTY, map, tap } from 'rxjs';
+import { EMPTY, forkJoin, map, tap, timer } from 'rxjs';
 import { PeopleApiService } from './people-api.service';
 import { PeopleDetailActions } from './people.actions';
 import type { ContactablePerson } from './person.model';
+
+const DOUBLE_TAP_MS = 600;
 
 /** Starts video calls. This belongs to no page, since a call can be made from a chat, a contact or a company too. */
 @Injectable()
@@ -25,9 +27,10 @@ export class PeopleCallEffects {
       key: ({ person }) => person.id,
       send: ({ person }, appName) =>
         this.me() && person.accepts_video_calls
-          ? this.api.inviteToCall(appName, person.id).pipe(
+          ? // A server that is faster than a double tap would ring twice.
+            forkJoin([this.api.inviteToCall(appName, person.id), timer(DOUBLE_TAP_MS)]).pipe(
               tap({ error: () => this.calls.closeWindow() }),
-              map((incomingCall) => VideoCallApiActions.inviteToCallSuccess({ incomingCall })),
+              map(([incomingCall]) => VideoCallApiActions.inviteToCallSuccess({ incomingCall })),
             )
           : this.turnBack(person),
       failure: VideoCallApiActions.inviteToCallFailure,

@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject, linkedSignal, untracked, viewChild } from '@angular/core';
+import { Component, computed, DestroyRef, inject, linkedSignal, signal, untracked, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { OverlayService } from '@core/dialogs/overlay.service';
@@ -8,7 +8,7 @@ import { AutoScrollBottomComponent } from '@shared/auto-scroll-bottom/auto-scrol
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
-import { filter } from 'rxjs';
+import { filter, finalize } from 'rxjs';
 import { AgendaSessionFacadeService } from '../data/agenda-session-facade.service';
 import { mergeMessages, timeOf } from './chat-rules';
 import { ChatTabInputComponent } from './chat-tab-input/chat-tab-input.component';
@@ -45,6 +45,7 @@ export class AgendaSessionChatTabComponent {
   private readonly firstPageFailed = this.store.selectSignal(sessionChatTabFeature.selectFirstPageFailed);
   private readonly showsOlder = this.store.selectSignal(sessionChatTabFeature.selectPrevious);
 
+  protected readonly isMenuOpen = signal(false);
   protected readonly chat = this.store.selectSignal(sessionChatTabFeature.selectSessionChatTabState);
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
 
@@ -107,6 +108,7 @@ export class AgendaSessionChatTabComponent {
   }
 
   protected onMoreClicked(event: Event, messageUuid: string): void {
+    this.isMenuOpen.set(true);
     this.overlays
       .openPopover({
         component: () =>
@@ -116,6 +118,7 @@ export class AgendaSessionChatTabComponent {
         event,
       })
       .pipe(
+        finalize(() => this.isMenuOpen.set(false)),
         filter((action) => action === 'delete'),
         takeUntilDestroyed(this.destroyRef),
       )

@@ -3,7 +3,8 @@ import { AlertArrivalsService } from '@core/alerts/alert-arrivals.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
 import { BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { hasStatus } from '@core/http/http-status';
+import { hasStatus, isRefusal } from '@core/http/http-status';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
@@ -35,12 +36,13 @@ import {
   filter,
   forkJoin,
   map,
-  merge,
   mergeMap,
   of,
+  retry,
   switchMap,
   takeUntil,
   tap,
+  throwError,
   type Observable,
 } from 'rxjs';
 import { AgendaApiActions, AgendaSessionActions } from './agenda-session.actions';
@@ -56,6 +58,7 @@ export class AgendaSessionEffects {
   private readonly api = inject(AgendaApiService);
   private readonly breakpoints = inject(BreakpointService);
   private readonly documents = inject(DocumentsService);
+  private readonly failedReads = inject(FailedReads);
   private readonly history = inject(NavigationHistoryService);
   private readonly messaging = inject(AblyMessagingService);
   private readonly schedule = inject(ScheduleService);
@@ -70,32 +73,51 @@ export class AgendaSessionEffects {
       on: [AgendaSessionActions.enterPage],
       until: [AgendaSessionActions.leavePage],
       changes: ({ sessionId }) =>
-        merge(
-          this.messaging
-            .getTopicStream<LiveStream>('livestream')
-            .pipe(filter(({ data }) => data.agenda_session?.id === sessionId)),
-          this.alerts.sessionsMayDiffer$.pipe(map(() => undefined)),
-        ),
+        this.messaging
+          .getTopicStream<LiveStream>('livestream')
+          .pipe(filter(({ data }) => data.agenda_session?.id === sessionId)),
       read: ({ moduleId, sessionId }, appName) =>
         forkJoin({
           session: this.api.getFullSession(appName, moduleId, sessionId),
           module: this.api.getAgendaModule(appName, moduleId),
         }).pipe(map(AgendaApiActions.fetchSessionPageSuccess)),
-      reload: ({ moduleId, sessionId }, appName, changes, isJustRead) => {
-        const messages = changes.filter((change) => change !== undefined);
-        const isAlerted = messages.length < changes.length;
-        if (messages.length > 0 && !isAlerted) return this.streamChanges(messages, of(null));
-        if (isJustRead && !isAlerted) return this.streamChanges(messages, this.awaitedStream(appName));
+      reload: ({ moduleId, sessionId }, appName, messages, isJustRead) => {
+        if (messages.length > 0) return this.streamChanges(messages, of(null));
+        if (isJustRead) return this.streamChanges(messages, this.awaitedStream(appName));
         return this.api
           .getFullSession(appName, moduleId, sessionId)
           .pipe(
             mergeMap((session) => concat(this.changes(session), this.streamChanges(messages, of(session.livestream)))),
           );
       },
-      failure: ({ error }, { moduleId, sessionId }) =>
-        hasStatus(error, 404)
-          ? AgendaApiActions.sessionNotInAgenda({ moduleId, sessionId })
-          : AgendaApiActions.fetchSessionPageFailure({ error }),
+      failure: failureOf,
+      quiet: true,
+    }),
+  );
+
+  /** By itself: a stream that begins must not wait for what a busy server says of the session. */
+  readonly reloadAfterAlert$ = createEffect(() =>
+    readLive({
+      on: [AgendaSessionActions.enterPage],
+      until: [AgendaSessionActions.leavePage],
+      changes: () => this.alerts.sessionsMayDiffer$,
+      read: () => EMPTY,
+      reload: ({ moduleId, sessionId }, appName, alerts) =>
+        alerts.length > 0
+          ? this.api.getFullSession(appName, moduleId, sessionId).pipe(
+              // Later, nothing would tell that this is for an alert.
+              retry({
+                delay: (error, failures) =>
+                  isRefusal(error) ? throwError(() => error) : this.failedReads.nextTry(error, failures),
+              }),
+              switchMap((session) => {
+                // Of the same stream, more may have been heard by now than this answer says.
+                const isSame = session.livestream?.id === this.session()?.livestream?.id;
+                return concat(this.changes(session), isSame ? EMPTY : this.streamChanges([], of(session.livestream)));
+              }),
+            )
+          : EMPTY,
+      failure: failureOf,
       quiet: true,
     }),
   );
@@ -207,3 +229,8 @@ export class AgendaSessionEffects {
     return isDeepEqual(session, held) ? EMPTY : of(AgendaSessionActions.sessionChanged({ session }));
   }
 }
+
+const failureOf = ({ error }: { error: unknown }, { moduleId, sessionId }: { moduleId: number; sessionId: number }) =>
+  hasStatus(error, 404)
+    ? AgendaApiActions.sessionNotInAgenda({ moduleId, sessionId })
+    : AgendaApiActions.fetchSessionPageFailure({ error });

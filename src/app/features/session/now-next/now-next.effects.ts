@@ -2,6 +2,8 @@ import { inject, Injectable } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { OverlayService } from '@core/dialogs/overlay.service';
+import { isWriting } from '@core/focus/keyboard-is-taken';
+import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
 import { readLatest } from '@core/loading/read-latest';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
@@ -37,6 +39,7 @@ const DAY_MS = 86_400_000;
 @Injectable()
 export class NowNextEffects {
   private readonly actions$ = inject(Actions);
+  private readonly announcer = inject(TranslatedLiveAnnouncerService);
   private readonly api = inject(NowNextApiService);
   private readonly facade = inject(AgendaSessionFacadeService);
   private readonly overlays = inject(OverlayService);
@@ -117,12 +120,16 @@ export class NowNextEffects {
 
   /** Emits the chosen item, or nothing when the prompt is put away. */
   private display(nextItems: ScheduledItem[]): Observable<ScheduledItem | undefined> {
+    // It opens by itself, so whoever is writing goes on in their field, and has to hear of it there.
+    const staysInField = isWriting();
+    if (staysInField) this.announcer.announce('NOW_NEXT_TITLE', {});
     return this.overlays.openPopover({
       component: () => import('./now-next-dialog.component').then((m) => m.NowNextDialogComponent),
       inputs: { nextItems },
       label: 'NOW_NEXT_TITLE',
       cssClass: 'now-next-popover',
       animated: false,
+      ...(staysInField && { keyboardClose: false, focusTrap: false }),
     });
   }
 }

@@ -13,7 +13,7 @@ import { CookieCustomisationBannerComponent } from '../cookie-customisation-bann
     @use '../cookie-card';
 
     section {
-      inline-size: 250px;
+      inline-size: min(250px, 100vw - 2 * var(--pv-space-5));
 
       @include cookie-card.card;
     }

@@ -12,6 +12,7 @@ import { NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { TitleService } from '@core/routing/title.service';
 import { ChatFacadeService } from '@features/chat/data/chat-facade.service';
+import { isUnread } from '@features/chat/data/chat-rules';
 import { ChatPopupService } from '@features/chat/data/chat-popup.service';
 import { ChatPopupActions } from '@features/chat/data/chat.actions';
 import { Store } from '@ngrx/store';
@@ -44,6 +45,8 @@ export class ToolbarComponent {
   private readonly newestEntry = toSignal(inject(NavigationHistoryFacadeService).getCurrentState());
   private readonly usePopup = toSignal(inject(ChatPopupService).usePopup(), { initialValue: false });
   protected readonly popupOpen = toSignal(inject(ChatFacadeService).getPopupOpen(), { initialValue: false });
+  private readonly chats = toSignal(inject(ChatFacadeService).getChats(), { initialValue: [] });
+  private readonly popup = toSignal(inject(ChatFacadeService).getPopup());
   protected readonly alertsBadge = toSignal(this.badges.getCount('alerts'), { initialValue: 0 });
   protected readonly chatBadge = toSignal(this.badges.getCount('chat'), { initialValue: 0 });
   protected readonly canGoBack = toSignal(this.history.canGoBack(), { initialValue: false });
@@ -79,14 +82,19 @@ export class ToolbarComponent {
     if (!this.usePopup()) this.openUserPage(USER_ROUTE_PATHS.chat);
     else if (this.popupOpen()) this.appCore.dispatch(ChatPopupActions.close());
     else {
-      // Whoever taps the number looks for what is new, not for the chat that was open last.
-      if (this.chatBadge()) this.appCore.dispatch(ChatPopupActions.enterList());
+      // Whoever taps the number looks for what is new, which may be in another chat than the one that was open last.
+      if (this.chatBadge() && !this.hasNewsInLastChat()) this.appCore.dispatch(ChatPopupActions.enterList());
       this.appCore.dispatch(ChatPopupActions.open());
     }
   }
 
   protected onAlertsClick(): void {
     this.openUserPage(USER_ROUTE_PATHS.alerts);
+  }
+
+  private hasNewsInLastChat(): boolean {
+    const [chat, me] = [this.chats().find(({ id }) => id === this.popup()?.chatId), this.person()];
+    return !!chat && !!me && isUnread(chat, me.id);
   }
 
   private openUserPage(page: string): void {

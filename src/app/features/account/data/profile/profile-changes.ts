@@ -25,6 +25,8 @@ export function profileChanges(content: ProfileContent, { person, lists }: Profi
   const stored = form.getRawValue();
   fillForm(form, content);
   const typed = form.getRawValue();
+  // A pasted address often ends with a blank.
+  typed.person.website = typed.person.website.trim();
   return {
     details: changedDetails(typed.person, stored.person),
     socialInfo: changedLinks(typed.socialMedia, lists.socialInfo, person.id),
@@ -54,8 +56,8 @@ function changedValues(
   fields: readonly DisplayedField[],
   personId: number,
 ): CustomValue[] {
-  return fields.flatMap(({ uuid: custom_field, editable, childValue: stored }) => {
-    const value = typed[custom_field];
+  return fields.flatMap(({ uuid: custom_field, data_type, editable, childValue: stored }) => {
+    const value = data_type === 'url' ? typed[custom_field]?.trim() : typed[custom_field];
     if (editable === 'admin' || value === undefined || value === (stored?.value ?? '')) return [];
     return stored
       ? [{ uuid: stored.uuid, custom_field, content_type: stored.content_type, object_id: stored.object_id, value }]

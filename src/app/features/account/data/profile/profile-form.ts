@@ -19,7 +19,7 @@ export const SOCIAL_MEDIA_SITES = [
 
 const WEB_ADDRESS = /^(?:https?:\/\/|www\.)[a-zA-Z\d](?:[a-zA-Z\d-]*[a-zA-Z\d])?\.\S{2,}$/;
 
-const url: ValidatorFn = ({ value }) => (!value || WEB_ADDRESS.test(String(value)) ? null : { url: true });
+const url: ValidatorFn = ({ value }) => (!value || WEB_ADDRESS.test(String(value).trim()) ? null : { url: true });
 const notBlank = CustomValidators.notWhitespaceValidator();
 const standard = [Validators.maxLength(256), notBlank];
 

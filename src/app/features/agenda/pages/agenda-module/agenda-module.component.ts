@@ -2,13 +2,16 @@ import { Component, computed, effect, inject, untracked, viewChild, type Element
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { FailedReads } from '@core/loading/failed-reads.service';
 import { keepPlace } from '@core/navigation-history/place.service';
 import { SearchControl } from '@core/search/search-control';
 import { SearchService } from '@core/search/search.service';
+import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { PageComponent } from '@shared/page/page.component';
 import { onModulePage } from '@shared/page-hooks/on-module-page';
 import { filter, skip } from 'rxjs';
+import { initialDay } from '../../data/agenda-days';
 import { offersFilter } from '../../data/agenda-filter';
 import { AgendaModuleFacadeService } from '../../data/agenda-module-facade.service';
 import { readAgendaQuery } from '../../data/agenda-query';
@@ -29,6 +32,7 @@ import { announceSessions } from './announce-sessions';
     AgendaCalendarComponent,
     AgendaModuleFooterComponent,
     AgendaModuleHeaderComponent,
+    DateFormatPipe,
     DayDividerComponent,
     LoadStateComponent,
     PageComponent,
@@ -76,6 +80,18 @@ export class AgendaModuleComponent {
       },
       leave: () => this.agenda.dispatch(AgendaModuleActions.leavePage()),
     });
+
+    // Whoever chooses the agenda in the menu while it is open wants today's, and not the last search or tomorrow. A link may
+    // name another day.
+    inject(FailedReads)
+      .pageAsked$.pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        this.searchInput.reset();
+        const { populatedDates: days, currentDate } = this.page();
+        const asked = initialDay(days, readAgendaQuery(this.route.snapshot.queryParamMap).date);
+        const relativeChange = days.findIndex((day) => day === asked) - days.findIndex((day) => day === currentDate);
+        if (relativeChange) this.agenda.dispatch(AgendaModuleActions.changeDate({ relativeChange }));
+      });
 
     inject(SearchService)
       .getSearchObservable(this.searchInput)

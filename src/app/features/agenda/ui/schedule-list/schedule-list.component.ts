@@ -16,7 +16,7 @@ import { injectNow } from '@core/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
 import type { EnabledFeatures } from '../../data/agenda.model';
-import { findPresent, isOnNow } from '../../data/session-times';
+import { findOwnPresent, findPresent, isOnNow } from '../../data/session-times';
 import type { SessionListItem, SessionWithExpanded } from '../../data/session.model';
 import { AgendaCardComponent } from '../agenda-card/agenda-card.component';
 import { NearBlocks } from './near-blocks';
@@ -58,6 +58,7 @@ export class ScheduleListComponent {
   readonly scrollToFirstOn = input(false);
   /** In a break, scrolls to what comes next. A search may be for something that is over. */
   readonly scrollToNext = input(false);
+  readonly areOwn = input(false);
   readonly flatCardStyling = input(false);
   /** What is listed, such as a day under a filter. When it changes, the list opens afresh. */
   readonly subject = input<unknown>();
@@ -91,7 +92,8 @@ export class ScheduleListComponent {
     computation: (_, previous) => {
       if (!this.scrollToFirstOn() || (!previous && this.rowsLeft)) return undefined;
       const sessions = untracked(this.sessions).map(({ slim }) => slim);
-      return (this.scrollToNext() ? findPresent(sessions) : sessions.find((session) => isOnNow(session)))?.id;
+      const findNext = this.areOwn() ? findOwnPresent : findPresent;
+      return (this.scrollToNext() ? findNext(sessions) : sessions.find((session) => isOnNow(session)))?.id;
     },
   });
 

@@ -14,6 +14,7 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
       class="pv-icon-button pv-schedule-all"
       [class.attending]="attending()"
       [attr.aria-label]="label"
+      [attr.aria-describedby]="titleId()"
       [pvTooltip]="label"
       [pvTooltipDelay]="500"
       [pvBusy]="busy()"
@@ -29,5 +30,7 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
 export class TicketButtonComponent {
   readonly attending = input.required<boolean>();
   readonly busy = input.required<boolean>();
+  /** The element with the session's title, as a list has many of these buttons. */
+  readonly titleId = input<string>();
   readonly ticketClick = output();
 }

@@ -3,10 +3,12 @@ import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actio
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
-import type { PasscodeTokens } from '@core/authentication/authentication.model';
+import type { PasscodeTokens, UserAuthInfo } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { lastUser } from '@core/authentication/last-user';
+import { loginAwaitingCode } from '@core/authentication/login-awaiting-code';
 import { findSignature, type StoredSignature } from '@core/authentication/otp-signature';
+import { injectPageAskedFor, leadsIn } from '@core/authentication/page-asked-for';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { PortalService } from '@core/portal/portal.service';
 import { RealtimeApiActions } from '@core/realtime/realtime.actions';
@@ -39,6 +41,7 @@ export class AuthStorageEffects {
   private readonly anonymousTokens = inject(AnonymousTokenService);
   private readonly appName = injectAppName();
   private readonly backup = inject(TokenBackupService);
+  private readonly openedPage = injectPageAskedFor();
   private readonly portals = inject(PortalService);
   private readonly storage = inject(StorageService);
   private readonly storedLogin = inject(StoredLoginService);
@@ -135,6 +138,26 @@ export class AuthStorageEffects {
     this.backup.save({ hasEnded: true });
   });
 
+  readonly keepLoginAwaitingCode$ = doOn([AuthenticationApiActions.mfaSendEmailSuccess], () => {
+    const userAuthInfo = this.userAuthInfo();
+    if (userAuthInfo?.meta.mfa_required) loginAwaitingCode(this.appName()).write(userAuthInfo);
+  });
+
+  readonly forgetLoginAwaitingCode$ = doOn(
+    [
+      AuthenticationActions.logout,
+      AuthenticationActions.giveUpLogin,
+      AuthenticationApiActions.initialiseAuthenticationFailure,
+      AuthenticationApiActions.loginGetTokenSuccess,
+      AuthenticationApiActions.loginOfAnotherSuccess,
+      AuthenticationApiActions.exchangeAuthTokenSuccess,
+      AuthenticationApiActions.mfaCalibrateSuccess,
+      AuthenticationApiActions.mfaValidateSuccess,
+      AuthInterceptorActions.refreshTokenFailure,
+    ],
+    () => loginAwaitingCode(this.appName()).remove(),
+  );
+
   readonly keepPageAskedFor$ = doOn(
     [
       AuthenticationActions.setRedirectUrl,
@@ -208,13 +231,24 @@ export class AuthStorageEffects {
     const dismissalKeys = [portal, appName].flatMap((name) => [mfaDismissed(name), mfaDismissedForever(name)]);
     return {
       appName,
-      userAuthInfo: this.storedLogin.read(appName),
+      userAuthInfo: this.storedLogin.read(appName) ?? this.readLoginAwaitingCode(appName),
       hasDismissedMfa: dismissalKeys.some(read),
       otpSignature: findSignature(read, environment.API_URL, appName, portal),
       passcodeTokens: this.readPasscodes(),
       anonymousToken: typeof anonymousToken === 'string' ? anonymousToken : undefined,
       ...(pageAskedFor(appName).read() as PageAskedFor | undefined),
     };
+  }
+
+  /**
+   * Whoever opens another page of the event has given that login up. On a public one, they would otherwise not get in any
+   * more. The page that stands in for an event without a network is no such page.
+   */
+  private readLoginAwaitingCode(appName: string): UserAuthInfo | undefined {
+    const record = loginAwaitingCode(appName);
+    const page = this.openedPage();
+    if (String(page).startsWith(`/${appName}`) && !leadsIn(page)) record.remove();
+    return record.read();
   }
 
   private readPasscodes(): PasscodeTokens | undefined {

@@ -1,7 +1,9 @@
 import { inject, Injectable } from '@angular/core';
+import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { CurrentLoginService } from '@core/authentication/current-login.service';
+import { loginAwaitingCode } from '@core/authentication/login-awaiting-code';
 import { readLatest } from '@core/loading/read-latest';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -17,6 +19,7 @@ import { MfaApiService } from '../mfa-api.service';
 export class MfaEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(MfaApiService);
+  private readonly appName = injectAppName();
   /** Tells whether an answer is still for the present login. What proved an earlier one does not prove this one. */
   private readonly login = inject(CurrentLoginService);
   private readonly store = inject(Store);
@@ -50,6 +53,17 @@ export class MfaEffects {
       ofType(AuthenticationApiActions.mfaSendEmailSuccess),
       // If the code was asked for twice, the second answer may come when the user is further on.
       filter(() => this.loginPage()?.loginStep === LoginStep.MfaPromptEmail),
+      map(() => AuthenticationActions.mfaGoToEmailValidateStep()),
+    ),
+  );
+
+  /** Another code would make the one in the mail useless. */
+  readonly goOnWithMailedCode$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AuthenticationApiActions.loginSuccess),
+      filter(
+        () => this.loginPage()?.loginStep === LoginStep.MfaPromptEmail && !!loginAwaitingCode(this.appName()).read(),
+      ),
       map(() => AuthenticationActions.mfaGoToEmailValidateStep()),
     ),
   );

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { injectAppName } from '@core/app-core/current-app-name';
@@ -6,14 +6,18 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { readResource } from '@core/loading/read-resource';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { map, timer } from 'rxjs';
 import { BadgeApiService } from '../data/badge-api.service';
 import { BadgeComponent } from '../ui/badge/badge.component';
+
+/** As long as somebody at a stand holds their scanner ready. */
+const PATIENCE_MS = 3000;
 
 @Component({
   selector: 'pv-user-badge-page',
   imports: [BadgeComponent, IonContent, LoadStateComponent],
   template: `
-    @let design = badge.value();
+    @let design = this.design();
     @let wearer = person();
     @let event = app();
     <ion-content>
@@ -46,4 +50,9 @@ export class UserBadgePageComponent {
   protected readonly app = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   protected readonly badge = readResource({ params: injectAppName(), read: (appName) => this.api.getBadge(appName) });
+  private readonly isLate = toSignal(timer(PATIENCE_MS).pipe(map(() => true)));
+  /** Without an answer, the badge is plain: the name and the code are on the phone already. */
+  protected readonly design = computed(
+    () => this.badge.value() ?? (this.isLate() || this.badge.status() === 'failed' ? {} : undefined),
+  );
 }

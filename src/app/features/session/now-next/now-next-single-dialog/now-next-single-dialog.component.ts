@@ -1,5 +1,6 @@
 import { Component, input, output } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TEXT_ENTRY } from '@core/focus/keyboard-is-taken';
 import { elapsedMs } from '@core/time/elapsed';
 import type { ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -36,9 +37,21 @@ export class NowNextSingleDialogComponent {
     timer(this.autoNavigateTime)
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
-        // Whoever takes up a phone that has slept is led nowhere.
-        const isLate = elapsedMs(openedAt) > 2 * this.autoNavigateTime;
-        (isLate ? this.closeClicked : this.goToItem).emit();
+        // Whoever takes up a phone that has slept, or could not see this, is led nowhere.
+        const isSeen = elapsedMs(openedAt) < 2 * this.autoNavigateTime && !document.hidden && !isInFullScreen();
+        (isSeen && !isInWords() ? this.goToItem : this.closeClicked).emit();
       });
   }
+}
+
+function isInFullScreen(): boolean {
+  // On iPhones, only the player knows of it.
+  const player = document.querySelector<Element & { mediaController?: Element }>('mux-player');
+  return !!document.fullscreenElement || !!player?.mediaController?.hasAttribute('mediaisfullscreen');
+}
+
+/** Whether there are words in the field with the focus. After a message to the chat, that is empty. */
+function isInWords(): boolean {
+  const field: (Element & { value?: string }) | null = document.activeElement;
+  return !!field?.matches(TEXT_ENTRY) && !!(field.value ?? field.textContent);
 }

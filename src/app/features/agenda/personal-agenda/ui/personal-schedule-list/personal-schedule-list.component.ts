@@ -4,7 +4,7 @@ import { PlaceService } from '@core/navigation-history/place.service';
 import { injectNow } from '@core/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { EnabledFeatures } from '../../../data/agenda.model';
-import { findPresent, isOnNow } from '../../../data/session-times';
+import { findOwnPresent, isOnNow } from '../../../data/session-times';
 import type { ExpandedSession } from '../../../data/session.model';
 import { AgendaCardComponent } from '../../../ui/agenda-card/agenda-card.component';
 import type { ScheduledItem, ScheduledSession } from '../../data/scheduled-item.model';
@@ -63,7 +63,7 @@ export class PersonalScheduleListComponent {
     // After Back, the list opens where the user left it.
     if (inject(PlaceService).rowsLeft()) return;
     afterNextRender(() => {
-      const present = findPresent(this.items());
+      const present = findOwnPresent(this.items());
       const next = present ? this.items().indexOf(present) : -1;
       const row = host.children.item(next);
       if (row && next > 0) scrollBesideField(row);

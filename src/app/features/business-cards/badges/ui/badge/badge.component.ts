@@ -20,7 +20,7 @@ import type { BadgeDesign } from '../../data/badge.model';
 export class BadgeComponent {
   private readonly environment = inject(EnvironmentService);
 
-  readonly badge = input.required<BadgeDesign>();
+  readonly badge = input.required<Partial<BadgeDesign>>();
   readonly person = input.required<AuthenticatedPerson>();
   readonly app = input.required<AppSettings>();
 

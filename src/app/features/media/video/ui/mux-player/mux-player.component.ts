@@ -61,6 +61,8 @@ const LONGEST_PAUSE_MS = 180_000;
 const TOKENS_TIMEOUT_MS = 10_000;
 /** Moving the playback by less would only interrupt it. */
 const IN_STEP_S = 0.3;
+/** Whoever needs captions needs them in the next video, too. */
+const CAPTIONS = {};
 
 interface PlayerElement extends HTMLElement {
   currentTime: number;
@@ -196,6 +198,7 @@ export class MuxPlayerComponent {
       const player = this.player()?.nativeElement;
       if (!player) return;
       const care = new PlaybackRecovery(player, {
+        captions: CAPTIONS,
         nextTry: (failures) => {
           const tries = player.media?._hls ? failures : 2 * failures - 1;
           const pause = growingPause(tries, FIRST_PAUSE_MS, LONGEST_PAUSE_MS);

@@ -35,6 +35,7 @@ function watch(fields: object, { hasPicture = true, isOver = false, isOnAir = fa
   const emit = (type: string) => player.dispatchEvent(new Event(type));
   const failures: number[] = [];
   new PlaybackRecovery(player, {
+    captions: {},
     nextTry: (count) => (failures.push(count), due.pipe(map(() => false))),
     renew: () => of(undefined),
     again: () => calls.push('load'),

@@ -36,6 +36,8 @@ interface ViewersChoice {
 }
 
 interface RecoveryOptions {
+  /** Holds the name of those that were last on show, in this video or the one before. */
+  captions: { shown?: string };
   /** Emits when it is time for another try, after so many failures in a row, and whether somebody has asked for it. */
   nextTry: (failures: number) => Observable<boolean>;
   /** Emits other tokens for the next try, if it needs any. */
@@ -163,7 +165,9 @@ export class PlaybackRecovery {
     if (to !== this.fetched.to || paused || readyState >= media.HAVE_FUTURE_DATA) this.fetched = { to, at: now };
     // What was fetched before a failure may still play, and be paused. But the player itself pauses what the browser can't.
     if (this.hasPicture && readyState >= media.HAVE_CURRENT_DATA && !media.nativeEl.error) {
-      const captions = captionsOf(media).find(({ mode }) => mode === 'showing')?.label;
+      const offered = captionsOf(media);
+      const captions = offered.find(({ mode }) => mode === 'showing')?.label;
+      if (offered.length > 0) this.options.captions.shown = captions;
       const isFilm = Number.isFinite(duration) && !this.isBroadcast && !ended;
       if (now - this.failedAt > STEADY_MS) this.failures = 0;
       this.choice = { muted, paused, playbackRate, captions, ...(isFilm && { currentTime }) };
@@ -215,7 +219,12 @@ export class PlaybackRecovery {
   }
 
   private takeUp(media: PlayerMedia): void {
-    this.choice ??= { muted: media.muted, paused: !media.autoplay, playbackRate: media.playbackRate };
+    this.choice ??= {
+      muted: media.muted,
+      paused: !media.autoplay,
+      playbackRate: media.playbackRate,
+      captions: this.options.captions.shown,
+    };
     this.hasPicture = false;
     this.wantedAt = NaN;
     // The player would start what is paused, and mute what fails to load.
