@@ -448,8 +448,7 @@ test.describe('on a phone', () => {
   });
 
   test('a failed first load never reads as an empty list', async ({ page, visit, sandbox }) => {
-    for (const path of ['me/business-cards/', 'my-contacts/'])
-      sandbox.traffic.fail(`GET /api/apps/demo/${path}`);
+    for (const path of ['me/business-cards/', 'my-contacts/']) sandbox.traffic.fail(`GET /api/apps/demo/${path}`);
     for (const [path, cards] of [
       [CARDS, 2],
       [CONNECTIONS, 1],
