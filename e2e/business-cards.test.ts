@@ -6,6 +6,7 @@ import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { toBuffer } from 'qrcode';
 import { installCamera } from './support/camera';
+import { skipUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 
@@ -447,8 +448,7 @@ test.describe('on a phone', () => {
   });
 
   test('a failed first load never reads as an empty list', async ({ page, visit, sandbox }) => {
-    for (const path of ['me/business-cards/', 'my-contacts/', 'my-badge/'])
-      sandbox.traffic.fail(`GET /api/apps/demo/${path}`);
+    for (const path of ['me/business-cards/', 'my-contacts/']) sandbox.traffic.fail(`GET /api/apps/demo/${path}`);
     for (const [path, cards] of [
       [CARDS, 2],
       [CONNECTIONS, 1],
@@ -456,8 +456,28 @@ test.describe('on a phone', () => {
       await visit(path, { as: CAST.maya });
       await expect(page.getByRole('main').getByRole('heading', { name: FAILURE })).toHaveCount(cards);
     }
-    // Somebody waits for it with a scanner, and all that counts is on the phone.
+  });
+
+  test('a badge can be scanned without a network, and has its colours as soon as they come', async ({
+    page,
+    visit,
+    sandbox,
+  }) => {
+    const label = page.getByText('Delegate', { exact: true });
+    const mend = sandbox.traffic.fail('/my-badge/', { status: 0 });
     await visit('/demo/user/badge', { as: CAST.maya });
-    await expect(page.locator('pv-qr')).toBeVisible();
+    await expect(myCode(page)).toBeVisible();
+    await expect(label).toBeHidden();
+    mend();
+    await page.clock.fastForward(60_000);
+    await expect(label).toBeVisible();
+
+    const answer = sandbox.traffic.hold('/my-badge/');
+    await page.reload();
+    await expect(page.getByRole('banner')).toBeVisible();
+    await skipUntil(page, (expectNow) => expectNow(myCode(page)).toBeVisible());
+    await expect(label).toBeHidden();
+    answer();
+    await expect(label).toBeVisible();
   });
 });

@@ -269,6 +269,13 @@ test('cards and the badge lead to what is new, and none tells of the chat on sho
   await opener.click();
   await popup.getByRole('button', { name: /Priya Raman.*Unread/ }).click();
   await expect(bubbles(popup).last()).toHaveText('Is Tom Lindqvist with you?');
+
+  await button(popup, 'Close').click();
+  await expect(page.getByRole('alert', { name: 'New Chats' })).toHaveText('1');
+  postMessage(demo, byId(chatsOf(demo), CHAT_IDS.mayaAndPriya), priya, 'He is at the north door');
+  await expect(page.getByRole('alert', { name: 'New Chats' })).toHaveText('2');
+  await opener.click();
+  await expect(bubbles(popup).last()).toHaveText('He is at the north door');
 });
 
 test('chats open in the popup only above 768 px', async ({ page, visit }) => {

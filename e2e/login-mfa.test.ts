@@ -39,7 +39,8 @@ test('an authenticator is linked, asked for at the next login, and then trusted'
   await page.keyboard.press('Enter');
   await acknowledge(page, 'That code is not correct');
   expect(await typedCode(page)).toBe('abcdef');
-  await typeCode(page, code());
+  await expect(cell(page, 1)).toBeFocused();
+  await page.keyboard.type(code());
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL(HOME);
 
@@ -165,6 +166,36 @@ test('an e-mailed code, sent twice, comes before the passcode', async ({ page, v
   await expect(page.getByText('This is taking a bit longer than usual')).toBeVisible();
   letPersonCome();
   await expect(page).toHaveURL(HOME);
+});
+
+test('a login that waits for its mailed code outlives a reload, but not another page', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  settingsOf(sandbox.event('mfa-email')).privacy = 'public';
+  const askForCode = async () => {
+    await logIn(page, maya.email);
+    await button(page, 'Email me a code').click();
+    await expect(cell(page, 1)).toBeVisible();
+  };
+  await visit('/mfa-email/login');
+  await askForCode();
+  await page.reload();
+  await expect(cell(page, 1)).toBeVisible();
+  await page.goto('/mfa-email/modules/2/agenda');
+  await expect(page.getByRole('main').getByText('Streets for people')).toBeVisible();
+  await page.goto('/mfa-email/login');
+
+  await askForCode();
+  await page.reload();
+  await typeCode(page, lastMailed(sandbox));
+  await button(page, 'Next').click();
+  await expect(page).toHaveURL(HOME);
+  expect(sandbox.outbox).toHaveLength(2);
+  await logOut(page);
+  await page.reload();
+  await expect(field(page, 'Email Address')).toBeEditable();
 });
 
 test('a code that gets no answer leaves the form, and "Cancel", to its user', async ({ page, visit, sandbox }) => {

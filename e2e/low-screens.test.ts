@@ -1,4 +1,5 @@
 import type { Locator } from '@playwright/test';
+import { notify } from '@sandbox/features/alerts/records';
 import { CHAT_IDS } from '@sandbox/features/chat/records';
 import { QANDA_IDS } from '@sandbox/features/qanda/records';
 import { CAST } from '@sandbox/platform/cast';
@@ -123,5 +124,22 @@ test.describe('on a phone', () => {
     // If the thanks covered the question, they would catch this tap.
     await page.getByRole('heading', { name: 'What would change your high street' }).tap();
     await expect(thanks).toBeVisible();
+  });
+});
+
+test.describe('on a small phone', () => {
+  test.use({ viewport: { width: 360, height: 640 }, hasTouch: true });
+
+  test('a long question scrolls clear of the card below it', async ({ page, visit, demo }) => {
+    notify(demo, CAST.tom, { title: 'Badge ready', text: 'Fetch it.', deeplink: '/demo/user/badge' });
+    await visit('/demo/modules/9/survey', { as: CAST.tom });
+    await button(page, 'How is your summit going?').tap();
+    await button(page, '5 Stars').tap();
+    await button(page, 'Submit').tap();
+    await button(page, 'Open data').tap();
+    await button(page, 'Clean energy').tap();
+    await expect(page.getByText('You have 1 unread alert')).toBeVisible();
+    await button(page, 'Submit').tap();
+    await expect(page.getByText('3 of 5')).toBeVisible();
   });
 });

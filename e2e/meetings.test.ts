@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { tell } from '@sandbox/features/meetings/notices';
 import { meetingsOf, newMeeting, unavailableTimesOf } from '@sandbox/features/meetings/records';
 import { CAST } from '@sandbox/platform/cast';
@@ -6,7 +6,7 @@ import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
-import { button } from './support/locators';
+import { button, spotOf } from './support/locators';
 import { cards, chooseFromMenu, PAGE } from './support/meetings';
 import { openAfresh } from './support/moves';
 
@@ -25,13 +25,6 @@ function mayaAsksTom(demo: SandboxEvent, subject: string, from: string, to: stri
   });
   meeting.responses.set(CAST.tom.id, 'RECEIVED');
   meetingsOf(demo).push(meeting);
-}
-
-/** Gives a function that taps the place where the target is now, whatever is there by then. */
-async function spotOf(page: Page, target: Locator) {
-  const box = await target.boundingBox();
-  if (!box) throw new Error('There is nothing to tap.');
-  return () => page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2);
 }
 
 test('an answer reaches the organiser’s lists, and the personal agenda follows', async ({

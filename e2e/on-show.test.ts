@@ -11,6 +11,7 @@ import { expect, PHONE, test, untilListening } from './support/journey';
 
 const AGENDA = '/demo/modules/2/agenda';
 const MORNING = '2026-06-11T08:00:00+01:00';
+const TOMORROW = Date.parse('2026-06-11T00:00:00+01:00');
 
 test('a tap that leads to the page on show reads it again', async ({ page, visit, demo }) => {
   const setHome = (text: string) => htmlPagesOf(demo).set(MODULE_IDS.home, `<p>${text}</p>`);
@@ -48,6 +49,38 @@ test('a tap that leads to the page on show reads it again', async ({ page, visit
   await page.getByRole('link', { name: 'Agenda', exact: true }).click();
   await expect(session).toContainText('Moved');
   await expect(page.getByRole('heading', { name: '10 June 2026' })).toBeVisible();
+});
+
+test('in the open agenda, the menu leads to today, also without a network, and a card to its day', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+  expectedErrors,
+}) => {
+  const day = (name: string) => page.getByRole('heading', { name });
+  const menuEntry = page.getByRole('link', { name: 'Agenda', exact: true });
+  await visit(`${AGENDA}/list`, { as: CAST.maya });
+  await untilListening(demo, { person: CAST.maya });
+  await page.getByRole('button', { name: 'Go to next date' }).click();
+  await expect(day('11 June 2026')).toBeVisible();
+  expectedErrors.push(/Failed to load resource/);
+  const mend = sandbox.traffic.fail('/agenda/', { status: 0 });
+  await menuEntry.click();
+  await expect(day('10 June 2026')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Streets for people' })).toBeVisible();
+  mend();
+
+  notify(demo, CAST.maya, { title: 'Early start', text: 'Be there.', deeplink: `${AGENDA}?activeDate=${TOMORROW}` });
+  await page.getByText('Early start').click();
+  await expect(day('11 June 2026')).toBeVisible();
+
+  await page.getByRole('searchbox').fill('streets');
+  await expect(page.getByRole('button', { name: 'Go to next date' })).toBeHidden();
+  await menuEntry.click();
+  await expect(page.getByRole('searchbox')).toHaveValue('');
+  await expect(day('10 June 2026')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Go to next date' })).toBeVisible();
 });
 
 test('both menus keep the way back when their entry of the page on show is tapped, even twice', async ({

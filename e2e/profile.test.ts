@@ -28,7 +28,7 @@ test('details, custom fields and links are saved, and only those that changed', 
   await expect(field(page, 'Website')).toBeFocused();
   await expectAccessible(page);
 
-  await field(page, 'Website').fill('www.maya.example');
+  await field(page, 'Website').fill('www.maya.example ');
   await button(page, 'Save').click();
   await expect(page.getByText('Profile updated!')).toBeVisible();
   const writes = sandbox.traffic.requests(/^(?!GET).*(profile|social|custom)/);
@@ -39,11 +39,13 @@ test('details, custom fields and links are saved, and only those that changed', 
     'POST custom-values',
     'POST social-info',
   ]);
+  expect(writes.find(({ url }) => url.includes('/edit-profile/'))?.body).toMatchObject({ website: 'www.maya.example' });
 
   await page.reload();
   await expect(field(page, 'Write something about yourself')).toHaveText('I design school streets.');
   await expect(field(page, 'Dietary requirements')).toHaveValue('No nuts');
   await expect(field(page, 'Twitter')).toHaveValue('@mayaplans');
+  await expect(field(page, 'Website')).toHaveValue('www.maya.example');
   await expect(field(page, 'Instagram')).toHaveValue('');
 });
 

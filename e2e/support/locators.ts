@@ -2,3 +2,11 @@ import type { Locator, Page } from '@playwright/test';
 
 export const button = (scope: Page | Locator, name: string | RegExp) =>
   scope.getByRole('button', { name, exact: true });
+
+/** Gives a function that taps the place where the target is now, whatever is there by then. */
+export async function spotOf(page: Page, target: Locator) {
+  await target.scrollIntoViewIfNeeded();
+  const box = await target.boundingBox();
+  if (!box) throw new Error('There is nothing to tap.');
+  return () => page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2);
+}

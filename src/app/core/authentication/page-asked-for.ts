@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { PRIMARY_OUTLET, Router, type UrlTree } from '@angular/router';
 import { infoOf } from '../routing/navigation-info';
+import { isOutsideEvents } from '../routing/path-segments';
 import { ROUTE_PATHS } from '../routing/route-paths';
 import { withoutSsoToken } from './sso-token';
 
@@ -16,6 +17,11 @@ const pageBelowEvent = ({ root }: UrlTree) => root.children[PRIMARY_OUTLET]?.seg
 
 export function leadsIn(url: UrlTree): boolean {
   return OPEN_PAGES.includes(pageBelowEvent(url) ?? '');
+}
+
+/** Also on a page that stands in for an event which has yet to open. */
+export function isOnWayIn(url: UrlTree): boolean {
+  return leadsIn(url) || isOutsideEvents(String(url));
 }
 
 /** A bare `/{app}` asks for no page of its own. */

@@ -6,7 +6,9 @@ import { fromEvent, merge } from 'rxjs';
 const MOMENT_MS = 700;
 /** Two taps of a double tap are closer together, and the buttons of two rows further apart. */
 const SPOT_PX = 24;
-const TAPPABLE = 'a, button, ion-button, label, [role=button]';
+const BUTTON = 'a, button, ion-button, [role=button]';
+/** These switch as often as they are tapped. A label passes its tap on to its field, as a second one on the same spot. */
+const FIELD = 'label, input';
 const DIALOG = 'ion-alert, ion-modal, ion-popover';
 
 interface Tap {
@@ -15,15 +17,15 @@ interface Tap {
   state: string;
   x: number;
   y: number;
-  /** When the target was tapped. If the server's answer takes it away later, when that happened. */
+  /** When the target was tapped. If the server's answer takes it away or covers it later, when that happened. */
   time: number;
 }
 
 /**
- * When a tap takes a row away, the next row moves under the finger, and the second half of a double tap would hit it. So
- * it would what a tapped button opens over itself, such as a menu, and it would switch back what the first has switched.
- * So for a moment, a finger or mouse does nothing on the spot of something that was tapped and has gone, is covered or
- * says something else.
+ * The second half of a double tap would hit what the first has brought: the next row, as the tapped one has gone, a menu
+ * that opens over its button, or the page behind a closed dialog. Or it would switch back what the first has switched. So
+ * for a moment, a finger or mouse does nothing on the spot of something that was tapped and has gone, is covered or says
+ * something else.
  */
 @Service()
 export class SecondTapService {
@@ -45,9 +47,7 @@ export class SecondTapService {
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => (this.last = undefined));
     // A slow network brings a dialog long after the tap that asked for it, and just before an impatient second one.
-    merge(
-      ...['ionModalWillPresent', 'ionPopoverWillPresent', 'ionAlertWillPresent'].map((type) => fromEvent(window, type)),
-    )
+    fromEvent(window, 'willPresent')
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => {
         if (this.last) this.last.time = Date.now();
@@ -58,9 +58,7 @@ export class SecondTapService {
   private onClick(click: PointerEvent): void {
     // This click comes from a key or a script.
     if (click.detail === 0) return;
-    if (this.last && isPassedOn(click, this.last)) {
-      this.last = undefined;
-    } else if (this.last && isSecond(click, this.last)) {
+    if (this.last && isSecond(click, this.last)) {
       click.preventDefault();
       click.stopImmediatePropagation();
     } else {
@@ -70,19 +68,17 @@ export class SecondTapService {
 
   private remember({ target, clientX: x, clientY: y }: PointerEvent): void {
     this.surroundings.disconnect();
+    this.last = undefined;
+    if (!(target instanceof Element) || target.closest(FIELD)) return;
     // Cards and what lies around a dialog answer taps, too.
-    const tapped = target instanceof Element ? (target.closest(TAPPABLE) ?? target) : null;
-    this.last = tapped ? { target: tapped, state: stateOf(tapped), x, y, time: Date.now() } : undefined;
+    const tapped = target.closest(BUTTON) ?? target;
+    this.last = { target: tapped, state: stateOf(tapped), x, y, time: Date.now() };
     // Looks for what takes the target away, but not with its whole dialog. A dialog lets taps through as soon as it
     // closes, long before it has gone, so the moment then begins with the tap.
-    for (let around = tapped; around && !around.matches(DIALOG); around = around.parentElement)
+    for (let around: Element | null = tapped; around && !around.matches(DIALOG); around = around.parentElement)
       this.surroundings.observe(around, { childList: true });
   }
 }
-
-/** A label passes its tap on to the field beside it. That takes the focus first, which may scroll the label away. */
-const isPassedOn = ({ target }: PointerEvent, { target: label }: Tap) =>
-  label instanceof HTMLLabelElement && label.control === target && !label.contains(label.control);
 
 function isSecond({ target, clientX, clientY, detail, pointerType }: PointerEvent, first: Tap): boolean {
   return (

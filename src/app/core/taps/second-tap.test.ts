@@ -106,7 +106,7 @@ it('counts from when a dialog has come, since the network may take its time', as
   dialog.style.cssText = 'position: fixed; inset: 0 auto auto 0; inline-size: 100px; block-size: 40px';
   dialog.addEventListener('click', () => answered.push('dialog'));
   document.body.append(dialog);
-  dialog.dispatchEvent(new Event('ionModalWillPresent', { bubbles: true }));
+  dialog.dispatchEvent(new Event('willPresent', { bubbles: true }));
   await pass(300);
   tap();
   dialog.remove();

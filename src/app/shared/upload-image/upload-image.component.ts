@@ -153,11 +153,11 @@ export class UploadImageComponent {
     const limit = this.maxFileSizeMegaBytes();
     if (limit && file.size > limit * BYTES_PER_MEGABYTE) return this.refuse(limit);
     return from(limit ? [file] : quickToSend(file)).pipe(
-      switchMap((small) =>
-        this.uploads.image(this.appUrl(), small).pipe(
+      switchMap((photo) =>
+        this.uploads.image(this.appUrl(), photo).pipe(
           catchError((error: unknown) => {
-            // A storage may have a limit of its own, and an animation cannot be made smaller.
-            const isTooLarge = small.size > LARGEST_PHOTO_BYTES && hasStatus(error, 400);
+            // An animation cannot be made smaller, and the storage may have a limit of its own.
+            const isTooLarge = photo.size > LARGEST_PHOTO_BYTES && hasStatus(error, 400);
             return isTooLarge ? this.refuse(LARGEST_PHOTO_BYTES / BYTES_PER_MEGABYTE) : throwError(() => error);
           }),
         ),
@@ -173,9 +173,9 @@ export class UploadImageComponent {
   }
 }
 
-/** The small print of a photographed slide stays legible, unless the photo is too large even so. */
+/** The small print of a photographed slide stays legible, unless that takes too long to send. */
 async function quickToSend(photo: File): Promise<File> {
-  let small = photo;
-  for (const side of [3000, 1200]) if (small.size > LARGEST_PHOTO_BYTES) small = await shrinkPhoto(photo, side, side);
-  return small;
+  let quick = photo;
+  for (const side of [3000, 1200]) if (quick.size > LARGEST_PHOTO_BYTES) quick = await shrinkPhoto(photo, side, side);
+  return quick;
 }

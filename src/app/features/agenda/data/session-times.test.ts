@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { findPresent } from './session-times';
+import { findOwnPresent, findPresent } from './session-times';
 
 const at = (time: string) => new Date(`2026-06-10T${time}`).toISOString();
 const sessionsAt = (...times: string[]) =>
@@ -22,5 +22,13 @@ describe('a list of today', () => {
     ['at its top before the first', '07:00', ['08:30-18:00'], undefined],
   ])('opens %s', (_, now, times, expected) => {
     expect(findPresent(sessionsAt(...times), Date.parse(at(now)))?.time).toBe(expected);
+  });
+
+  it.each([
+    ['the workshop that one is in', '10:30', ['09:00-12:00', '09:30-10:15', '12:00-13:00'], '09:00-12:00'],
+    ['what comes next, beside an exhibition', '10:50', ['08:30-18:00', '10:00-10:45', '11:00-12:00'], '11:00-12:00'],
+    ['its top before the first', '07:00', ['08:30-18:00', '10:00-10:45'], undefined],
+  ])('that holds one’s own opens at %s', (_, now, times, expected) => {
+    expect(findOwnPresent(sessionsAt(...times), Date.parse(at(now)))?.time).toBe(expected);
   });
 });

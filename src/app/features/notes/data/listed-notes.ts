@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { ToastService } from '@core/notifications/toast.service';
+import { outlastDoubleTap } from '@core/writing/outlast-double-tap';
 import { write } from '@core/writing/write';
 import type { Action, ActionCreator } from '@ngrx/store';
 import { map, tap, type Observable } from 'rxjs';
@@ -34,7 +35,7 @@ export function emailNotes(on: ActionCreator): Observable<Action> {
   return write({
     on: [on],
     send: (_, appName) =>
-      writes.letThrough(api.emailNotes(appName)).pipe(
+      writes.letThrough(outlastDoubleTap(api.emailNotes(appName))).pipe(
         tap(() => toasts.success('NOTES_EMAIL_TOAST')),
         map(() => NotesApiActions.emailNotesSuccess()),
       ),

@@ -2,16 +2,15 @@ import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { LoginPromptService } from '@core/authentication/login-prompt.service';
+import { outlastDoubleTap } from '@core/writing/outlast-double-tap';
 import { write } from '@core/writing/write';
 import { VideoCallApiActions } from '@features/video-calls/data/video-call.actions';
 import { VideoCallService } from '@features/video-calls/data/video-call.service';
 import { createEffect } from '@ngrx/effects';
-import { EMPTY, forkJoin, map, tap, timer } from 'rxjs';
+import { EMPTY, map, tap } from 'rxjs';
 import { PeopleApiService } from './people-api.service';
 import { PeopleDetailActions } from './people.actions';
 import type { ContactablePerson } from './person.model';
-
-const DOUBLE_TAP_MS = 600;
 
 /** Starts video calls. This belongs to no page, since a call can be made from a chat, a contact or a company too. */
 @Injectable()
@@ -27,10 +26,9 @@ export class PeopleCallEffects {
       key: ({ person }) => person.id,
       send: ({ person }, appName) =>
         this.me() && person.accepts_video_calls
-          ? // A server that is faster than a double tap would ring twice.
-            forkJoin([this.api.inviteToCall(appName, person.id), timer(DOUBLE_TAP_MS)]).pipe(
+          ? outlastDoubleTap(this.api.inviteToCall(appName, person.id)).pipe(
               tap({ error: () => this.calls.closeWindow() }),
-              map(([incomingCall]) => VideoCallApiActions.inviteToCallSuccess({ incomingCall })),
+              map((incomingCall) => VideoCallApiActions.inviteToCallSuccess({ incomingCall })),
             )
           : this.turnBack(person),
       failure: VideoCallApiActions.inviteToCallFailure,

@@ -4,7 +4,7 @@ import { LoginPromptService } from '@core/authentication/login-prompt.service';
 import { VideoCallService } from '@features/video-calls/data/video-call.service';
 import { provideEffects } from '@ngrx/effects';
 import { setUpStore } from '@testing/store-test-bed';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { PeopleCallEffects } from './people-call.effects';
 import { PeopleDetailActions } from './people.actions';
 
@@ -36,4 +36,16 @@ test('a double tap invites once, and a failure closes the blank window', () => {
   refuse('/invite-to-call/');
   expect(calls.closeWindow).toHaveBeenCalled();
   expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
+});
+
+test('a server that is faster than a double tap rings once, too', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { answer, dispatch, person, requests } = call(true);
+  answer('/invite-to-call/');
+  dispatch(PeopleDetailActions.openVideoChat({ person }));
+  expect(requests('/invite-to-call/')).toEqual([]);
+  vi.advanceTimersByTime(700);
+  dispatch(PeopleDetailActions.openVideoChat({ person }));
+  expect(requests('/invite-to-call/')).toHaveLength(1);
 });

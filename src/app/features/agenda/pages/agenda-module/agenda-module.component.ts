@@ -81,15 +81,17 @@ export class AgendaModuleComponent {
       leave: () => this.agenda.dispatch(AgendaModuleActions.leavePage()),
     });
 
-    // Whoever chooses the agenda in the menu while it is open wants today's, and not the last search or tomorrow. A link may
-    // name another day.
+    // Whoever chooses the agenda in the menu while it is open wants today's, and not the last search or tomorrow's. A link
+    // may name another day, or open the filter for what is on show.
     inject(FailedReads)
       .pageAsked$.pipe(takeUntilDestroyed())
       .subscribe(() => {
+        const query = readAgendaQuery(this.route.snapshot.queryParamMap);
+        if (query.filterOpen) return;
         this.searchInput.reset();
         const { populatedDates: days, currentDate } = this.page();
-        const asked = initialDay(days, readAgendaQuery(this.route.snapshot.queryParamMap).date);
-        const relativeChange = days.findIndex((day) => day === asked) - days.findIndex((day) => day === currentDate);
+        const indexOf = (date?: number) => days.findIndex((day) => day === date);
+        const relativeChange = indexOf(initialDay(days, query.date)) - indexOf(currentDate);
         if (relativeChange) this.agenda.dispatch(AgendaModuleActions.changeDate({ relativeChange }));
       });
 

@@ -6,9 +6,8 @@ import { AuthenticationActions, AuthenticationApiActions } from '@core/authentic
 import type { PasscodeTokens, UserAuthInfo } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { lastUser } from '@core/authentication/last-user';
-import { loginAwaitingCode } from '@core/authentication/login-awaiting-code';
 import { findSignature, type StoredSignature } from '@core/authentication/otp-signature';
-import { injectPageAskedFor, leadsIn } from '@core/authentication/page-asked-for';
+import { injectPageAskedFor, isOnWayIn } from '@core/authentication/page-asked-for';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { PortalService } from '@core/portal/portal.service';
 import { RealtimeApiActions } from '@core/realtime/realtime.actions';
@@ -21,6 +20,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { filter, map, switchMap, take } from 'rxjs';
 import { AnonymousTokenService } from './anonymous-token.service';
+import { loginAwaitingCode } from './login-awaiting-code';
 import { TokenBackupService } from './token-backup.service';
 
 const PASSCODES_KEY = 'passcodeToken';
@@ -147,11 +147,7 @@ export class AuthStorageEffects {
     [
       AuthenticationActions.logout,
       AuthenticationActions.giveUpLogin,
-      AuthenticationApiActions.initialiseAuthenticationFailure,
-      AuthenticationApiActions.loginGetTokenSuccess,
-      AuthenticationApiActions.loginOfAnotherSuccess,
       AuthenticationApiActions.exchangeAuthTokenSuccess,
-      AuthenticationApiActions.mfaCalibrateSuccess,
       AuthenticationApiActions.mfaValidateSuccess,
       AuthInterceptorActions.refreshTokenFailure,
     ],
@@ -229,26 +225,18 @@ export class AuthStorageEffects {
     const read = (key: string) => this.storage.getFromStorage(key);
     const anonymousToken = read(ANONYMOUS_TOKEN_KEY);
     const dismissalKeys = [portal, appName].flatMap((name) => [mfaDismissed(name), mfaDismissedForever(name)]);
+    const awaitingCode = loginAwaitingCode(appName);
+    // Whoever opens another page has given that login up. It would keep them out of a public one.
+    if (!isOnWayIn(this.openedPage())) awaitingCode.remove();
     return {
       appName,
-      userAuthInfo: this.storedLogin.read(appName) ?? this.readLoginAwaitingCode(appName),
+      userAuthInfo: this.storedLogin.read(appName) ?? (awaitingCode.read() as UserAuthInfo | undefined),
       hasDismissedMfa: dismissalKeys.some(read),
       otpSignature: findSignature(read, environment.API_URL, appName, portal),
       passcodeTokens: this.readPasscodes(),
       anonymousToken: typeof anonymousToken === 'string' ? anonymousToken : undefined,
       ...(pageAskedFor(appName).read() as PageAskedFor | undefined),
     };
-  }
-
-  /**
-   * Whoever opens another page of the event has given that login up. On a public one, they would otherwise not get in any
-   * more. The page that stands in for an event without a network is no such page.
-   */
-  private readLoginAwaitingCode(appName: string): UserAuthInfo | undefined {
-    const record = loginAwaitingCode(appName);
-    const page = this.openedPage();
-    if (String(page).startsWith(`/${appName}`) && !leadsIn(page)) record.remove();
-    return record.read();
   }
 
   private readPasscodes(): PasscodeTokens | undefined {

@@ -3,7 +3,6 @@ import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { CurrentLoginService } from '@core/authentication/current-login.service';
-import { loginAwaitingCode } from '@core/authentication/login-awaiting-code';
 import { readLatest } from '@core/loading/read-latest';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -13,6 +12,7 @@ import { LoginStep } from '../login/login-step';
 import { LoginPageActions } from '../login/login.actions';
 import { selectLoginPageState } from '../login/login.selectors';
 import { MfaApiService } from '../mfa-api.service';
+import { loginAwaitingCode } from './login-awaiting-code';
 
 /** The multi-factor steps of a login. */
 @Injectable()

@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { injectAppName } from '@core/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
-import { injectPageAskedFor, leadsIn } from '@core/authentication/page-asked-for';
+import { injectPageAskedFor, isOnWayIn } from '@core/authentication/page-asked-for';
 import { ContainerService } from '@core/container/container.service';
 import { DialogService } from '@core/dialogs/dialog.service';
 import { isRefusal, isServerError } from '@core/http/http-status';
@@ -11,7 +11,6 @@ import { ToastService } from '@core/notifications/toast.service';
 import { PortalService } from '@core/portal/portal.service';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
-import { isOutsideEvents } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { doOn } from '@core/store/do-on';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -56,9 +55,7 @@ export class LoginPageEffects {
 
   /** Whoever goes elsewhere without a login no longer waits for the page, and whoever logs in next never asked for it. */
   readonly forgetTarget$ = doOn([LoginPageActions.leavePage], () => {
-    const page = this.pageAskedFor();
-    const isOnWay = leadsIn(page) || isOutsideEvents(this.router.serializeUrl(page));
-    if (!isOnWay) this.login.dispatch(AuthenticationActions.setRedirectUrl({}));
+    if (!isOnWayIn(this.pageAskedFor())) this.login.dispatch(AuthenticationActions.setRedirectUrl({}));
   });
 
   readonly requestResetPasswordSuccessPopup$ = createEffect(

@@ -25,7 +25,7 @@ const PATIENCE_MS = 3000;
         @if (design && wearer && event) {
           <pv-badge class="pv-fade-in" [badge]="design" [person]="wearer" [app]="event" />
         } @else {
-          <pv-load-state class="pv-column" [status]="badge.status()" />
+          <pv-load-state class="pv-column" status="loading" />
         }
       </div>
     </ion-content>
@@ -49,10 +49,14 @@ export class UserBadgePageComponent {
 
   protected readonly app = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
-  protected readonly badge = readResource({ params: injectAppName(), read: (appName) => this.api.getBadge(appName) });
+  protected readonly badge = readResource({
+    params: injectAppName(),
+    read: (appName) => this.api.getBadge(appName),
+    quiet: true,
+  });
   private readonly isLate = toSignal(timer(PATIENCE_MS).pipe(map(() => true)));
   /** Without an answer, the badge is plain: the name and the code are on the phone already. */
   protected readonly design = computed(
-    () => this.badge.value() ?? (this.isLate() || this.badge.status() === 'failed' ? {} : undefined),
+    () => this.badge.value() ?? (this.badge.status() === 'failed' || this.isLate() ? {} : undefined),
   );
 }

@@ -8,6 +8,7 @@ import { readLive } from '@core/loading/read-live';
 import { ToastService } from '@core/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { outlastDoubleTap } from '@core/writing/outlast-double-tap';
 import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -88,7 +89,7 @@ export class SurveyListsEffects {
       send: (_, appName) => {
         const person = this.person();
         if (!person) return EMPTY;
-        return this.answersApi.emailSurveys(appName, person.user).pipe(
+        return outlastDoubleTap(this.answersApi.emailSurveys(appName, person.user)).pipe(
           tap(() => this.toasts.success('SURVEYS_EMAIL_TOAST', { translateParams: { email: person.email } })),
           map(() => SurveysApiActions.emailSurveysSuccess()),
         );

@@ -34,6 +34,14 @@ import { PageComponent } from '@shared/page/page.component';
       &:has(> h1) {
         grid-template-rows: auto 1fr;
       }
+
+      // On a phone, notifications stand at the bottom. The last button can be scrolled clear of one. This room is always
+      // there, as the page would otherwise move when a card goes.
+      @media (width <= 600px) {
+        &:has(pv-poll-controls) {
+          padding-block-end: 8rem;
+        }
+      }
     }
 
     h1 {
