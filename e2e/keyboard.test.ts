@@ -81,16 +81,23 @@ test('the agenda’s keyboard starts at the present, its buttons name their sess
   await expect(present).toBeFocused();
 });
 
-test('a card that goes gives the focus back', async ({ page, visit, demo }) => {
+test('a card that goes gives the focus back, and a click on it takes none', async ({ page, visit, demo }) => {
   await visit('/demo/modules/4/people', { as: CAST.maya });
   await untilListening(demo, { person: CAST.maya });
   const row = page.getByRole('main').getByRole('listitem').nth(5).getByRole('button');
   await row.focus();
-  sendAlert(demo, { title: 'Room change', description_short: 'The hall is closed.' });
   const close = button(page, 'Dismiss notification');
+  sendAlert(demo, { title: 'Room change', description_short: 'The hall is closed.' });
   await close.focus();
   await page.keyboard.press('Enter');
   await expect(row).toBeFocused();
+
+  await expect(close).toHaveCount(0);
+  await page.getByRole('searchbox').focus();
+  sendAlert(demo, { title: 'Room change', description_short: 'The hall is open again.' });
+  await close.click();
+  await expect(close).toHaveCount(0);
+  await expect(page.getByRole('searchbox')).toBeFocused();
 });
 
 test('the keyboard alone asks a question', async ({ page, visit }) => {

@@ -26,7 +26,13 @@ const AFTER_THE_PAGE_MS = 50;
     }
   `,
   styleUrl: './notifications.component.scss',
-  host: { popover: 'manual', 'aria-live': 'polite', '(focusin)': 'noteFocus($event)' },
+  host: {
+    popover: 'manual',
+    'aria-live': 'polite',
+    // A tap on a card leaves the cursor in its field, and a phone's keyboard open.
+    '(mousedown)': '$event.preventDefault()',
+    '(focusin)': 'noteFocus($event)',
+  },
 })
 export class NotificationsComponent {
   private readonly facade = inject(NotificationsFacadeService);
@@ -63,7 +69,8 @@ export class NotificationsComponent {
 
   protected tap(card: InAppNotification): void {
     // Its user goes on where it leads, and not in the field that they were in.
-    if (card.action) this.before = null;
+    const page = document.querySelector('main');
+    if (card.action && page) takeFocus(page);
     this.notificationsService.press(card);
     this.facade.dispatch(NotificationsActions.notificationClicked({ id: card.id }));
   }
