@@ -76,7 +76,8 @@ export class ReturnsToRowDirective {
       delay(0),
       takeWhile(() => {
         const row = this.rows().find(({ dataset }) => dataset['row'] === left.row);
-        return !row || !document.activeElement?.contains(row) || !takeFocus(controlsOf(row)[left.index] ?? row);
+        const isFree = row && document.activeElement?.contains(row);
+        return !isFree || !takeFocus(controlsOf(row)[left.index] ?? row);
       }),
       takeUntil(moves$),
     );

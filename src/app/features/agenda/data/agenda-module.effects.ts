@@ -177,6 +177,7 @@ export class AgendaModuleEffects {
       send: ({ sessionId }) =>
         this.schedule
           .toggle(this.findSession(sessionId) ?? { id: sessionId }, ScheduleToggleViewEnum.Module, (isInSchedule) =>
+            // Whoever gives up one of few places may not get it back.
             isInSchedule && this.findSession(sessionId)?.capacity
               ? this.dialogs.showConfirm(REMOVE_QUESTION).pipe(takeUntil(this.left$))
               : of(true),
@@ -214,7 +215,6 @@ export class AgendaModuleEffects {
     void this.downloads.download(API_URLS.fullUrl(this.appName(), path));
   });
 
-  /** Whoever gives up a place in such a session may not get it back. */
   private findSession(sessionId: number): SessionListItem | undefined {
     const { dateStates, search } = this.state();
     return [search, ...Object.values(dateStates)]

@@ -5,10 +5,7 @@ import { PlaybackRecovery, type PlayerMedia } from './playback-recovery';
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-function watch(
-  fields: object,
-  { hasPicture = true, isOver = false, isOnAir = false, choice = {} as { name?: string } } = {},
-) {
+function watch(fields: object, { hasPicture = true, isOver = false, isOnAir = false, choice = {} } = {}) {
   const calls: string[] = [];
   const due = new Subject<void>();
   const captions = { kind: 'subtitles', label: 'English', mode: 'showing' } as TextTrack;
