@@ -16,7 +16,7 @@ const WITH_TOM = `/demo/chat/${CHAT_IDS.mayaAndTom}`;
 const SENDING = /POST .*\/messages\//;
 
 const textArea = (scope: Page | Locator) => scope.getByRole('textbox', { name: 'Message' });
-const bubbles = (scope: Page | Locator) => scope.getByRole('log').getByRole('paragraph');
+const bubbles = (scope: Page | Locator) => scope.locator('pv-auto-scroll-bottom').getByRole('paragraph');
 const popupOf = (page: Page) => page.getByRole('dialog', { name: 'Messages' });
 
 async function say(scope: Page | Locator, text: string) {

@@ -90,7 +90,7 @@ test('Back retraces the pages that were opened, and a deep address survives a re
 
   await button(page, 'Navigation Back').click();
   await expect(page).toHaveURL(PORTAL);
-  await expect(button(page, 'Open Streets Festival')).toBeFocused();
+  await expect(page.getByRole('listitem').filter({ hasText: 'Open Streets Festival' })).toBeFocused();
   await expect(button(page, 'Navigation Back')).toBeHidden();
 
   await page.goBack();

@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { sendAlert } from '@sandbox/features/alerts/records';
 import { driveLivePoll, pollById } from '@sandbox/features/polls/records';
 import { QANDA_IDS, questionsOf } from '@sandbox/features/qanda/records';
 import { found } from '@sandbox/http/requests';
@@ -50,6 +51,53 @@ test('the keyboard alone logs in from the toolbar and adds a session', async ({ 
   const workshop = page.locator('pv-agenda-card').filter({ hasText: 'fifteen-minute' });
   await use(page, workshop.getByLabel('Add to your event schedule'), 'Space');
   await expect(workshop.getByLabel('Remove from your event schedule')).toBeFocused();
+});
+
+test('the agenda’s keyboard starts at the present, its buttons name their session, and Back returns to the one that led away', async ({
+  page,
+  visit,
+}) => {
+  await visit('/demo/modules/2/agenda/list', { as: CAST.tom });
+  const present = page.locator('pv-agenda-card').filter({ hasText: 'Streets for people' });
+  await expect(present).toBeFocused();
+  await expect(present).toHaveAccessibleDescription('Streets for people');
+  await page.keyboard.press('Tab');
+  const add = present.getByRole('button', { name: 'Add to your event schedule' });
+  await expect(add).toBeFocused();
+  await expect(add).toHaveAccessibleDescription('Streets for people');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('button', { name: /^Success Session added .* Streets for people$/ })).toBeVisible();
+
+  const trains = page.getByRole('button', { name: 'Night trains and night buses' });
+  await use(page, trains);
+  await expect(page).toHaveURL(/\/session\/\d+$/);
+  await page.goBack();
+  await expect(trains).toBeFocused();
+
+  // After a click, the space bar is to scroll on, and not to press the title again.
+  await present.getByText('Streets for people').click();
+  await expect(page).toHaveURL(/\/session\/\d+$/);
+  await page.goBack();
+  await expect(present).toBeFocused();
+});
+
+test('a card that goes gives the focus back, and a click on it takes none', async ({ page, visit, demo }) => {
+  await visit('/demo/modules/4/people', { as: CAST.maya });
+  await untilListening(demo, { person: CAST.maya });
+  const row = page.getByRole('main').getByRole('listitem').nth(5).getByRole('button');
+  await row.focus();
+  const close = button(page, 'Dismiss notification');
+  sendAlert(demo, { title: 'Room change', description_short: 'The hall is closed.' });
+  await close.focus();
+  await page.keyboard.press('Enter');
+  await expect(row).toBeFocused();
+
+  await expect(close).toHaveCount(0);
+  await page.getByRole('searchbox').focus();
+  sendAlert(demo, { title: 'Room change', description_short: 'The hall is open again.' });
+  await close.click();
+  await expect(close).toHaveCount(0);
+  await expect(page.getByRole('searchbox')).toBeFocused();
 });
 
 test('the keyboard alone asks a question', async ({ page, visit }) => {

@@ -68,6 +68,7 @@ test('a search takes any characters, and names keep to what the event shows', as
   await expect(page.getByText('No results')).toBeVisible();
   await page.getByRole('searchbox').fill('C++ & #1 100%');
   await expect(rowsOf(page).getByRole('heading')).toHaveText(['Leila']);
+  await expect(page.locator('.cdk-live-announcer-element')).toHaveText('1 result found');
 
   // Typed on a phone, and stored on another.
   for (const [stored, typed] of [

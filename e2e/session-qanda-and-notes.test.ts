@@ -78,8 +78,16 @@ test('the Q&A tab follows the votes, and shows an approved question without read
   await openTab(page, 'Q&A');
   await expect(rows(page).first()).toContainText('Shopkeepers');
   const snow = found(questionsOf(demo).find(({ text }) => text.includes('snows')));
+  const row = rows(page).filter({ hasText: 'snows' });
+  // A screen reader would say each new name of the button with the focus.
+  await row.getByRole('button', { name: '1 Upvote' }).focus();
+  demo.publish('qandaquestion.update', Object.assign(snow, { num_votes: 2 }));
+  await expect(row).toContainText('2 votes');
+  await expect(row.getByRole('button')).toHaveAccessibleName('1 Upvote');
+  await row.getByRole('button').blur();
+  await expect(row.getByRole('button')).toHaveAccessibleName('2 Upvotes');
   demo.publish('qandaquestion.update', Object.assign(snow, { num_votes: 99 }));
-  await expect(rows(page).filter({ hasText: 'snows' })).toContainText('99 votes');
+  await expect(row).toContainText('99 votes');
   await skipUntil(page, (expectNow) => expectNow(rows(page).first()).toContainText('snows'));
 
   await openTab(page, 'Notes');

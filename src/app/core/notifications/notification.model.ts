@@ -23,6 +23,7 @@ export interface InAppNotification {
   message?: string | string[];
   /** Whether title and message are somebody's words. They are never translated, whatever they are. */
   isWritten?: boolean;
+  /** Read after the message, and not shown. */
   actionAriaLabel?: string;
   /** Dispatched when the card is tapped. */
   action?: Action;

@@ -7,7 +7,10 @@ import { NotificationTheme, type NotificationOptions } from './notification.mode
 import { notificationsFeature } from './notifications.reducer';
 import { NotificationsService } from './notifications.service';
 
-export type ToastOptions = Pick<NotificationOptions, 'title' | 'icon' | 'duration' | 'buttons' | 'translateParams'>;
+export type ToastOptions = Pick<
+  NotificationOptions,
+  'title' | 'icon' | 'duration' | 'buttons' | 'translateParams' | 'actionAriaLabel'
+>;
 
 const HTTP_RESPONSE_TITLES: Partial<Record<number, string>> = {
   200: 'HTTP_RESPONSE_MESSAGE_200',

@@ -26,7 +26,13 @@ const AFTER_THE_PAGE_MS = 50;
     }
   `,
   styleUrl: './notifications.component.scss',
-  host: { popover: 'manual', 'aria-live': 'polite', '(focusin)': 'noteFocus($event)' },
+  host: {
+    popover: 'manual',
+    'aria-live': 'polite',
+    // A tap on a card leaves the cursor in its field, and a phone's keyboard open.
+    '(mousedown)': '$event.preventDefault()',
+    '(focusin)': 'noteFocus($event)',
+  },
 })
 export class NotificationsComponent {
   private readonly facade = inject(NotificationsFacadeService);
@@ -36,31 +42,35 @@ export class NotificationsComponent {
     initialValue: [],
   });
 
-  private cameFrom?: Element | null;
+  private readonly stack = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  /** What had the focus before it came to the cards. */
+  private before: Element | null = null;
 
   constructor() {
     // The top layer keeps the cards above modals, wherever in the layout the stack stands.
-    const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
-    afterNextRender(() => nativeElement.showPopover());
-    // A card that goes with the focus gives it back to where it came from.
+    afterNextRender(() => this.stack.showPopover());
     afterRenderEffect(() => {
       this.cards();
-      setTimeout(() => {
-        if (!nativeElement.querySelector('.slide-out:focus-within')) return;
-        const heir = this.cameFrom?.isConnected ? this.cameFrom : document.querySelector('main');
-        if (heir) takeFocus(heir);
-      });
+      // By then, the card that goes has its class.
+      setTimeout(() => this.returnFocus());
     });
   }
 
-  protected noteFocus({ relatedTarget, currentTarget }: FocusEvent): void {
-    const [before, stack] = [relatedTarget, currentTarget] as (Element | null)[];
-    if (!stack?.contains(before ?? null)) this.cameFrom = before;
+  protected noteFocus({ relatedTarget }: FocusEvent): void {
+    const before = relatedTarget instanceof Element ? relatedTarget : null;
+    if (!this.stack.contains(before)) this.before = before;
+  }
+
+  /** A card that goes with the focus gives it back. */
+  private returnFocus(): void {
+    if (!this.stack.querySelector('.slide-out:focus-within')) return;
+    [this.before, document.querySelector('main')].some((heir) => heir && takeFocus(heir));
   }
 
   protected tap(card: InAppNotification): void {
     // Its user goes on where it leads, and not in the field that they were in.
-    if (card.action) this.cameFrom = null;
+    const page = document.querySelector('main');
+    if (card.action && page) takeFocus(page);
     this.notificationsService.press(card);
     this.facade.dispatch(NotificationsActions.notificationClicked({ id: card.id }));
   }

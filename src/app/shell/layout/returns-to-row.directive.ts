@@ -43,7 +43,10 @@ export class ReturnsToRowDirective {
   private readonly controlLeft = keepPlace('control', () => {
     const control = document.activeElement;
     const row = control?.closest<HTMLElement>('main [data-row]');
-    return row && control ? { row: row.dataset['row'], index: controlsOf(row).indexOf(control) } : undefined;
+    if (!control || !row) return undefined;
+    // After a click, the space bar is to scroll on, and not to open the row again. So the row itself is enough.
+    const index = control.matches(':focus-visible') ? controlsOf(row).indexOf(control) : -1;
+    return { row: row.dataset['row'], index };
   });
 
   constructor() {
@@ -63,19 +66,20 @@ export class ReturnsToRowDirective {
       .subscribe();
   }
 
-  /** The page or a list takes the focus first, and then the control that led away, unless the user has moved on. */
+  /** The page or its list takes the focus first. Then the control that led away gets it, unless the user has moved on. */
   private returnToControl(): Observable<unknown> {
     const left = this.controlLeft();
     if (!left) return EMPTY;
     const moves$ = merge(...['pointerdown', 'keydown'].map((type) => fromEvent(window, type, { capture: true })));
-    return merge(changesWithin(this.main), fromEvent(this.main, 'focus')).pipe(
+    return changesWithin(this.main).pipe(
       // What has just been drawn may still be hidden, and then takes no focus.
       delay(0),
-      tap(() => {
+      takeWhile(() => {
         const row = this.rows().find(({ dataset }) => dataset['row'] === left.row);
-        if (row && document.activeElement?.contains(row)) takeFocus(controlsOf(row)[left.index] ?? row);
+        const isFree = row && document.activeElement?.contains(row);
+        return !isFree || !takeFocus(controlsOf(row)[left.index] ?? row);
       }),
-      takeUntil(merge(moves$, timer(HELD_FOR_MS))),
+      takeUntil(moves$),
     );
   }
 

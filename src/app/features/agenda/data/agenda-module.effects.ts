@@ -176,8 +176,9 @@ export class AgendaModuleEffects {
       queue: this.schedule.writes,
       send: ({ sessionId }) =>
         this.schedule
-          .toggle(sessionId, ScheduleToggleViewEnum.Module, (isInSchedule) =>
-            isInSchedule && this.hasFewPlaces(sessionId)
+          .toggle(this.findSession(sessionId) ?? { id: sessionId }, ScheduleToggleViewEnum.Module, (isInSchedule) =>
+            // Whoever gives up one of few places may not get it back.
+            isInSchedule && this.findSession(sessionId)?.capacity
               ? this.dialogs.showConfirm(REMOVE_QUESTION).pipe(takeUntil(this.left$))
               : of(true),
           )
@@ -214,12 +215,11 @@ export class AgendaModuleEffects {
     void this.downloads.download(API_URLS.fullUrl(this.appName(), path));
   });
 
-  /** Whoever gives up a place in such a session may not get it back. */
-  private hasFewPlaces(sessionId: number): boolean {
+  private findSession(sessionId: number): SessionListItem | undefined {
     const { dateStates, search } = this.state();
-    return [search, ...Object.values(dateStates)].some(({ sessions }) =>
-      sessions.some(({ id, capacity }) => id === sessionId && capacity),
-    );
+    return [search, ...Object.values(dateStates)]
+      .flatMap(({ sessions }) => sessions)
+      .find(({ id }) => id === sessionId);
   }
 
   private daysKey(moduleId: number): string {

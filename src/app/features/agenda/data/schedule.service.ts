@@ -40,7 +40,7 @@ export class ScheduleService {
    * in is offered the login instead.
    */
   toggle(
-    sessionId: number,
+    { id: sessionId, title }: { id: number; title?: string },
     view: ScheduleToggleView,
     confirm: (isInSchedule: boolean) => Observable<unknown> = of,
   ): Observable<Action> {
@@ -59,7 +59,10 @@ export class ScheduleService {
         ),
       ),
       // Whoever chooses one session after the other wants to see the next.
-      tap(() => this.toast.success(attending ? 'AGENDA_TOAST_ADDED' : 'AGENDA_TOAST_REMOVED', { duration: 2000 })),
+      tap(() => {
+        const message = attending ? 'AGENDA_TOAST_ADDED' : 'AGENDA_TOAST_REMOVED';
+        this.toast.success(message, { duration: 2000, actionAriaLabel: title });
+      }),
       map((places) => AgendaScheduleApiActions.toggleScheduleSuccess({ sessionId, view, attending, places })),
     );
   }

@@ -121,7 +121,24 @@ test('an echo that comes first is not listed twice, and its answer does not make
   bed.answer('mark-read');
   bed.answer('/messages/', own);
 
-  expect([bed.shown(), bed.badge(), bed.sending(2)]).toEqual([[1, 2], 0, []]);
+  expect([bed.shown(), bed.sending(2)]).toEqual([[1, 2], []]);
+  bed.dispatch(ChatDetailActions.leave({ place: 'page' }));
+  expect(bed.badge()).toBe(0);
+});
+
+test('what comes into an open chat is no news, unless nobody is looking', () => {
+  const hidden = vi.spyOn(document, 'hidden', 'get');
+  onTestFinished(() => hidden.mockRestore());
+  const bed = setUp([chat(2), chat(3)]);
+  bed.enter(2);
+  bed.load(2, [message(1, 2, { read_by: [1] })]);
+  bed.hear(message(2, 2));
+  expect(bed.badge()).toBe(0);
+  bed.hear(message(3, 3));
+  expect(bed.badge()).toBe(1);
+  hidden.mockReturnValue(true);
+  bed.hear(message(4, 2));
+  expect(bed.badge()).toBe(2);
 });
 
 test('a chat of the list is asked for together with the other person, and nobody twice', () => {

@@ -8,9 +8,11 @@ const { selectAuthenticatedPerson } = AuthenticationSelectors;
 const { selectChats, selectDetails, selectMessages, selectSearchTerms, selectStatus } = chatFeature;
 
 export const ChatSelectors = {
-  selectBadgeNumber: createSelector(selectChats, selectAuthenticatedPerson, (chats, me) =>
-    me ? chats.filter((chat) => isUnread(chat, me.id)).length : 0,
-  ),
+  selectBadgeNumber: createSelector(selectChats, selectDetails, selectAuthenticatedPerson, (chats, details, me) => {
+    // What comes into an open chat is read at once, and so no news, unless nobody is looking.
+    const readIds = document.hidden ? [] : Object.values(details).map((detail) => detail?.chatId);
+    return me ? chats.filter((chat) => isUnread(chat, me.id) && !readIds.includes(chat.id)).length : 0;
+  }),
 
   selectListView: (place: ChatPlace) =>
     createSelector(

@@ -1,9 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
 import { readLatest } from '@core/loading/read-latest';
 import { pageBeyond, readFrom } from '@core/paging/page-window';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { doOn } from '@core/store/do-on';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EMPTY, forkJoin, map, tap } from 'rxjs';
@@ -19,6 +21,7 @@ const LIST_RESTARTS = [PeopleListActions.enterPage, PeopleListActions.submitSear
 export class PeopleListEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
+  private readonly announcer = inject(TranslatedLiveAnnouncerService);
   private readonly api = inject(PeopleApiService);
   private readonly list = inject(Store).selectSignal(peopleFeature.selectListState);
 
@@ -55,6 +58,11 @@ export class PeopleListEffects {
       failure: PeopleApiActions.fetchPaginationFailure,
     }),
   );
+
+  readonly announceSearch$ = doOn([PeopleApiActions.fetchListSuccess], ({ paginatedResponse: { count } }) => {
+    if (!this.list().search) return;
+    this.announcer.announce('TAGS_SEARCH_COUNT', { translateParams: { count }, politeness: 'assertive' });
+  });
 
   readonly selectPerson$ = createEffect(() =>
     this.actions$.pipe(

@@ -174,7 +174,7 @@ export class AgendaSessionEffects {
       key: ({ session }) => session.id,
       queue: this.schedule.writes,
       send: ({ session }) =>
-        this.schedule.toggle(session.id, ScheduleToggleViewEnum.Session, (isInSchedule) =>
+        this.schedule.toggle(session, ScheduleToggleViewEnum.Session, (isInSchedule) =>
           this.agenda.showScheduleDialog(isInSchedule).pipe(takeUntil(this.left$)),
         ),
       failure: ({ error }, { session }) =>

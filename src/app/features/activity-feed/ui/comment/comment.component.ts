@@ -1,6 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
+import { OwnLabelDirective } from '@shared/directives/own-label.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { DateRelativePipe } from '@shared/pipes/date-relative.pipe';
@@ -11,7 +12,14 @@ import { isSelectingText } from '../is-selecting-text';
 /** One comment or reply. */
 @Component({
   selector: 'pv-activity-feed-comment',
-  imports: [CompileHtmlDirective, DateRelativePipe, PersonIconComponent, PersonNameComponent, TranslatePipe],
+  imports: [
+    CompileHtmlDirective,
+    DateRelativePipe,
+    OwnLabelDirective,
+    PersonIconComponent,
+    PersonNameComponent,
+    TranslatePipe,
+  ],
   templateUrl: './comment.component.html',
   styleUrl: './comment.component.scss',
   host: { '(click)': 'onRowClick($event)' },

@@ -1,6 +1,7 @@
 import { afterRenderEffect, computed, inject, untracked, type ElementRef, type Signal } from '@angular/core';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
 import { keyboardIsTaken } from '@core/focus/keyboard-is-taken';
+import { takeFocus } from '@core/focus/take-focus';
 import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
 import { FirstPageService } from '@core/loading/first-page.service';
 import { formatDate } from '@core/time/format-date';
@@ -14,7 +15,7 @@ interface Shown {
   sessions: readonly { id: number }[];
 }
 
-/** Tells screen readers what a day or a search holds, whenever that changes; a day also takes the focus. */
+/** Tells screen readers what a day or a search holds, whenever that changes. A day also takes the focus, where it opens. */
 export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef<HTMLElement> | undefined>): void {
   const announcer = inject(TranslatedLiveAnnouncerService);
   const firstPage = inject(FirstPageService);
@@ -43,7 +44,8 @@ export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef
       // If the user has gone on to a control meanwhile, the focus stays there. So it does on a card, as an alert may bring
       // other sessions to whoever is reading.
       const isFree = active?.contains(list ?? null) || (active === focused && !list?.contains(active));
-      if (isFree && !search && !keyboardIsTaken()) list?.focus({ preventScroll: true });
+      const place = list?.querySelector('.opens-here') ?? list;
+      if (place && isFree && !search && !keyboardIsTaken()) takeFocus(place);
     };
     const drawn = untracked(() => firstPage.settled$.pipe(delay(0)).subscribe(announce));
     onCleanup(() => drawn.unsubscribe());

@@ -24,6 +24,8 @@ const DETAILS_FROM = { height: 3.125, width: 6.25 };
 const TICKET_BESIDE_FROM_WIDTH = 9.5;
 const TICKET_BELOW_FROM_HEIGHT = 6.6875;
 
+let count = 0;
+
 /**
  * One item in its place on the grid. The grid hands in the card's size: with a few dozen cards, asking the browser for
  * it would take longer than drawing them.
@@ -60,6 +62,8 @@ export class CalendarCardComponent {
   readonly itemClick = output();
   readonly ticketClick = output();
 
+  /** A session may have a card in each of several columns. */
+  protected readonly titleId = `calendar-title-${++count}`;
   protected readonly longTrack = LONG_TRACK;
   protected readonly colours = computed(() => rowColours(this.item().colours, this.theme()?.primary_color));
 

@@ -87,7 +87,7 @@ export class ScheduleListComponent {
   private readonly rowsLeft = inject(PlaceService).rowsLeft();
 
   /** The session to which the list scrolls as it opens. Whatever begins, comes or goes after that, the list stays put. */
-  private readonly firstOn = linkedSignal<unknown, number | undefined>({
+  protected readonly firstOn = linkedSignal<unknown, number | undefined>({
     source: this.subject,
     computation: (_, previous) => {
       if (!this.scrollToFirstOn() || (!previous && this.rowsLeft)) return undefined;

@@ -47,6 +47,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { StreamTypeEnum, type PlaybackTokens, type StreamType } from '../../data/video.model';
+import { CaptionsChoice } from './captions-choice.service';
 import { loadPlayer } from './load-player';
 import { pageOf, PictureInPicture, playsInWindow, takenBack } from './picture-in-picture';
 import { afterEnd, afterOffer, again, idOf, urlOf, type Offer, type Playback } from './playback';
@@ -61,8 +62,6 @@ const LONGEST_PAUSE_MS = 180_000;
 const TOKENS_TIMEOUT_MS = 10_000;
 /** Moving the playback by less would only interrupt it. */
 const IN_STEP_S = 0.3;
-/** Whoever needs captions needs them in the next video, too. */
-const CAPTIONS = {};
 
 interface PlayerElement extends HTMLElement {
   currentTime: number;
@@ -179,6 +178,7 @@ export class MuxPlayerComponent {
   );
 
   constructor() {
+    const captions = inject(CaptionsChoice);
     toObservable(this.enterPip)
       .pipe(switchAll(), takeUntilDestroyed())
       .subscribe(() => {
@@ -198,7 +198,7 @@ export class MuxPlayerComponent {
       const player = this.player()?.nativeElement;
       if (!player) return;
       const care = new PlaybackRecovery(player, {
-        captions: CAPTIONS,
+        captions,
         nextTry: (failures) => {
           const tries = player.media?._hls ? failures : 2 * failures - 1;
           const pause = growingPause(tries, FIRST_PAUSE_MS, LONGEST_PAUSE_MS);

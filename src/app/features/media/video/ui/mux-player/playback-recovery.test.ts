@@ -5,7 +5,7 @@ import { PlaybackRecovery, type PlayerMedia } from './playback-recovery';
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-function watch(fields: object, { hasPicture = true, isOver = false, isOnAir = false } = {}) {
+function watch(fields: object, { hasPicture = true, isOver = false, isOnAir = false, choice = {} } = {}) {
   const calls: string[] = [];
   const due = new Subject<void>();
   const captions = { kind: 'subtitles', label: 'English', mode: 'showing' } as TextTrack;
@@ -35,7 +35,7 @@ function watch(fields: object, { hasPicture = true, isOver = false, isOnAir = fa
   const emit = (type: string) => player.dispatchEvent(new Event(type));
   const failures: number[] = [];
   new PlaybackRecovery(player, {
-    captions: {},
+    captions: choice,
     nextTry: (count) => (failures.push(count), due.pipe(map(() => false))),
     renew: () => of(undefined),
     again: () => calls.push('load'),
@@ -56,6 +56,24 @@ function watch(fields: object, { hasPicture = true, isOver = false, isOnAir = fa
 }
 
 const given = { duration: NaN, error: { fatal: true }, readyState: 0 };
+
+it('shows captions as they were left in the video before, and not as another player on the page does', () => {
+  const choice = {};
+  const other = watch({}, { choice });
+  const first = watch({}, { choice });
+  first.captions.mode = 'showing';
+  vi.advanceTimersByTime(2000);
+  expect(other.captions.mode).toBe('disabled');
+
+  watch({ textTracks: [] }, { choice });
+  const live = { kind: 'captions', label: 'English (live)', mode: 'disabled' };
+  watch({ textTracks: [live] }, { choice });
+  vi.advanceTimersByTime(2000);
+  expect(live.mode).toBe('showing');
+  live.mode = 'disabled';
+  vi.advanceTimersByTime(2000);
+  expect(watch({}, { choice }).shownAtFirst).toBe('disabled');
+});
 
 describe('what the player has given up', () => {
   it.each([

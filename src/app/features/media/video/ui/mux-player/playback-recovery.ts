@@ -29,15 +29,13 @@ interface ViewersChoice {
   muted: boolean;
   paused: boolean;
   playbackRate: number;
-  /** The name of those that show. */
-  captions?: string;
   /** The place in a film. A broadcast goes on where it is by then. */
   currentTime?: number;
 }
 
 interface RecoveryOptions {
-  /** Holds the name of those that were last on show, in this video or the one before. */
-  captions: { shown?: string };
+  /** What the viewer has chosen, in this video or another. */
+  captions: { name?: string };
   /** Emits when it is time for another try, after so many failures in a row, and whether somebody has asked for it. */
   nextTry: (failures: number) => Observable<boolean>;
   /** Emits other tokens for the next try, if it needs any. */
@@ -117,6 +115,8 @@ export class PlaybackRecovery {
   private choice?: ViewersChoice;
   /** Since the last load. Before that, the browser shows captions that nobody has asked for. */
   private hasPicture = false;
+  /** The name of those that show. */
+  private captions?: string;
   private isBroadcast = false;
   /** When its viewer last wanted it to play, if that is known: never, once it has ended. */
   private wantedAt = NaN;
@@ -167,10 +167,11 @@ export class PlaybackRecovery {
     if (this.hasPicture && readyState >= media.HAVE_CURRENT_DATA && !media.nativeEl.error) {
       const offered = captionsOf(media);
       const captions = offered.find(({ mode }) => mode === 'showing')?.label;
-      if (offered.length > 0) this.options.captions.shown = captions;
+      // Only a change is the viewer's choice: there may be other players on the page.
+      if (offered.length > 0 && captions !== this.captions) this.options.captions.name = this.captions = captions;
       const isFilm = Number.isFinite(duration) && !this.isBroadcast && !ended;
       if (now - this.failedAt > STEADY_MS) this.failures = 0;
-      this.choice = { muted, paused, playbackRate, captions, ...(isFilm && { currentTime }) };
+      this.choice = { muted, paused, playbackRate, ...(isFilm && { currentTime }) };
     } else if (this.choice && !paused) this.choice.paused = false;
 
     if (paused) return;
@@ -219,12 +220,7 @@ export class PlaybackRecovery {
   }
 
   private takeUp(media: PlayerMedia): void {
-    this.choice ??= {
-      muted: media.muted,
-      paused: !media.autoplay,
-      playbackRate: media.playbackRate,
-      captions: this.options.captions.shown,
-    };
+    this.choice ??= { muted: media.muted, paused: !media.autoplay, playbackRate: media.playbackRate };
     this.hasPicture = false;
     this.wantedAt = NaN;
     // The player would start what is paused, and mute what fails to load.
@@ -239,7 +235,7 @@ export class PlaybackRecovery {
 
   private onPicture(media: PlayerMedia): void {
     this.hasPicture = true;
-    showCaptions(media, this.choice?.captions);
+    this.captions = showCaptions(media, this.options.captions.name);
     // The broadcast has ended meanwhile. Its replay waits for a tap, or it could speak to an empty room.
     if (this.isBroadcast && media.duration !== Infinity) media.pause();
     // A tap on what had failed may have come too late, and paused what was being loaded.
@@ -263,11 +259,17 @@ const asksByItself = ({ muxCode, data, reload }: PlaybackError) =>
 const captionsOf = ({ textTracks }: PlayerMedia) =>
   [...textTracks].filter(({ kind }) => kind === 'subtitles' || kind === 'captions');
 
-/** Browsers show those that the playlist marks as the default, whatever the player is told. */
-function showCaptions(media: PlayerMedia, wanted: string | undefined): void {
-  for (const track of captionsOf(media)) track.mode = track.label === wanted ? 'showing' : 'disabled';
+/**
+ * Shows those of that name or, if a video has only others, its first, and returns their name. Browsers show those that the
+ * playlist marks as the default, whatever the player is told.
+ */
+function showCaptions(media: PlayerMedia, wanted: string | undefined): string | undefined {
+  const offered = captionsOf(media);
+  const chosen = wanted ? (offered.find(({ label }) => label === wanted) ?? offered[0]) : undefined;
+  for (const track of offered) track.mode = track === chosen ? 'showing' : 'disabled';
   // The player's loader would go on fetching hidden ones, and give up the video if these are refused.
-  if (!wanted && media._hls) media._hls.subtitleTrack = -1;
+  if (!chosen && media._hls) media._hls.subtitleTrack = -1;
+  return chosen?.label;
 }
 
 async function play(media: PlayerMedia): Promise<void> {
