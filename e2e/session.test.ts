@@ -6,7 +6,7 @@ import { videosOf } from '@sandbox/features/videos/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
-import { skipUntil, sleepUntil } from './support/clock';
+import { glanceAway, skipUntil, sleepUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { logOut } from './support/login-steps';
@@ -322,6 +322,58 @@ test('the next session is offered to whoever takes up their phone minutes after 
   await page.waitForLoadState('networkidle');
   expect(sandbox.traffic.requests('whats-next')).toHaveLength(2);
 });
+
+for (const [device, options] of Object.entries({ laptop: {}, phone: PHONE }))
+  test.describe(`on a ${device}`, () => {
+    test.use(options);
+
+    test('whoever writes when the next session is offered goes on writing, and stays', async ({
+      page,
+      visit,
+      demo,
+    }) => {
+      byId(sessionsOf(demo), 204).end = demo.now(2);
+      await visit(session(204), { as: CAST.maya });
+      await page.getByRole('tab', { name: 'Chat' }).click();
+      const field = page.getByLabel('Say something...');
+      await field.pressSequentially('To sum up: ');
+      await page.clock.fastForward('01:30');
+      const prompt = page.getByRole('dialog', { name: 'Up next...' });
+      await skipUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
+      await page.keyboard.type('more trees');
+      await expect(field).toHaveValue('To sum up: more trees');
+      const isCovered = (writing: Element) => {
+        const { left, bottom } = writing.getBoundingClientRect();
+        return document.elementsFromPoint(left + 50, bottom - 10).some((one) => one.matches('pv-now-next-dialog *'));
+      };
+      expect(await field.evaluate(isCovered)).toBe(false);
+
+      await page.clock.fastForward(30_000);
+      await expect(prompt).toHaveCount(0);
+      await expect(page).toHaveURL(session(204));
+      await page.keyboard.type(', fewer cars');
+      await expect(field).toHaveValue('To sum up: more trees, fewer cars');
+    });
+  });
+
+for (const place of ['another tab', 'full screen'])
+  test(`whoever hears the speaker from ${place} is not led on to the next session`, async ({ page, visit, demo }) => {
+    byId(sessionsOf(demo), 203).end = demo.now(2);
+    await visit(session(203), { as: CAST.maya });
+    await expectPlaying(page);
+    await page.clock.fastForward('01:30');
+    const prompt = page.getByRole('dialog', { name: 'Up next...' });
+    await skipUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
+    const listen = () => page.clock.fastForward(30_000);
+    if (place === 'another tab') {
+      await glanceAway(page, listen);
+    } else {
+      await page.locator('mux-player').evaluate((player) => player.requestFullscreen());
+      await listen();
+    }
+    await expect(prompt).toHaveCount(0);
+    await expect(page).toHaveURL(session(203));
+  });
 
 test('a login can end on any page, whatever it shows', async ({ page, visit }) => {
   for (const [address, shown] of [
