@@ -1,5 +1,6 @@
 import { devices, type Page } from '@playwright/test';
 import { sessionsOf } from '@sandbox/features/agenda/records';
+import { sendAlert } from '@sandbox/features/alerts/records';
 import { liveStreamsOf } from '@sandbox/features/live-streams/records';
 import { chatChannel } from '@sandbox/features/session/chat-records';
 import { videosOf } from '@sandbox/features/videos/records';
@@ -70,6 +71,49 @@ test('a stream that goes live plays without a reload, also from another address,
   await page.reload();
   await expect(button(page, 'Show Player')).toBeVisible();
   await expect(video(page)).toHaveCount(0);
+});
+
+test('a stream that begins with an alert waits for no answer about its session', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit(session(204), { as: CAST.maya });
+  await expect(page.getByLabel('Say something...')).toBeVisible();
+  await untilListening(demo, { person: CAST.maya });
+  const reads = 'agenda/sessions/204/?';
+  const earlier = sandbox.traffic.requests(reads).length;
+  const answer = sandbox.traffic.hold(reads, { isDone: true });
+  sendAlert(demo, { title: 'The panel begins now', description_short: 'Also on screen.' });
+  await skipUntil(page, (expectNow) =>
+    expectNow.poll(() => sandbox.traffic.requests(reads).length).toBeGreaterThan(earlier),
+  );
+  const stream = Object.assign(byId(liveStreamsOf(demo), 1), { agenda_session: { id: 204 } });
+  demo.publish('livestream.create', stream);
+  await expectPlaying(page);
+
+  // What the server had to say was true before the stream began.
+  answer();
+  await page.waitForLoadState('networkidle');
+  await expectPlaying(page);
+});
+
+test('a stream that a session is given comes with an alert, even if the network loses the first answer', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit(session(204), { as: CAST.maya });
+  await expect(page.getByLabel('Say something...')).toBeVisible();
+  await untilListening(demo, { person: CAST.maya });
+  const stream = Object.assign(byId(liveStreamsOf(demo), 1), { agenda_session: { id: 204 } });
+  Object.assign(byId(sessionsOf(demo), 204), { livestream: stream });
+  sandbox.traffic.fail('agenda/sessions/204/?', { times: 1 });
+  sendAlert(demo, { title: 'Also on screen', description_short: 'The hall is full.' });
+  await skipUntil(page, (expectNow) => expectNow(page.locator('mux-player')).toBeVisible());
+  await expectPlaying(page);
 });
 
 test('a broadcast that has been put away does not come back before its recording', async ({
