@@ -95,7 +95,7 @@ test('a stream that begins with an alert waits for no answer about its session',
 
   // What the server had to say was true before the stream began.
   answer();
-  await page.waitForLoadState('networkidle');
+  await expect.poll(() => sandbox.traffic.requests(reads).at(-1)?.status).toBe(200);
   await expectPlaying(page);
 });
 

@@ -44,10 +44,12 @@ const initialState: ActivityFeedListState = {
   newPosts: [],
 };
 
-function changePost(state: ActivityFeedListState, postId: number, change: (post: FeedPost) => FeedPost) {
+function changePost(state: ActivityFeedListState, postId: number, change: (post: FeedPost) => FeedPost | []) {
   // Messages come for the whole feed, and most are about posts that are not held.
   if (!state.window.pages.some(({ results }) => results.some(({ id }) => id === postId))) return state;
-  const window = changeRows(state.window, (posts) => posts.map((post) => (post.id === postId ? change(post) : post)));
+  const window = changeRows(state.window, (posts) =>
+    posts.flatMap((post) => (post.id === postId ? change(post) : post)),
+  );
   return { ...state, window };
 }
 
@@ -102,9 +104,8 @@ export const listReducer = createReducer(
     changePost(state, postId, (post) => ({ ...post, likes: likes ?? post.likes, text: text ?? post.text })),
   ),
   on(ActivityFeedActions.realtimePostDeletion, (state, { postId }) => ({
-    ...state,
+    ...changePost(state, postId, () => []),
     newPosts: state.newPosts.filter((id) => id !== postId),
-    window: changeRows(state.window, (posts) => posts.filter(({ id }) => id !== postId)),
   })),
   on(ActivityFeedApiActions.editPostSuccess, (state, { postId, text }) =>
     changePost(state, postId, (post) => ({ ...post, text })),
