@@ -311,12 +311,9 @@ test('the feed pages both ways without a jump, a gap or a repeat while others po
     release();
     await expect.poll(shown).not.toEqual(before);
     await expect.poll(async () => Math.abs(((await edge.boundingBox())?.y ?? NaN) - y)).toBeLessThan(2);
-    // The texts of the new posts are drawn after their cards.
-    await expect(async () => {
-      const after = await shown();
-      const start = posts.findIndex(({ id }) => id === after[0]);
-      expect(after).toEqual(posts.slice(start, start + 30).map(({ id }) => id));
-    }).toPass();
+    const after = await shown();
+    const start = posts.findIndex(({ id }) => id === after[0]);
+    expect(after).toEqual(posts.slice(start, start + 30).map(({ id }) => id));
   };
 
   await visit(FEED, { as: CAST.maya });

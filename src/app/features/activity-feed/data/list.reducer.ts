@@ -77,10 +77,11 @@ export const listReducer = createReducer(
     ...state,
     status: 'failed',
   })),
-  on(ActivityFeedApiActions.refreshPostsSuccess, (state, { posts, isEnd }) => {
-    // Below the last of them, the feed was not read, so a post that is missing there may only have moved on.
-    const oldest = isEnd ? '' : (posts.at(-1)?.created ?? '');
-    const refresh = (post: FeedPost) => posts.find(({ id }) => id === post.id) ?? (post.created > oldest ? [] : post);
+  on(ActivityFeedApiActions.refreshPostsSuccess, (state, { posts, isStart, isEnd }) => {
+    // Above and below them, the feed was not read. What is missing there may only have moved, or the reader has.
+    const [newest, oldest] = [posts[0]?.created ?? '', posts.at(-1)?.created ?? ''];
+    const wasRead = ({ created }: FeedPost) => (isStart || created <= newest) && (isEnd || created > oldest);
+    const refresh = (post: FeedPost) => posts.find(({ id }) => id === post.id) ?? (wasRead(post) ? [] : post);
     return { ...state, window: changeRows(state.window, (held) => held.flatMap(refresh)) };
   }),
   on(ActivityFeedListActions.scrollTo, (state, { position }) => ({
