@@ -6,6 +6,7 @@ import { chatChannel } from '@sandbox/features/session/chat-records';
 import { videosOf } from '@sandbox/features/videos/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
+import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
 import { glanceAway, skipUntil, sleepUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
@@ -73,47 +74,41 @@ test('a stream that goes live plays without a reload, also from another address,
   await expect(video(page)).toHaveCount(0);
 });
 
-test('a stream that begins with an alert waits for no answer about its session', async ({
-  page,
-  visit,
-  demo,
-  sandbox,
-}) => {
-  await visit(session(204), { as: CAST.maya });
-  await expect(page.getByLabel('Say something...')).toBeVisible();
-  await untilListening(demo, { person: CAST.maya });
+test.describe('a stream that comes with an alert', () => {
   const reads = 'agenda/sessions/204/?';
-  const earlier = sandbox.traffic.requests(reads).length;
-  const answer = sandbox.traffic.hold(reads, { isDone: true });
-  sendAlert(demo, { title: 'The panel begins now', description_short: 'Also on screen.' });
-  await skipUntil(page, (expectNow) =>
-    expectNow.poll(() => sandbox.traffic.requests(reads).length).toBeGreaterThan(earlier),
-  );
-  const stream = Object.assign(byId(liveStreamsOf(demo), 1), { agenda_session: { id: 204 } });
-  demo.publish('livestream.create', stream);
-  await expectPlaying(page);
+  const newStream = (demo: SandboxEvent) =>
+    Object.assign(byId(liveStreamsOf(demo), 1), { agenda_session: { id: 204 } });
 
-  // What the server had to say was true before the stream began.
-  answer();
-  await expect.poll(() => sandbox.traffic.requests(reads).at(-1)?.status).toBe(200);
-  await expectPlaying(page);
-});
+  test.beforeEach(async ({ page, visit, demo }) => {
+    await visit(session(204), { as: CAST.maya });
+    await expect(page.getByLabel('Say something...')).toBeVisible();
+    await untilListening(demo, { person: CAST.maya });
+  });
 
-test('a stream that a session is given comes with an alert, even if the network loses the first answer', async ({
-  page,
-  visit,
-  demo,
-  sandbox,
-}) => {
-  await visit(session(204), { as: CAST.maya });
-  await expect(page.getByLabel('Say something...')).toBeVisible();
-  await untilListening(demo, { person: CAST.maya });
-  const stream = Object.assign(byId(liveStreamsOf(demo), 1), { agenda_session: { id: 204 } });
-  Object.assign(byId(sessionsOf(demo), 204), { livestream: stream });
-  sandbox.traffic.fail('agenda/sessions/204/?', { times: 1 });
-  sendAlert(demo, { title: 'Also on screen', description_short: 'The hall is full.' });
-  await skipUntil(page, (expectNow) => expectNow(page.locator('mux-player')).toBeVisible());
-  await expectPlaying(page);
+  test('waits for no answer about its session', async ({ page, demo, sandbox }) => {
+    const earlier = sandbox.traffic.requests(reads).length;
+    const answer = sandbox.traffic.hold(reads, { isDone: true });
+    sendAlert(demo, { title: 'The panel begins now', description_short: 'Also on screen.' });
+    await skipUntil(page, (expectNow) =>
+      expectNow.poll(() => sandbox.traffic.requests(reads).length).toBeGreaterThan(earlier),
+    );
+    demo.publish('livestream.create', newStream(demo));
+    await skipUntil(page, (expectNow) => expectNow(page.locator('mux-player')).toBeVisible());
+    await expectPlaying(page);
+
+    // What the server had to say was true before the stream began.
+    answer();
+    await expect.poll(() => sandbox.traffic.requests(reads).at(-1)?.status).toBe(200);
+    await expectPlaying(page);
+  });
+
+  test('is found with the session, even if the network loses the first answer', async ({ page, demo, sandbox }) => {
+    Object.assign(byId(sessionsOf(demo), 204), { livestream: newStream(demo) });
+    sandbox.traffic.fail(reads, { times: 1 });
+    sendAlert(demo, { title: 'The hall is full', description_short: 'Watch it here.' });
+    await skipUntil(page, (expectNow) => expectNow(page.locator('mux-player')).toBeVisible());
+    await expectPlaying(page);
+  });
 });
 
 test('a broadcast that has been put away does not come back before its recording', async ({
