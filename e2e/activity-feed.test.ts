@@ -254,6 +254,36 @@ test('a post is reported and its author hidden', async ({ page, visit, demo }) =
   await expect(button(page, 'Navigation Back')).toBeHidden();
 });
 
+test('a deleted post leaves every open wall at once, and all others stay where they are', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  const posts = feedPostsOf(demo);
+  const remove = (index: number) => posts.splice(index, 1).forEach((post) => publishPost(demo, 'delete', post));
+  await visit(FEED);
+  await untilListening(demo);
+  const other = card(page, 'Three things');
+  // As in a browser that does not keep the reader's place by itself.
+  await page
+    .locator('ion-content .inner-scroll')
+    .last()
+    .evaluate(({ style }) => {
+      style.setProperty('overflow-anchor', 'none');
+    });
+  await other.evaluate((element) => element.scrollIntoView());
+  const { y = NaN } = (await other.boundingBox()) ?? {};
+  remove(0);
+  await expect(card(page, 'Standing room')).toHaveCount(0);
+  expect(Math.abs(((await other.boundingBox())?.y ?? NaN) - y)).toBeLessThan(2);
+
+  posts.unshift(newPost(demo, CAST.tom.id, 'An insult'));
+  publishPost(demo, 'create', byId(posts, posts[0]?.id ?? 0));
+  await expect(button(page, 'New posts')).toBeVisible();
+  remove(0);
+  await expect(button(page, 'New posts')).toHaveCount(0);
+});
+
 test('the feed pages both ways without a jump, a gap or a repeat while others post', async ({
   page,
   visit,

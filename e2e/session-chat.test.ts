@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { chatChannel, chatMessage, chatOf, postChatMessage } from '@sandbox/features/session/chat-records';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
+import { skipUntil } from './support/clock';
 import { expect, PHONE, test } from './support/journey';
 import { moveTo } from './support/moves';
 import { watchSockets } from './support/sockets';
@@ -198,6 +199,54 @@ test('what was written or deleted during a lost connection is there or gone afte
   await expect(row(page, 'More 40.')).toBeInViewport();
   await rows(page).first().scrollIntoViewIfNeeded();
   await expect(rows(page)).toHaveCount(42);
+});
+
+test('a deletion reaches others though its connection was away for minutes', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  sandbox,
+  demo,
+}) => {
+  await visit(SESSION, { as: CAST.maya });
+  await say(page, 'An insult');
+  const tom = await visitInSecondBrowser(SESSION, { as: CAST.tom });
+  await expect(rows(tom)).toHaveCount(1);
+  sandbox.realtime.isDown = true;
+  sandbox.realtime.dropConnections();
+  await page.clock.fastForward('03:00');
+  sandbox.skipAhead({ minutes: 3 });
+
+  // Tom is back first, and has read again what he missed.
+  sandbox.realtime.isDown = false;
+  const reads = sandbox.traffic.requests('chat-messages/cursor').length;
+  await tom.clock.fastForward(30_000);
+  await skipUntil(tom, (expectNow) =>
+    expectNow.poll(() => sandbox.traffic.requests('chat-messages/cursor').length).toBeGreaterThan(reads),
+  );
+  await expect.poll(() => sandbox.realtime.listeners(chatChannel(demo, SESSION_ID))).toBe(1);
+  await row(page, 'An insult').getByRole('button', { name: 'Options' }).click();
+  await page.getByRole('button', { name: 'Delete Message' }).click();
+  await expect.poll(() => sandbox.traffic.requests('DELETE')[0]?.status).toBe(204);
+  await expect(rows(tom)).toHaveCount(1);
+  await page.clock.fastForward(30_000);
+  await skipUntil(page, (expectNow) => expectNow(rows(tom)).toHaveCount(0));
+});
+
+test('a message stays beside its open menu while others write', async ({ page, visit, demo }) => {
+  fillHistory(demo, 30);
+  await visit(SESSION, { as: CAST.maya });
+  await say(page, 'Mine');
+  const mine = row(page, 'Mine');
+  await mine.getByRole('button', { name: 'Options' }).click();
+  await expect(page.getByRole('button', { name: 'Delete Message' })).toBeVisible();
+  const { y = NaN } = (await mine.boundingBox()) ?? {};
+  for (let n = 1; n <= 5; n++) postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, `More ${n}.`]));
+  await expect(row(page, 'More 5.')).toBeAttached();
+  expect((await mine.boundingBox())?.y).toBeCloseTo(y, 0);
+
+  await page.keyboard.press('Escape');
+  await expect(row(page, 'More 5.')).toBeInViewport();
 });
 
 test('history loads upwards, and a link opens it at an older point', async ({ page, visit, demo }) => {

@@ -1,12 +1,14 @@
 import { devices, type Page } from '@playwright/test';
 import { sessionsOf } from '@sandbox/features/agenda/records';
+import { sendAlert } from '@sandbox/features/alerts/records';
 import { liveStreamsOf } from '@sandbox/features/live-streams/records';
 import { chatChannel } from '@sandbox/features/session/chat-records';
 import { videosOf } from '@sandbox/features/videos/records';
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
+import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
-import { skipUntil, sleepUntil } from './support/clock';
+import { glanceAway, skipUntil, sleepUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { logOut } from './support/login-steps';
@@ -70,6 +72,43 @@ test('a stream that goes live plays without a reload, also from another address,
   await page.reload();
   await expect(button(page, 'Show Player')).toBeVisible();
   await expect(video(page)).toHaveCount(0);
+});
+
+test.describe('a stream that comes with an alert', () => {
+  const reads = 'agenda/sessions/204/?';
+  const newStream = (demo: SandboxEvent) =>
+    Object.assign(byId(liveStreamsOf(demo), 1), { agenda_session: { id: 204 } });
+
+  test.beforeEach(async ({ page, visit, demo }) => {
+    await visit(session(204), { as: CAST.maya });
+    await expect(page.getByLabel('Say something...')).toBeVisible();
+    await untilListening(demo, { person: CAST.maya });
+  });
+
+  test('waits for no answer about its session', async ({ page, demo, sandbox }) => {
+    const earlier = sandbox.traffic.requests(reads).length;
+    const answer = sandbox.traffic.hold(reads, { isDone: true });
+    sendAlert(demo, { title: 'The panel begins now', description_short: 'Also on screen.' });
+    await skipUntil(page, (expectNow) =>
+      expectNow.poll(() => sandbox.traffic.requests(reads).length).toBeGreaterThan(earlier),
+    );
+    demo.publish('livestream.create', newStream(demo));
+    await skipUntil(page, (expectNow) => expectNow(page.locator('mux-player')).toBeVisible());
+    await expectPlaying(page);
+
+    // What the server had to say was true before the stream began.
+    answer();
+    await expect.poll(() => sandbox.traffic.requests(reads).at(-1)?.status).toBe(200);
+    await expectPlaying(page);
+  });
+
+  test('is found with the session, even if the network loses the first answer', async ({ page, demo, sandbox }) => {
+    Object.assign(byId(sessionsOf(demo), 204), { livestream: newStream(demo) });
+    sandbox.traffic.fail(reads, { times: 1 });
+    sendAlert(demo, { title: 'The hall is full', description_short: 'Watch it here.' });
+    await skipUntil(page, (expectNow) => expectNow(page.locator('mux-player')).toBeVisible());
+    await expectPlaying(page);
+  });
 });
 
 test('a broadcast that has been put away does not come back before its recording', async ({
@@ -322,6 +361,58 @@ test('the next session is offered to whoever takes up their phone minutes after 
   await page.waitForLoadState('networkidle');
   expect(sandbox.traffic.requests('whats-next')).toHaveLength(2);
 });
+
+for (const [device, options] of Object.entries({ laptop: {}, phone: PHONE }))
+  test.describe(`on a ${device}`, () => {
+    test.use(options);
+
+    test('whoever writes when the next session is offered goes on writing, and stays', async ({
+      page,
+      visit,
+      demo,
+    }) => {
+      byId(sessionsOf(demo), 204).end = demo.now(2);
+      await visit(session(204), { as: CAST.maya });
+      await page.getByRole('tab', { name: 'Chat' }).click();
+      const field = page.getByLabel('Say something...');
+      await field.pressSequentially('To sum up: ');
+      await page.clock.fastForward('01:30');
+      const prompt = page.getByRole('dialog', { name: 'Up next...' });
+      await skipUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
+      await page.keyboard.type('more trees');
+      await expect(field).toHaveValue('To sum up: more trees');
+      const isCovered = (writing: Element) => {
+        const { left, bottom } = writing.getBoundingClientRect();
+        return document.elementsFromPoint(left + 50, bottom - 10).some((one) => one.matches('pv-now-next-dialog *'));
+      };
+      expect(await field.evaluate(isCovered)).toBe(false);
+
+      await page.clock.fastForward(30_000);
+      await expect(prompt).toHaveCount(0);
+      await expect(page).toHaveURL(session(204));
+      await page.keyboard.type(', fewer cars');
+      await expect(field).toHaveValue('To sum up: more trees, fewer cars');
+    });
+  });
+
+for (const place of ['another tab', 'full screen'])
+  test(`whoever hears the speaker from ${place} is not led on to the next session`, async ({ page, visit, demo }) => {
+    byId(sessionsOf(demo), 203).end = demo.now(2);
+    await visit(session(203), { as: CAST.maya });
+    await expectPlaying(page);
+    await page.clock.fastForward('01:30');
+    const prompt = page.getByRole('dialog', { name: 'Up next...' });
+    await skipUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
+    const listen = () => page.clock.fastForward(30_000);
+    if (place === 'another tab') {
+      await glanceAway(page, listen);
+    } else {
+      await page.locator('mux-player').evaluate((player) => player.requestFullscreen());
+      await listen();
+    }
+    await expect(prompt).toHaveCount(0);
+    await expect(page).toHaveURL(session(203));
+  });
 
 test('a login can end on any page, whatever it shows', async ({ page, visit }) => {
   for (const [address, shown] of [

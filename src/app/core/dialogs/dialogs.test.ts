@@ -64,6 +64,23 @@ test('a modal takes its inputs and gives its result', async () => {
   expect(await result).toBe(42);
 });
 
+test('a popover without a focus trap leaves whoever is writing alone', async () => {
+  const field = document.body.appendChild(document.createElement('textarea'));
+  const leave = vi.fn();
+  field.addEventListener('blur', leave);
+  field.focus();
+  const popover = setUp()
+    .overlays.openPopover({ ...DOUBLER, focusTrap: false, keyboardClose: false })
+    .subscribe();
+  await expect.element(page.getByRole('button', { name: 'Double' })).toBeVisible();
+  // Even if it comes back at once, an input method has lost its half-written word.
+  expect(leave).not.toHaveBeenCalled();
+  field.blur();
+  expect(leave).toHaveBeenCalled();
+  popover.unsubscribe();
+  field.remove();
+});
+
 test('a modal that is abandoned while loading never shows, and one that is open closes', async () => {
   const { overlays } = setUp();
   overlays.openModal(DOUBLER).subscribe().unsubscribe();

@@ -38,9 +38,12 @@ export function presentOverlay<Data>(
         subscriber.next(dismissal as Dismissal<Data>);
         subscriber.complete();
       });
-      // Ionic takes the focus away even for one that is to leave it where it is.
+      // Ionic takes the focus away even for one that is to leave it, and with it what an input method has half written.
       const field = overlay.focusTrap === false ? document.activeElement : null;
-      if (field instanceof HTMLElement) overlay.addEventListener('willPresent', () => field.focus(), { once: true });
+      if (field instanceof HTMLElement) {
+        field.blur = () => undefined;
+        overlay.addEventListener('willPresent', () => Reflect.deleteProperty(field, 'blur'), { once: true });
+      }
       await overlay.present();
       // Ionic gives the focus to the frame, even if somebody has begun to type in the field.
       overlay.querySelector<HTMLElement>('.alert-input, .pv-first-focus')?.focus();

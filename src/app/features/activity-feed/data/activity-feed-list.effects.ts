@@ -119,7 +119,11 @@ export class ActivityFeedListEffects {
             : this.api.getPaginatedPosts(appName, moduleId, offset, window.pages.length * PAGE_SIZE);
         return held$.pipe(
           mergeMap((held) => [
-            ActivityFeedApiActions.refreshPostsSuccess({ posts: held.results, isEnd: !held.next }),
+            ActivityFeedApiActions.refreshPostsSuccess({
+              posts: held.results,
+              isStart: offset === 0,
+              isEnd: !held.next,
+            }),
             ...top.results
               .filter(({ created, author }) => created > newestCreated && author?.id !== this.person()?.id)
               .map(({ id }) => ActivityFeedListActions.realtimePostCreation({ postId: id })),

@@ -105,7 +105,7 @@ export const ActivityFeedApiActions = createActionGroup({
     }>(),
     'Get Activity Feed Page Data Failure': props<{ error: unknown }>(),
     /** `isEnd` says that the feed has no older posts. */
-    'Refresh Posts Success': props<{ posts: FeedPost[]; isEnd: boolean }>(),
+    'Refresh Posts Success': props<{ posts: FeedPost[]; isStart: boolean; isEnd: boolean }>(),
     'Fetch Pagination Success': props<{ paginatedResponse: TablePage<FeedPost> }>(),
     'Fetch Shifted Pages Success': props<{ first: number; pages: [TablePage<FeedPost>, TablePage<FeedPost>] }>(),
     'Fetch Pagination Failure': props<{ error: unknown }>(),

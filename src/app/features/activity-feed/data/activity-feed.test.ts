@@ -154,8 +154,9 @@ describe('the list', () => {
   });
 });
 
+const dated = (id: number) => ({ ...post(id), created: `2026-06-10T10:${99 - id}:00Z` });
+
 describe('a post that was deleted while the phone slept', () => {
-  const dated = (id: number) => ({ ...post(id), created: `2026-06-10T10:${99 - id}:00Z` });
   it.each([
     ['goes', range(1, 20), range(1, 20).filter((id) => id !== 5), range(1, 15).filter((id) => id !== 5)],
     ['goes from the end of a short feed', [1, 2], [1], [1]],
@@ -171,6 +172,24 @@ describe('a post that was deleted while the phone slept', () => {
     serve(after, dated);
     expect(list().posts.map(({ id }) => id)).toEqual(expected);
   });
+});
+
+it('keeps the posts to which the reader has gone up while missed messages were made up for', () => {
+  vi.useFakeTimers();
+  const { list, openList, request, scroll, serve } = setUp();
+  openList();
+  for (const step of ['bottom', 'bottom'] as const) {
+    scroll(step);
+    serve(range(1, 90));
+  }
+  TestBed.inject(MissedMessagesService).notice();
+  vi.advanceTimersByTime(10_000);
+  request('offset=0').flush({ count: 90, results: range(1, 15).map(dated), next: '' });
+  const held = request('offset=15&limit=30');
+  scroll('top');
+  request('offset=0').flush({ count: 90, results: range(1, 15).map(dated), next: '' });
+  held.flush({ count: 90, results: range(16, 45).map(dated), next: 'more' });
+  expect(list().posts.map(({ id }) => id)).toEqual(range(1, 30));
 });
 
 describe('what was sent while a list was read', () => {

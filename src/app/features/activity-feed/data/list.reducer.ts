@@ -44,10 +44,12 @@ const initialState: ActivityFeedListState = {
   newPosts: [],
 };
 
-function changePost(state: ActivityFeedListState, postId: number, change: (post: FeedPost) => FeedPost) {
+function changePost(state: ActivityFeedListState, postId: number, change: (post: FeedPost) => FeedPost | []) {
   // Messages come for the whole feed, and most are about posts that are not held.
   if (!state.window.pages.some(({ results }) => results.some(({ id }) => id === postId))) return state;
-  const window = changeRows(state.window, (posts) => posts.map((post) => (post.id === postId ? change(post) : post)));
+  const window = changeRows(state.window, (posts) =>
+    posts.flatMap((post) => (post.id === postId ? change(post) : post)),
+  );
   return { ...state, window };
 }
 
@@ -75,10 +77,11 @@ export const listReducer = createReducer(
     ...state,
     status: 'failed',
   })),
-  on(ActivityFeedApiActions.refreshPostsSuccess, (state, { posts, isEnd }) => {
-    // Below the last of them, the feed was not read, so a post that is missing there may only have moved on.
-    const oldest = isEnd ? '' : (posts.at(-1)?.created ?? '');
-    const refresh = (post: FeedPost) => posts.find(({ id }) => id === post.id) ?? (post.created > oldest ? [] : post);
+  on(ActivityFeedApiActions.refreshPostsSuccess, (state, { posts, isStart, isEnd }) => {
+    // Above and below them, the feed was not read. What is missing there may only have moved, or the reader has.
+    const [newest, oldest] = [posts[0]?.created ?? '', posts.at(-1)?.created ?? ''];
+    const wasRead = ({ created }: FeedPost) => (isStart || created <= newest) && (isEnd || created > oldest);
+    const refresh = (post: FeedPost) => posts.find(({ id }) => id === post.id) ?? (wasRead(post) ? [] : post);
     return { ...state, window: changeRows(state.window, (held) => held.flatMap(refresh)) };
   }),
   on(ActivityFeedListActions.scrollTo, (state, { position }) => ({
@@ -102,9 +105,8 @@ export const listReducer = createReducer(
     changePost(state, postId, (post) => ({ ...post, likes: likes ?? post.likes, text: text ?? post.text })),
   ),
   on(ActivityFeedActions.realtimePostDeletion, (state, { postId }) => ({
-    ...state,
+    ...changePost(state, postId, () => []),
     newPosts: state.newPosts.filter((id) => id !== postId),
-    window: changeRows(state.window, (posts) => posts.filter(({ id }) => id !== postId)),
   })),
   on(ActivityFeedApiActions.editPostSuccess, (state, { postId, text }) =>
     changePost(state, postId, (post) => ({ ...post, text })),

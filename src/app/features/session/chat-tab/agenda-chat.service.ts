@@ -42,13 +42,13 @@ export class AgendaChatService {
   announce<Result>(change$: Observable<Result>, name: string, data: object): Observable<Result> {
     return defer(() => {
       const { channel } = this;
-      // A client that was cut off for minutes refuses what is published until it has joined the channel again.
       const publish = async () => {
+        // After minutes without a connection, the client refuses what is published until it has joined again.
         await channel?.whenState('attached');
         await channel?.publish(name, JSON.stringify(data));
       };
       return change$.pipe(
-        tap(() => void publish().catch(publish).catch(console.warn).finally(this.holdOpen())),
+        tap(() => void publish().catch(console.warn).finally(this.holdOpen())),
         finalize(this.holdOpen()),
       );
     });

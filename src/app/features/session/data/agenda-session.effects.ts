@@ -1,9 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { AlertArrivalsService } from '@core/alerts/alert-arrivals.service';
 import { AnalyticsService } from '@core/analytics/analytics.service';
+import { injectAppName } from '@core/app-core/current-app-name';
 import { BreakpointService } from '@core/breakpoints/breakpoint.service';
 import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { hasStatus, isRefusal } from '@core/http/http-status';
+import { hasStatus } from '@core/http/http-status';
 import { FailedReads } from '@core/loading/failed-reads.service';
 import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
@@ -13,6 +14,7 @@ import type { TopicMessage } from '@core/realtime/realtime.model';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { doOn } from '@core/store/do-on';
+import { filterNotNull } from '@core/streams/filter-not-null';
 import { write } from '@core/writing/write';
 import { AgendaApiService } from '@features/agenda/data/agenda-api.service';
 import { sessionSegments } from '@features/agenda/data/agenda-navigation';
@@ -32,17 +34,16 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import {
   concat,
+  defer,
   EMPTY,
   filter,
   forkJoin,
   map,
   mergeMap,
   of,
-  retry,
   switchMap,
   takeUntil,
   tap,
-  throwError,
   type Observable,
 } from 'rxjs';
 import { AgendaApiActions, AgendaSessionActions } from './agenda-session.actions';
@@ -56,6 +57,7 @@ export class AgendaSessionEffects {
   private readonly alerts = inject(AlertArrivalsService);
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(AgendaApiService);
+  private readonly appName = injectAppName();
   private readonly breakpoints = inject(BreakpointService);
   private readonly documents = inject(DocumentsService);
   private readonly failedReads = inject(FailedReads);
@@ -84,42 +86,32 @@ export class AgendaSessionEffects {
       reload: ({ moduleId, sessionId }, appName, messages, isJustRead) => {
         if (messages.length > 0) return this.streamChanges(messages, of(null));
         if (isJustRead) return this.streamChanges(messages, this.awaitedStream(appName));
-        return this.api
-          .getFullSession(appName, moduleId, sessionId)
-          .pipe(
-            mergeMap((session) => concat(this.changes(session), this.streamChanges(messages, of(session.livestream)))),
-          );
+        return this.readAgain(moduleId, sessionId);
       },
-      failure: failureOf,
+      failure: ({ error }, { moduleId, sessionId }) =>
+        hasStatus(error, 404)
+          ? AgendaApiActions.sessionNotInAgenda({ moduleId, sessionId })
+          : AgendaApiActions.fetchSessionPageFailure({ error }),
       quiet: true,
     }),
   );
 
-  /** By itself: a stream that begins must not wait for what a busy server says of the session. */
-  readonly reloadAfterAlert$ = createEffect(() =>
-    readLive({
-      on: [AgendaSessionActions.enterPage],
-      until: [AgendaSessionActions.leavePage],
-      changes: () => this.alerts.sessionsMayDiffer$,
-      read: () => EMPTY,
-      reload: ({ moduleId, sessionId }, appName, alerts) =>
-        alerts.length > 0
-          ? this.api.getFullSession(appName, moduleId, sessionId).pipe(
-              // Later, nothing would tell that this is for an alert.
-              retry({
-                delay: (error, failures) =>
-                  isRefusal(error) ? throwError(() => error) : this.failedReads.nextTry(error, failures),
-              }),
-              switchMap((session) => {
-                // Of the same stream, more may have been heard by now than this answer says.
-                const isSame = session.livestream?.id === this.session()?.livestream?.id;
-                return concat(this.changes(session), isSame ? EMPTY : this.streamChanges([], of(session.livestream)));
-              }),
-            )
-          : EMPTY,
-      failure: failureOf,
-      quiet: true,
-    }),
+  /** By itself, as a stream that begins with the alert must not wait for what a busy server says of the session. */
+  readonly readAfterAlert$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AgendaSessionActions.enterPage),
+      switchMap(({ moduleId, sessionId }) =>
+        this.alerts.sessionsMayDiffer$.pipe(
+          switchMap(() =>
+            this.failedReads.untilAnswered(this.readAgain(moduleId, sessionId), (error) =>
+              hasStatus(error, 404) ? AgendaApiActions.sessionNotInAgenda({ moduleId, sessionId }) : undefined,
+            ),
+          ),
+          takeUntil(this.left$),
+        ),
+      ),
+      filterNotNull(),
+    ),
   );
 
   /** Whatever led here may name the agenda that held the session before. */
@@ -222,6 +214,20 @@ export class AgendaSessionEffects {
       );
   }
 
+  /** What is heard of its stream meanwhile is newer than the answer. */
+  private readAgain(moduleId: number, sessionId: number): Observable<Action> {
+    return defer(() => {
+      const stream = this.session()?.livestream;
+      return this.api.getFullSession(this.appName(), moduleId, sessionId).pipe(
+        mergeMap((found) => {
+          const held = this.session()?.livestream;
+          const session = held === stream ? found : { ...found, livestream: held ?? null };
+          return concat(this.changes(session), this.streamChanges([], of(session.livestream)));
+        }),
+      );
+    });
+  }
+
   private changes(found: SessionRecord): Observable<Action> {
     const held = this.session();
     // Another stream comes as a change of its own. Without one, the session may have a recording in its place.
@@ -229,8 +235,3 @@ export class AgendaSessionEffects {
     return isDeepEqual(session, held) ? EMPTY : of(AgendaSessionActions.sessionChanged({ session }));
   }
 }
-
-const failureOf = ({ error }: { error: unknown }, { moduleId, sessionId }: { moduleId: number; sessionId: number }) =>
-  hasStatus(error, 404)
-    ? AgendaApiActions.sessionNotInAgenda({ moduleId, sessionId })
-    : AgendaApiActions.fetchSessionPageFailure({ error });

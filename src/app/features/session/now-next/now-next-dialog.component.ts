@@ -2,6 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
 import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { TEXT_ENTRY } from '@core/focus/keyboard-is-taken';
 import { NavigationFacadeService } from '@core/menus/navigation-facade.service';
 import type { ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
 import { NowNextMultiDialogComponent } from './now-next-multi-dialog/now-next-multi-dialog.component';
@@ -29,6 +30,8 @@ import { NowNextSingleDialogComponent } from './now-next-single-dialog/now-next-
     }
   `,
   styles: `
+    @use 'breakpoints';
+
     :host {
       align-items: end;
       padding: var(--pv-space-4) var(--pv-space-4) calc(var(--pv-space-4) + var(--ion-safe-area-bottom, 0px));
@@ -42,12 +45,33 @@ import { NowNextSingleDialogComponent } from './now-next-single-dialog/now-next-
         pointer-events: auto;
       }
     }
+
+    // Beside the tabs or, on a narrow screen, at the top of what the phone's keyboard leaves in view.
+    :host(.spares-field) {
+      @include breakpoints.from(lg) {
+        padding-inline-end: calc(380px + var(--pv-space-4));
+      }
+
+      @include breakpoints.below(lg) {
+        margin-block-start: var(--top);
+        padding-block-start: calc(var(--pv-space-4) + var(--ion-safe-area-top, 0px));
+      }
+    }
   `,
+  host: { '[class.spares-field]': 'sparesField', '[style.--top.px]': 'top' },
 })
 export class NowNextDialogComponent {
   readonly overlay = inject<OverlayRef<ScheduledItem>>(OverlayRef);
   readonly nextItems = input.required<ScheduledItem[]>();
 
+  protected readonly sparesField = isWritingBelow();
+  protected readonly top = visualViewport?.offsetTop;
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly sidebarCollapsed = toSignal(inject(NavigationFacadeService).getLeftSidebarCollapsed());
+}
+
+/** Whether somebody is writing in the lower half of the window, where this would stand otherwise. */
+function isWritingBelow(): boolean {
+  const field = document.activeElement;
+  return !!field?.matches(TEXT_ENTRY) && field.getBoundingClientRect().bottom > innerHeight / 2;
 }

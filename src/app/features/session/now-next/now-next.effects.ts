@@ -129,7 +129,7 @@ export class NowNextEffects {
       label: 'NOW_NEXT_TITLE',
       cssClass: 'now-next-popover',
       animated: false,
-      ...(staysInField && { keyboardClose: false, focusTrap: false }),
+      ...(staysInField && { keyboardClose: false, focusTrap: false, htmlAttributes: { 'aria-modal': 'false' } }),
     });
   }
 }

@@ -1,6 +1,5 @@
 import { Component, input, output } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { TEXT_ENTRY } from '@core/focus/keyboard-is-taken';
 import { elapsedMs } from '@core/time/elapsed';
 import type { ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -53,5 +52,5 @@ function isInFullScreen(): boolean {
 /** Whether there are words in the field with the focus. After a message to the chat, that is empty. */
 function isInWords(): boolean {
   const field: (Element & { value?: string }) | null = document.activeElement;
-  return !!field?.matches(TEXT_ENTRY) && !!(field.value ?? field.textContent);
+  return !!field?.matches(':read-write') && !!(field.value ?? field.textContent);
 }
