@@ -6,6 +6,7 @@ import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from './support/journey';
 import { button } from './support/locators';
 import { acknowledge, field, typeCode } from './support/login-steps';
+import { tryAgain } from './support/try-again';
 
 const { maya } = CAST;
 const NO_DEVICE = 'You currently do not have a 2FA device set up';
@@ -104,6 +105,6 @@ test('devices that cannot be listed are not reported as none, and can be asked f
   await expect(page.getByRole('group', { name: '2-Factor' })).toContainText('Something went wrong');
   await expect(page.getByText(NO_DEVICE)).toBeHidden();
   mend();
-  await button(page, 'Try again').click();
+  await tryAgain(page);
   await expect(page.getByText(NO_DEVICE)).toBeVisible();
 });

@@ -8,6 +8,7 @@ import { personById } from '@sandbox/platform/people';
 import { glanceAway, skipUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
+import { tryAgain } from './support/try-again';
 
 const AGENDA = '/demo/modules/2/agenda';
 const SESSIONS = 'GET /api/apps/demo/modules/2/agenda/sessions/';
@@ -282,7 +283,7 @@ test('a failed agenda comes with a tap on its menu entry, and a failed day where
   await expect(day(page, '10 June 2026')).toBeVisible();
   await expect(failure).toBeVisible();
   mendDay();
-  await button(page, 'Try again').click();
+  await tryAgain(page);
   await expect(card(page, 'Streets for people')).toBeVisible();
 
   sessionsOf(demo).length = 0;

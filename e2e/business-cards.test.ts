@@ -342,7 +342,8 @@ test.describe('on a phone', () => {
     const scan = async (id: number) => {
       const before = sandbox.traffic.requests('/scan/').length;
       await camera.show(await toBuffer(personById(demo, id).badge_code));
-      await button(page, 'Open Scanner').tap();
+      // This camera scans faster than anybody could, and a tap so soon after the last would pass for its second half.
+      await button(page, 'Open Scanner').click();
       await expect.poll(() => sandbox.traffic.requests('/scan/')).toHaveLength(before + 1);
       await expect(page.locator('pv-qr-scanner-modal')).toHaveCount(0);
     };

@@ -118,6 +118,9 @@ const typeIn = (places: Place[], page: Page) =>
 const expectIn = (places: Place[], page: Page, textOf: (place: Place) => string) =>
   inEach(places, page, async (place) => expect.poll(read(await open(page, place))).toBe(textOf(place)));
 
+/** A page that is dropped while its scripts are on their way, or while it draws, loses them. Nobody sees what it then logs. */
+const LOST_WITH_PAGE = [/cannot be had/, /no longer runnable/];
+
 /** As a phone does with a hidden page: the document goes without a word, and is loaded anew. */
 async function dropAndLoad(page: Page): Promise<void> {
   const devTools = await page.context().newCDPSession(page);
@@ -146,8 +149,7 @@ test.beforeEach(({ demo, sandbox }) => {
 for (const [where, places] of Object.entries(PLACES)) {
   test(`what is being written ${where} outlives its page`, async ({ page, visit, expectedErrors }) => {
     test.slow();
-    // A page that goes while its scripts are on their way, or while it draws, loses them.
-    expectedErrors.push(/cannot be had/, /no longer runnable/);
+    expectedErrors.push(...LOST_WITH_PAGE);
     await visit('/demo/404', { as: CAST.maya });
     await inEach(places, page, async (place) => {
       await (await open(page, place)).fill(textFor(place));
@@ -171,8 +173,10 @@ for (const [where, places] of Object.entries(PLACES)) {
     page,
     visit,
     sandbox,
+    expectedErrors,
   }) => {
     test.slow();
+    expectedErrors.push(...LOST_WITH_PAGE);
     await visit('/demo/404', { as: CAST.maya });
     await typeIn(places, page);
     const forgetLogin = async () => {

@@ -11,6 +11,7 @@ import { expect, expectAccessible, PHONE, test, untilListening } from './support
 import { card, FEED } from './support/feed-steps';
 import { button } from './support/locators';
 import { moveTo, untilHome } from './support/moves';
+import { tryAgain } from './support/try-again';
 
 const mainMenu = (page: Page) => page.getByRole('navigation', { name: 'Main Navigation' });
 const userMenu = (page: Page) => page.getByRole('navigation', { name: 'Profile navigation' });
@@ -167,17 +168,17 @@ test('there is no menu with one module', async ({ page, visit, demo }) => {
 
 test('a menu that could not be fetched comes with a tap, or with the next page', async ({ page, visit, sandbox }) => {
   const documents = mainMenu(page).getByRole('link', { name: 'Documents' });
-  const tryAgain = button(mainMenu(page), 'Try again');
+  const failed = button(mainMenu(page), 'Try again');
   let mend = sandbox.traffic.fail(/\/modules\/$/);
   await visit('/demo');
-  await expect(tryAgain).toBeVisible();
+  await expect(failed).toBeVisible();
   mend();
-  await tryAgain.click();
+  await tryAgain(mainMenu(page));
   await expect(documents).toBeVisible();
 
   mend = sandbox.traffic.fail(/\/modules\/$/);
   await page.reload();
-  await expect(tryAgain).toBeVisible();
+  await expect(failed).toBeVisible();
   // It takes long enough for the menu to be asked for by itself, which the first tap has to precede.
   await expectAccessible(page);
   mend();
@@ -382,11 +383,9 @@ test.describe('on a phone', () => {
       const mend = sandbox.traffic.fail(/\/modules\/$/);
       await visit(`/${event}`);
       if (event === 'demo') await button(page, 'Navigation Menu').click();
-      const tryAgain = button(mainMenu(page), 'Try again');
-      await expect(tryAgain).toBeVisible();
+      await expect(button(mainMenu(page), 'Try again')).toBeVisible();
       mend();
-      // On a slow machine the menu may come by itself before the tap, as the realtime channel is joined late.
-      await tryAgain.click({ timeout: 3000 }).catch(() => undefined);
+      await tryAgain(mainMenu(page));
       await expect(mainMenu(page).getByRole('link', { name: 'Agenda' })).toBeVisible();
     });
   }

@@ -7,6 +7,7 @@ import { expect, expectAccessible, test } from './support/journey';
 import { button } from './support/locators';
 import { field, logIn, signOn } from './support/login-steps';
 import { moveTo, untilHome } from './support/moves';
+import { tryAgain } from './support/try-again';
 
 const ACCOUNT = '/demo/user/account?from=mail';
 
@@ -33,7 +34,7 @@ test('a start that fails costs nobody their login or their page', async ({ page,
       await page.reload();
       await expect(button(page, 'RETRY')).toBeEnabled();
       mend();
-      await button(page, 'RETRY').click();
+      await tryAgain(page, 'RETRY');
       await expect(account(page)).toBeVisible();
       await expect(page).toHaveURL(ACCOUNT);
     });
@@ -163,8 +164,9 @@ test('a single sign-on that cannot be completed is completed by a retry', async 
   const mend = sandbox.traffic.fail('/edit-profile/');
   await signOn(page, CAST.maya.name);
   await skipUntil(page, (expectNow) => expectNow(page).toHaveURL('/failed-to-load/sso'));
+  await expect(button(page, 'RETRY')).toBeVisible();
   mend();
-  await button(page, 'RETRY').click();
+  await tryAgain(page, 'RETRY');
   await untilHome(page);
   await expect(button(page, 'Profile')).toBeVisible();
 });

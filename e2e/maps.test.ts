@@ -6,6 +6,7 @@ import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
 import { pullToRefresh } from './support/pull-to-refresh';
+import { tryAgain } from './support/try-again';
 
 test.use(PHONE);
 
@@ -122,10 +123,9 @@ test('a plan that is lost on its way is asked for again', async ({ page, visit }
   const plan = /\/pictures\/maps\/.*\.svg/;
   await page.route(plan, (route) => route.abort());
   await visit('/demo/map/1');
-  const again = page.getByRole('button', { name: 'Try again' });
-  await expect(again).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
   await expect(page).toHaveURL(/\/map\/1$/);
   await page.unroute(plan);
-  await again.click();
+  await tryAgain(page);
   await expect(pins(page)).toHaveCount(7);
 });

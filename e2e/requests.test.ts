@@ -3,6 +3,7 @@ import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { expect, test } from './support/journey';
 import { moveTo } from './support/moves';
+import { tryAgain } from './support/try-again';
 
 const HOME = /\/demo\/modules\/1\/html$/;
 const MODULES = 'GET /api/apps/demo/modules/';
@@ -123,7 +124,7 @@ test('a server that stays busy is asked less and less, and at once by a tap', as
   for (let minute = 3; minute <= 5; minute++) expect(tooOften(await countAMinute(), 1)).toEqual([]);
 
   mend();
-  await page.getByRole('main').getByRole('button', { name: 'Try again' }).click();
+  await tryAgain(page.getByRole('main'));
   await expect(page.getByText('Delegate guide')).toBeVisible();
 });
 

@@ -3,6 +3,7 @@ import { CAST } from '@sandbox/platform/cast';
 import { expect, test } from './support/journey';
 import { button } from './support/locators';
 import { addressOf, FOR_ATTENDEES, FOR_VISITORS_ONLY, type DemoPage } from './support/routes';
+import { tryAgain } from './support/try-again';
 import {
   EXPERIMENTAL,
   expectDrawn,
@@ -64,8 +65,7 @@ for (const [who, as, pages] of [
         const failed = main.getByRole('heading', { name: 'Something went wrong' }).first();
         if (new URL(page.url()).pathname !== path || !(await failed.isVisible())) return;
         mend();
-        // By now the page may have asked again by itself.
-        await button(main, 'Try again').evaluateAll(([tryAgain]) => (tryAgain as HTMLElement | undefined)?.click());
+        await tryAgain(main);
         await expectDrawn(page, demoPage);
         mend = sandbox.traffic.fail('');
       }));

@@ -8,6 +8,7 @@ import { settingsOf } from '@sandbox/platform/settings';
 import { skipUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { moveTo, untilHome } from './support/moves';
+import { tryAgain } from './support/try-again';
 
 const HOME = `/demo/modules/${MODULE_IDS.home}/html`;
 const SETTINGS_REQUEST = /^GET \/api\/apps\/demo\/$/;
@@ -167,7 +168,7 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
   await expect(retry).toBeEnabled();
 
   mend();
-  await retry.click();
+  await tryAgain(page, 'RETRY');
   await expect(page).toHaveURL(HOME);
   expect(sandbox.traffic.requests('/manifest.json')).toHaveLength(1);
 });

@@ -4,6 +4,7 @@ import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, test } from './support/journey';
 import { expectPlaying } from './support/player';
+import { tryAgain } from './support/try-again';
 
 const SECTIONS = '/demo/modules/12/videolibrary';
 const LIST = '/demo/modules/32/videolibrary';
@@ -98,7 +99,6 @@ test('a failed search troubles only those who search, and a failed section keeps
   sandbox,
 }) => {
   const workshops = page.getByRole('region', { name: 'Workshops' });
-  const tryAgain = page.getByRole('button', { name: 'Try again' });
   let mend = sandbox.traffic.fail('/videolibrary/search/');
   await visit(SECTIONS);
   await expect(cards(workshops).first()).toBeVisible();
@@ -106,9 +106,9 @@ test('a failed search troubles only those who search, and a failed section keeps
   await expect(page.locator('pv-notification')).toHaveCount(0);
 
   await page.getByRole('searchbox').fill('sponge');
-  await expect(tryAgain).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
   mend();
-  await tryAgain.click();
+  await tryAgain(page);
   await expect(cards(page)).toHaveCount(1);
 
   mend = sandbox.traffic.fail(/\/sections\/[^/]+\/videos\//);
@@ -116,6 +116,6 @@ test('a failed search troubles only those who search, and a failed section keeps
   await expect(workshops).toContainText('Something went wrong');
   await expectAccessible(page);
   mend();
-  await workshops.getByRole('button', { name: 'Try again' }).click();
+  await tryAgain(workshops);
   await expect(cards(workshops).first()).toBeVisible();
 });

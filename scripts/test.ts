@@ -44,10 +44,13 @@ await Promise.all([
 
 if (withJourneys) {
   const passed = await attempt('Journeys', 'playwright', 'test', ...testsIn('e2e'));
-  if (!passed && !process.env['CI']) process.exit(1);
-  // In CI, the journeys that have failed run once more, so that one late dialog on a busy machine does not hold
-  // everything back. The output names them, so that they can be mended next. More than a few are a fault that shows only
-  // under load.
-  if (!passed && failedJourneys() > MOST_REPEATED) fail(`More than ${MOST_REPEATED} journeys have failed.`);
-  if (!passed) await step('Journeys that failed at first', 'playwright', 'test', '--last-failed', '--workers=1', '-x');
+  if (!passed) {
+    const failed = failedJourneys();
+    // The run could not begin, and has said why.
+    if (failed === 0) process.exit(1);
+    // One late dialog on a busy machine does not turn a run red: what has failed runs once more, by itself, and the output
+    // names it, so that it can be mended next. More than a few are a fault that shows only under load.
+    if (failed > MOST_REPEATED) fail(`More than ${MOST_REPEATED} journeys have failed.`);
+    await step('Journeys that failed at first', 'playwright', 'test', '--last-failed', '--workers=1', '-x');
+  }
 }
