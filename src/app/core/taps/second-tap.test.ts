@@ -117,9 +117,8 @@ it.each([
   ['a button', 'button'],
   ['what lies around it', 'div'],
 ])('counts from the tap on %s for what a dialog covered, as that has been in its place all along', async (_, tag) => {
-  // An earlier test may have loaded Ionic's own, which would not draw the button in time.
-  const kinds = ['ion-popover', 'ion-modal', 'ion-alert'];
-  const dialog = document.createElement(kinds.find((kind) => !customElements.get(kind)) ?? 'ion-popover');
+  // An earlier test may have loaded Ionic's own, which would not draw the button in time. Outside HTML, it stays as it is.
+  const dialog = document.createElementNS(null, 'ion-modal');
   const close = document.createElement(tag);
   close.style.cssText = 'position: fixed; inset: 0 auto auto 0; inline-size: 100px; block-size: 40px';
   dialog.append(close);
