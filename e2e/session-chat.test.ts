@@ -67,6 +67,7 @@ test('two people chat, with mentions, emoji and a deletion before the page is le
   await tom.getByRole('button', { name: 'Emoji Picker' }).click();
   await tom.getByRole('menuitem', { name: /grinning face with big eyes/ }).click();
   await expect(row(page, '😃').getByText('😃')).toHaveCSS('font-size', '32px');
+  await expect(field(tom)).toHaveValue('');
 
   await expect(row(page, '😃').getByRole('button', { name: 'Options' })).toHaveCount(0);
   await row(page, 'Hello').getByRole('button', { name: 'Options' }).click();
