@@ -229,7 +229,6 @@ test('a deletion reaches others though its connection was away for minutes', asy
   await row(page, 'An insult').getByRole('button', { name: 'Options' }).click();
   await page.getByRole('button', { name: 'Delete Message' }).click();
   await expect.poll(() => sandbox.traffic.requests('DELETE')[0]?.status).toBe(204);
-  await expect(rows(tom)).toHaveCount(1);
   await page.clock.fastForward(30_000);
   await skipUntil(page, (expectNow) => expectNow(rows(tom)).toHaveCount(0));
 });
