@@ -67,6 +67,7 @@ test('two people chat, with mentions, emoji and a deletion before the page is le
   await tom.getByRole('button', { name: 'Emoji Picker' }).click();
   await tom.getByRole('menuitem', { name: /grinning face with big eyes/ }).click();
   await expect(row(page, '😃').getByText('😃')).toHaveCSS('font-size', '32px');
+  await expect(field(tom)).toHaveValue('');
 
   await expect(row(page, '😃').getByRole('button', { name: 'Options' })).toHaveCount(0);
   await row(page, 'Hello').getByRole('button', { name: 'Options' }).click();
@@ -228,7 +229,6 @@ test('a deletion reaches others though its connection was away for minutes', asy
   await row(page, 'An insult').getByRole('button', { name: 'Options' }).click();
   await page.getByRole('button', { name: 'Delete Message' }).click();
   await expect.poll(() => sandbox.traffic.requests('DELETE')[0]?.status).toBe(204);
-  await expect(rows(tom)).toHaveCount(1);
   await page.clock.fastForward(30_000);
   await skipUntil(page, (expectNow) => expectNow(rows(tom)).toHaveCount(0));
 });

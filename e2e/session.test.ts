@@ -74,11 +74,27 @@ test('a stream that goes live plays without a reload, also from another address,
   await expect(video(page)).toHaveCount(0);
 });
 
-test.describe('a stream that comes with an alert', () => {
-  const reads = 'agenda/sessions/204/?';
-  const newStream = (demo: SandboxEvent) =>
-    Object.assign(byId(liveStreamsOf(demo), 1), { agenda_session: { id: 204 } });
+const reads = 'agenda/sessions/204/?';
+const newStream = (demo: SandboxEvent) => Object.assign(byId(liveStreamsOf(demo), 1), { agenda_session: { id: 204 } });
 
+test('a stream that comes with an alert is found while the page has yet to open', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const answer = sandbox.traffic.hold(reads, { isDone: true });
+  await visit(session(204), { as: CAST.maya });
+  await untilListening(demo, { person: CAST.maya });
+  await expect.poll(() => sandbox.traffic.requests(reads).length).toBe(1);
+  Object.assign(byId(sessionsOf(demo), 204), { livestream: newStream(demo) });
+  sendAlert(demo, { title: 'The panel begins now', description_short: 'Watch it here.' });
+  await skipUntil(page, (expectNow) => expectNow.poll(() => sandbox.traffic.requests(reads).length).toBe(2));
+  answer();
+  await expectPlaying(page);
+});
+
+test.describe('a stream that comes with an alert', () => {
   test.beforeEach(async ({ page, visit, demo }) => {
     await visit(session(204), { as: CAST.maya });
     await expect(page.getByLabel('Say something...')).toBeVisible();
@@ -394,6 +410,19 @@ for (const [device, options] of Object.entries({ laptop: {}, phone: PHONE }))
       await expect(field).toHaveValue('To sum up: more trees, fewer cars');
     });
   });
+
+test('a session that goes on for longer is not left for the next', async ({ page, visit, demo }) => {
+  const talk = Object.assign(byId(sessionsOf(demo), 204), { end: demo.now(2) });
+  await visit(session(204), { as: CAST.maya });
+  await untilListening(demo, { person: CAST.maya });
+  await page.clock.fastForward('01:30');
+  const prompt = page.getByRole('dialog', { name: 'Up next...' });
+  await skipUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
+  talk.end = demo.now(20);
+  sendAlert(demo, { title: 'Ten minutes more', description_short: 'There are questions.' });
+  await skipUntil(page, (expectNow) => expectNow(prompt).toHaveCount(0));
+  await expect(page).toHaveURL(session(204));
+});
 
 for (const place of ['another tab', 'full screen'])
   test(`whoever hears the speaker from ${place} is not led on to the next session`, async ({ page, visit, demo }) => {

@@ -35,7 +35,10 @@ export class ChatDraft {
   addEmoji(emoji: string): void {
     const text = this.messageControl.value;
     this.messageControl.setValue(!text || text.endsWith(' ') ? text + emoji : `${text} ${emoji}`);
-    if (!text) this.send();
+    if (text) return;
+    this.send();
+    // The draft is as empty as it was before, so the field does not follow it by itself.
+    this.messageControl.setValue(this.drafts.textOf(this.sessionId));
   }
 
   send(): void {

@@ -217,11 +217,11 @@ export class AgendaSessionEffects {
   /** What is heard of its stream meanwhile is newer than the answer. */
   private readAgain(moduleId: number, sessionId: number): Observable<Action> {
     return defer(() => {
-      const stream = this.session()?.livestream;
+      const stream = this.session()?.livestream ?? null;
       return this.api.getFullSession(this.appName(), moduleId, sessionId).pipe(
         mergeMap((found) => {
-          const held = this.session()?.livestream;
-          const session = held === stream ? found : { ...found, livestream: held ?? null };
+          const held = this.session()?.livestream ?? null;
+          const session = held === stream ? found : { ...found, livestream: held };
           return concat(this.changes(session), this.streamChanges([], of(session.livestream)));
         }),
       );

@@ -19,6 +19,8 @@ import {
   EMPTY,
   filter,
   map,
+  merge,
+  skip,
   switchMap,
   take,
   takeUntil,
@@ -45,6 +47,11 @@ export class NowNextEffects {
   private readonly overlays = inject(OverlayService);
   private readonly ticker = inject(TickerService);
   private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
+  private readonly endMoved$ = this.facade.getSessionSession().pipe(
+    map((session) => session?.end),
+    distinctUntilChanged(),
+    skip(1),
+  );
   /** Whoever is leaving may be asked whether to end a call first. */
   private readonly isStaying$ = toObservable(inject(Router).currentNavigation).pipe(
     filter((navigation) => !navigation),
@@ -106,7 +113,8 @@ export class NowNextEffects {
       switchMap((nextItems) =>
         this.isStaying$.pipe(
           switchMap(() => this.display(nextItems)),
-          takeUntil(this.left$),
+          // An alert may say that the session goes on for longer.
+          takeUntil(merge(this.left$, this.endMoved$)),
         ),
       ),
       filterNotNull(),

@@ -73,6 +73,11 @@ it('shows captions as they were left in the video before, and not as another pla
   live.mode = 'disabled';
   vi.advanceTimersByTime(2000);
   expect(watch({}, { choice }).shownAtFirst).toBe('disabled');
+
+  first.emit('loadstart');
+  first.captions.mode = 'disabled';
+  first.emit('loadeddata');
+  expect(first.captions.mode).toBe('showing');
 });
 
 describe('what the player has given up', () => {

@@ -235,7 +235,7 @@ export class PlaybackRecovery {
 
   private onPicture(media: PlayerMedia): void {
     this.hasPicture = true;
-    this.captions = showCaptions(media, this.options.captions.name);
+    this.captions = showCaptions(media, this.captions ?? this.options.captions.name);
     // The broadcast has ended meanwhile. Its replay waits for a tap, or it could speak to an empty room.
     if (this.isBroadcast && media.duration !== Infinity) media.pause();
     // A tap on what had failed may have come too late, and paused what was being loaded.
