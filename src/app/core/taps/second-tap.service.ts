@@ -9,7 +9,8 @@ const SPOT_PX = 24;
 const BUTTON = 'a, button, ion-button, [role=button]';
 /** These switch as often as they are tapped. A label passes its tap on to its field, as a second one on the same spot. */
 const FIELD = 'label, input';
-const DIALOG = 'ion-alert, ion-modal, ion-popover';
+/** These let taps through as soon as they close, long before they have gone. */
+const OVERLAY = 'ion-alert, ion-modal, ion-popover, pv-notification';
 
 interface Tap {
   target: Element;
@@ -73,9 +74,8 @@ export class SecondTapService {
     // Cards and what lies around a dialog answer taps, too.
     const tapped = target.closest(BUTTON) ?? target;
     this.last = { target: tapped, state: stateOf(tapped), x, y, time: Date.now() };
-    // Looks for what takes the target away, but not with its whole dialog. A dialog lets taps through as soon as it
-    // closes, long before it has gone, so the moment then begins with the tap.
-    for (let around: Element | null = tapped; around && !around.matches(DIALOG); around = around.parentElement)
+    // Looks for what takes the target away, but not with its whole dialog or card: the moment then begins with the tap.
+    for (let around: Element | null = tapped; around && !around.matches(OVERLAY); around = around.parentElement)
       this.surroundings.observe(around, { childList: true });
   }
 }

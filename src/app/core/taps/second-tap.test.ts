@@ -116,10 +116,12 @@ it('counts from when a dialog has come, since the network may take its time', as
 it.each([
   ['a button', 'button'],
   ['what lies around it', 'div'],
-])('counts from the tap on %s for what a dialog covered, as that has been in its place all along', async (_, tag) => {
+  ['a card', 'button', 'pv-notification'],
+])('counts from the tap on %s for what a dialog covered, as that has been in its place all along', async (...row) => {
+  const [, tag, card] = row;
   // An earlier test may have loaded Ionic's own, which would not draw the button in time.
   const kinds = ['ion-popover', 'ion-modal', 'ion-alert'];
-  const dialog = document.createElement(kinds.find((kind) => !customElements.get(kind)) ?? 'ion-popover');
+  const dialog = document.createElement(card ?? kinds.find((kind) => !customElements.get(kind)) ?? 'ion-popover');
   const close = document.createElement(tag);
   close.style.cssText = 'position: fixed; inset: 0 auto auto 0; inline-size: 100px; block-size: 40px';
   dialog.append(close);
