@@ -114,11 +114,10 @@ it('counts from when a dialog has come, since the network may take its time', as
 });
 
 it.each([
-  ['a button', 'button'],
-  ['what lies around it', 'div'],
+  ['a dialog’s button', 'button'],
+  ['what lies around a dialog', 'div'],
   ['a card', 'button', 'pv-notification'],
-])('counts from the tap on %s for what a dialog covered, as that has been in its place all along', async (...row) => {
-  const [, tag, card] = row;
+])('counts from the tap on %s, as that lets taps through long before it has gone', async (_, tag, card?) => {
   // An earlier test may have loaded Ionic's own, which would not draw the button in time.
   const kinds = ['ion-popover', 'ion-modal', 'ion-alert'];
   const dialog = document.createElement(card ?? kinds.find((kind) => !customElements.get(kind)) ?? 'ion-popover');
