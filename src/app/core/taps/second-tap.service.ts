@@ -9,7 +9,8 @@ const SPOT_PX = 24;
 const BUTTON = 'a, button, ion-button, [role=button]';
 /** These switch as often as they are tapped. A label passes its tap on to its field, as a second one on the same spot. */
 const FIELD = 'label, input';
-const DIALOG = 'ion-alert, ion-modal, ion-popover';
+/** These let taps through as soon as they close, long before they have gone. */
+const OVERLAY = 'ion-alert, ion-modal, ion-popover, pv-notification';
 
 interface Tap {
   target: Element;
@@ -19,6 +20,8 @@ interface Tap {
   y: number;
   /** When the target was tapped. If the server's answer takes it away or covers it later, when that happened. */
   time: number;
+  /** When the finger was there. A slow phone may be busy for longer than a moment before it hears of the next tap. */
+  timeStamp: number;
 }
 
 /**
@@ -66,24 +69,23 @@ export class SecondTapService {
     }
   }
 
-  private remember({ target, clientX: x, clientY: y }: PointerEvent): void {
+  private remember({ target, clientX: x, clientY: y, timeStamp }: PointerEvent): void {
     this.surroundings.disconnect();
     this.last = undefined;
     if (!(target instanceof Element) || target.closest(FIELD)) return;
     // Cards and what lies around a dialog answer taps, too.
     const tapped = target.closest(BUTTON) ?? target;
-    this.last = { target: tapped, state: stateOf(tapped), x, y, time: Date.now() };
-    // Looks for what takes the target away, but not with its whole dialog. A dialog lets taps through as soon as it
-    // closes, long before it has gone, so the moment then begins with the tap.
-    for (let around: Element | null = tapped; around && !around.matches(DIALOG); around = around.parentElement)
+    this.last = { target: tapped, state: stateOf(tapped), x, y, time: Date.now(), timeStamp };
+    // Looks for what takes the target away, but not with its whole dialog or card: the moment then begins with the tap.
+    for (let around: Element | null = tapped; around && !around.matches(OVERLAY); around = around.parentElement)
       this.surroundings.observe(around, { childList: true });
   }
 }
 
-function isSecond({ target, clientX, clientY, detail, pointerType }: PointerEvent, first: Tap): boolean {
+function isSecond({ target, clientX, clientY, detail, pointerType, timeStamp }: PointerEvent, first: Tap): boolean {
   return (
     Math.hypot(clientX - first.x, clientY - first.y) < SPOT_PX &&
-    Date.now() - first.time < MOMENT_MS &&
+    Math.min(Date.now() - first.time, timeStamp - first.timeStamp) < MOMENT_MS &&
     // With a mouse, the system counts the clicks of a double click, at the speed that its user has set.
     (pointerType !== 'mouse' || detail > 1) &&
     // A target that has moved, but is still under the finger, may be tapped again.

@@ -31,10 +31,11 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-function tap(row = 0, { drift = 0, ...how }: PointerEventInit & { drift?: number } = {}): void {
+function tap(row = 0, { drift = 0, late = 0, ...how }: PointerEventInit & { drift?: number; late?: number } = {}) {
   const [x, y] = [50 + drift, 20 + row * ROW_PX];
   const init = { bubbles: true, cancelable: true, detail: 1, pointerType: 'touch', clientX: x, clientY: y, ...how };
-  document.elementFromPoint(x, y)?.dispatchEvent(new PointerEvent('click', init));
+  const click = Object.defineProperty(new PointerEvent('click', init), 'timeStamp', { value: Date.now() - late });
+  document.elementFromPoint(x, y)?.dispatchEvent(click);
 }
 
 function tapAfter(event: string): void {
@@ -50,6 +51,7 @@ async function pass(ms: number): Promise<void> {
 it.each<[string, string[], () => void | Promise<void>]>([
   ['the second half of a double tap', ['A'], () => tap(0, { drift: 10 })],
   ['a tap that was aimed anew', ['A', 'B'], () => pass(400).then(() => tap())],
+  ['the second half, heard late by a slow phone', ['A'], () => pass(400).then(() => tap(0, { late: 400 }))],
   ['a tap on another row', ['A', 'C'], () => tap(1)],
   ['a key', ['A', 'B'], () => tap(0, { detail: 0, pointerType: '' })],
   ['a mouse’s double click', ['A'], () => tap(0, { detail: 2, pointerType: 'mouse' })],
@@ -114,22 +116,26 @@ it('counts from when a dialog has come, since the network may take its time', as
 });
 
 it.each([
-  ['a button', 'button'],
-  ['what lies around it', 'div'],
-])('counts from the tap on %s for what a dialog covered, as that has been in its place all along', async (_, tag) => {
-  // An earlier test may have loaded Ionic's own, which would not draw the button in time. Outside HTML, it stays as it is.
-  const dialog = document.createElementNS(null, 'ion-modal');
-  const close = document.createElement(tag);
-  close.style.cssText = 'position: fixed; inset: 0 auto auto 0; inline-size: 100px; block-size: 40px';
-  dialog.append(close);
-  document.body.append(dialog);
-  tap();
-  await pass(500);
-  dialog.remove();
-  await pass(100);
-  tap();
-  expect(answered).toEqual([]);
-  await pass(200);
-  tap();
-  expect(answered).toEqual(['A']);
-});
+  ['a dialog’s button', 'button'],
+  ['what lies around a dialog', 'div'],
+  ['a card', 'button', 'pv-notification'],
+])(
+  'counts from the tap on %s, as that lets taps through long before it has gone',
+  async (_, tag, card = 'ion-modal') => {
+    // An earlier test may have loaded Ionic's own, which would not draw the button in time. Outside HTML, it stays as it is.
+    const dialog = document.createElementNS(null, card);
+    const close = document.createElement(tag);
+    close.style.cssText = 'position: fixed; inset: 0 auto auto 0; inline-size: 100px; block-size: 40px';
+    dialog.append(close);
+    document.body.append(dialog);
+    tap();
+    await pass(500);
+    dialog.remove();
+    await pass(100);
+    tap();
+    expect(answered).toEqual([]);
+    await pass(200);
+    tap();
+    expect(answered).toEqual(['A']);
+  },
+);

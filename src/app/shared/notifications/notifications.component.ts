@@ -1,4 +1,4 @@
-import { afterNextRender, afterRenderEffect, Component, ElementRef, inject } from '@angular/core';
+import { afterNextRender, afterRenderEffect, Component, ElementRef, inject, viewChildren } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { takeFocus } from '@core/focus/take-focus';
 import type { InAppNotification } from '@core/notifications/notification.model';
@@ -43,17 +43,15 @@ export class NotificationsComponent {
   });
 
   private readonly stack = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  /** Without those that are on their way out. */
+  private readonly shown = viewChildren<unknown, ElementRef<HTMLElement>>(NotificationComponent, { read: ElementRef });
   /** What had the focus before it came to the cards. */
   private before: Element | null = null;
 
   constructor() {
     // The top layer keeps the cards above modals, wherever in the layout the stack stands.
     afterNextRender(() => this.stack.showPopover());
-    afterRenderEffect(() => {
-      this.cards();
-      // By then, the card that goes has its class.
-      setTimeout(() => this.returnFocus());
-    });
+    afterRenderEffect(() => this.returnFocus(this.shown().map(({ nativeElement }) => nativeElement)));
   }
 
   protected noteFocus({ relatedTarget }: FocusEvent): void {
@@ -62,8 +60,9 @@ export class NotificationsComponent {
   }
 
   /** A card that goes with the focus gives it back. */
-  private returnFocus(): void {
-    if (!this.stack.querySelector('.slide-out:focus-within')) return;
+  private returnFocus(shown: readonly HTMLElement[]): void {
+    const focused = this.stack.querySelector<HTMLElement>(':scope > :focus-within');
+    if (!focused || shown.includes(focused)) return;
     [this.before, document.querySelector('main')].some((heir) => heir && takeFocus(heir));
   }
 
