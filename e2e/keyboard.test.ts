@@ -5,7 +5,7 @@ import { QANDA_IDS, questionsOf } from '@sandbox/features/qanda/records';
 import { found } from '@sandbox/http/requests';
 import { CAST, PASSWORD } from '@sandbox/platform/cast';
 import { skipUntil } from './support/clock';
-import { expect, test, untilListening } from './support/journey';
+import { expect, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { field } from './support/login-steps';
 import { PAGE as MEETINGS } from './support/meetings';
@@ -79,6 +79,29 @@ test('the agenda’s keyboard starts at the present, its buttons name their sess
   await expect(page).toHaveURL(/\/session\/\d+$/);
   await page.goBack();
   await expect(present).toBeFocused();
+});
+
+test('the agenda’s steps stay close by, and on a phone its entry in the menu leads to the present', async ({
+  page,
+  visit,
+}) => {
+  await visit('/demo/modules/2/agenda/list', { as: CAST.tom });
+  const listOf = (day: string) => page.getByRole('group', { name: day });
+  const next = button(page, 'Go to next date');
+  await next.press('Enter');
+  await expect(listOf('Thursday, 11 June 2026')).toBeFocused();
+  await button(page, 'Go to previous date').press('Enter');
+  await expect(listOf('Wednesday, 10 June 2026')).toBeFocused();
+  await page.keyboard.press('Shift+Tab');
+  await expect(next).toBeFocused();
+
+  await page.setViewportSize(PHONE.viewport);
+  await next.press('Enter');
+  await expect(listOf('Thursday, 11 June 2026')).toBeFocused();
+  await button(page, 'Navigation Menu').press('Enter');
+  await menuEntry(page, 'Agenda').press('Enter');
+  await expect(page.locator('ion-menu.show-menu')).toHaveCount(0);
+  await expect(page.locator('pv-agenda-card').filter({ hasText: 'Streets for people' })).toBeFocused();
 });
 
 test('a card that goes gives the focus back, and a click on it takes none', async ({ page, visit, demo }) => {

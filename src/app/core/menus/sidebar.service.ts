@@ -5,6 +5,7 @@ import { Router } from '@angular/router';
 import type { menuController } from '@ionic/core/components';
 import { firstValueFrom, fromEvent, merge, ReplaySubject, takeUntil, timeout } from 'rxjs';
 import { FocusService } from '../focus/focus.service';
+import { takeFocus } from '../focus/take-focus';
 import { ToastService } from '../notifications/toast.service';
 import { movesOf } from '../routing/moves-of';
 import type { SidebarSide } from './navigation.model';
@@ -95,7 +96,7 @@ export class SidebarService {
     this.onClosing(side);
     const { activeElement, body } = this.document;
     const isUnclaimed = activeElement === body || activeElement?.closest('ion-menu');
-    if (isUnclaimed) this.lastFocusOutside?.focus({ preventScroll: true });
+    if (isUnclaimed && this.lastFocusOutside) takeFocus(this.lastFocusOutside);
   }
 
   /** Frees the page and the focus. */

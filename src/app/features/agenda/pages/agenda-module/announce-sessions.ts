@@ -44,7 +44,9 @@ export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef
       // If the user has gone on to a control meanwhile, the focus stays there. So it does on a card, as an alert may bring
       // other sessions to whoever is reading.
       const isFree = active?.contains(list ?? null) || (active === focused && !list?.contains(active));
-      const place = list?.querySelector('.opens-here') ?? list;
+      // Whoever steps through the days, or changes the tab, has the buttons for it close by.
+      const isStepping = focused?.closest('pv-agenda-module-header');
+      const place = (!isStepping && list?.querySelector('.opens-here')) || list;
       if (place && isFree && !search && !keyboardIsTaken()) takeFocus(place);
     };
     const drawn = untracked(() => firstPage.settled$.pipe(delay(0)).subscribe(announce));
