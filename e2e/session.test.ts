@@ -411,16 +411,35 @@ for (const [device, options] of Object.entries({ laptop: {}, phone: PHONE }))
     });
   });
 
-test('a session that goes on for longer is not left for the next', async ({ page, visit, demo }) => {
+test('a session that goes on for longer is not left for the next', async ({ page, visit, demo, sandbox }) => {
   const talk = Object.assign(byId(sessionsOf(demo), 204), { end: demo.now(2) });
+  const tell = async (title: string) => {
+    sendAlert(demo, { title, description_short: 'There are questions.' });
+    await expect(page.getByText(title)).toBeVisible();
+    await page.clock.fastForward(10_000);
+  };
+  const answer = sandbox.traffic.hold('whats-next');
   await visit(session(204), { as: CAST.maya });
   await untilListening(demo, { person: CAST.maya });
   await page.clock.fastForward('01:30');
+  await page.clock.fastForward(10_000);
+  await skipUntil(page, (expectNow) => expectNow.poll(() => sandbox.traffic.requests('whats-next').length).toBe(1));
+  talk.end = demo.now(5);
+  await tell('Three minutes more');
+  await expect(page.getByText('10:00 - 10:20')).toBeVisible();
+  answer();
+  talk.title = 'Questions and answers';
+  await tell('Ask away');
+  await expect(page.getByRole('heading', { name: talk.title })).toBeVisible();
   const prompt = page.getByRole('dialog', { name: 'Up next...' });
+  await expect(prompt).toHaveCount(0);
+
+  await page.clock.fastForward('02:20');
+  await page.clock.fastForward(10_000);
   await skipUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
   talk.end = demo.now(20);
-  sendAlert(demo, { title: 'Ten minutes more', description_short: 'There are questions.' });
-  await skipUntil(page, (expectNow) => expectNow(prompt).toHaveCount(0));
+  await tell('Ten minutes more');
+  await expect(prompt).toHaveCount(0);
   await expect(page).toHaveURL(session(204));
 });
 

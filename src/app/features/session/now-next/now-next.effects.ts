@@ -20,7 +20,6 @@ import {
   filter,
   map,
   merge,
-  skip,
   switchMap,
   take,
   takeUntil,
@@ -47,11 +46,10 @@ export class NowNextEffects {
   private readonly overlays = inject(OverlayService);
   private readonly ticker = inject(TickerService);
   private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
-  private readonly endMoved$ = this.facade.getSessionSession().pipe(
-    map((session) => session?.end),
-    distinctUntilChanged(),
-    skip(1),
-  );
+  /** An alert may say that the session goes on for longer, even while the server is asked what comes next. */
+  private readonly goesOn$ = this.facade
+    .getSessionSession()
+    .pipe(filter((session) => !!session && Date.now() < Date.parse(session.end) - LEAD_MS));
   /** Whoever is leaving may be asked whether to end a call first. */
   private readonly isStaying$ = toObservable(inject(Router).currentNavigation).pipe(
     filter((navigation) => !navigation),
@@ -113,8 +111,7 @@ export class NowNextEffects {
       switchMap((nextItems) =>
         this.isStaying$.pipe(
           switchMap(() => this.display(nextItems)),
-          // An alert may say that the session goes on for longer.
-          takeUntil(merge(this.left$, this.endMoved$)),
+          takeUntil(merge(this.left$, this.goesOn$)),
         ),
       ),
       filterNotNull(),
