@@ -31,6 +31,14 @@ async function pressByKeyboard(target: Locator, move: 'Tab' | 'Shift+Tab' = 'Tab
   await keyboard.press('Enter');
 }
 
+/** Nobody types as soon as a dialog begins to open. It still takes the focus once it has opened. */
+async function untilOpen(page: Page, open: () => Promise<void>): Promise<void> {
+  const opened = page.evaluate(
+    () => new Promise<void>((resolve) => addEventListener('ionModalDidPresent', () => resolve(), { once: true })),
+  );
+  await Promise.all([opened, open()]);
+}
+
 /** Types on at a person's pace, whether or not the picker is there yet. */
 async function mention(page: Page, name: string): Promise<void> {
   await page.keyboard.type(` @${name.slice(-5)}`, { delay: 60 });
@@ -50,7 +58,8 @@ test('rich text with a mention and a photo is posted, announced, edited and dele
   const tom = await visitInSecondBrowser(FEED, { as: CAST.tom });
   await untilListening(demo, { browsers: 2 });
 
-  await pick(page, 'Add Photo', { name: 'view.png', mimeType: 'image/png', buffer: await page.screenshot() });
+  const photo = { name: 'view.png', mimeType: 'image/png', buffer: await page.screenshot() };
+  await untilOpen(page, () => pick(page, 'Add Photo', photo));
   await expect(button(page, 'Remove photo')).toBeVisible();
   await editor(page).fill('x'.repeat(1995));
   await expect(page.getByText("You've reached the limit of 2000 characters")).toBeVisible();
@@ -78,7 +87,7 @@ test('rich text with a mention and a photo is posted, announced, edited and dele
   await expect(seen.locator('strong')).toHaveText('today');
   await expect(seen.getByRole('img', { name: 'Picture' })).toHaveAttribute('src', /uploads/);
 
-  await chooseFromMenu(card(page, 'What a view'), 'Edit Post');
+  await untilOpen(page, () => chooseFromMenu(card(page, 'What a view'), 'Edit Post'));
   await editor(page).click();
   await page.keyboard.press('Control+End');
   await mention(page, 'Priya Raman');
