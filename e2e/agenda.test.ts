@@ -79,7 +79,7 @@ test('an attendee builds a schedule, sees its clashes and downloads it', async (
   await expect.poll(downloads, 'downloads of the schedule').toMatchObject([{ status: 200 }]);
 
   await button(page, 'Go to next date').click();
-  await expect(page.getByText('Nothing on this day')).toBeVisible();
+  await expect(page.getByText('No Saved Sessions')).toBeVisible();
 });
 
 test('stars that another device has taken away go after a glance at another app, and as a page opens', async ({

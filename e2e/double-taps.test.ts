@@ -62,6 +62,7 @@ test('a double tap beside a dialog closes it, and leaves the page behind it alon
   await button(page, 'Archive all').tap();
   const question = page.getByRole('alertdialog');
   await expect(question).toBeFocused();
+  await page.clock.setFixedTime(sandbox.now().plus({ second: 1 }).toMillis());
   await tapAt();
   await expect(question).toHaveCount(0);
   await tapAt();

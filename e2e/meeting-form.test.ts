@@ -234,7 +234,7 @@ test('a time is chosen for one day and its guests, and is free until somebody ta
   await visit(`${PAGE}?personId=${CAST.tom.id}`, { as: CAST.maya });
   await chooseTime(page, TODAY, '16:00');
   await field(page, 'Date').fill(TOMORROW);
-  await expect(timeField(page)).not.toContainText('16:00');
+  await expect(timeField(page)).toContainText('16:00');
   await timeField(page).click();
   await expect(segment(page, '16:00')).toBeDisabled();
   await segment(page, '15:00').click();
@@ -264,9 +264,8 @@ test('an amendment that was left says so, and goes out only if its user wants it
   await visit(PAGE, { as: CAST.maya });
   await edit();
   await field(page, 'Date').fill(TOMORROW);
-  await expect(timeField(page)).not.toContainText('14:00');
-  await field(page, 'Date').fill(TODAY);
   await expect(timeField(page)).toContainText('14:00 - 14:30');
+  await field(page, 'Date').fill(TODAY);
   await expect(unsaved).toHaveCount(0);
   await field(page, 'Date').fill(TOMORROW);
   await button(page, 'Remove Tom Lindqvist').click();

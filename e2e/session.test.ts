@@ -457,9 +457,11 @@ for (const place of ['another tab', 'full screen'])
     } else {
       await page.locator('mux-player').evaluate((player) => player.requestFullscreen());
       await listen();
+      await page.evaluate(() => document.exitFullscreen());
     }
-    await expect(prompt).toHaveCount(0);
     await expect(page).toHaveURL(session(203));
+    await prompt.getByRole('button', { name: 'Next', exact: true }).click();
+    await expect(page).not.toHaveURL(session(203));
   });
 
 test('a login can end on any page, whatever it shows', async ({ page, visit }) => {

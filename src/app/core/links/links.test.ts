@@ -30,6 +30,7 @@ function setUp({ custom_domains = '', userAgent = 'Chrome Safari', platform = 'w
   const cards: InAppNotification[] = [];
   const window = {
     navigator: { userAgent, userActivation: { isActive: true } },
+    matchMedia: () => ({ matches: false }),
     location: {
       set href(url: string) {
         opened.push(`here ${url}`);

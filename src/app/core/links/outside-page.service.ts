@@ -24,26 +24,27 @@ export class OutsidePageService {
 
   /** On Safari too, for a page that would send the user straight out again on their way back. */
   openInNewWindow(link: string): void {
-    this.show(link, '_blank');
+    this.show(link, '_blank', !this.mayOpenTab());
   }
 
   /** In a native build the system's browser or mail application takes it. */
-  openInSystem(link: string): void {
-    this.show(link, '_system');
+  openInSystem(link: string, hasGoneOn?: boolean): void {
+    this.show(link, '_system', hasGoneOn);
   }
 
   private show(
     link: string,
-    target: '_self' | '_blank' | '_system',
+    wanted: '_self' | '_blank' | '_system',
     hasGoneOn = false,
-    openLater = () => this.show(link, target),
+    openLater = () => this.show(link, wanted),
   ): void {
     const url = parseLink(link);
     if (!url) return;
+    const target = this.device.isWithinOtherApp() ? '_self' : wanted;
     const isNative = this.device.isNative();
     const isPage = url.protocol.startsWith('http');
     // Browsers may block a new tab, but never a page that takes the app's place.
-    const needsTap = target === '_self' ? hasGoneOn : !this.window.navigator.userActivation.isActive;
+    const needsTap = target === '_self' ? hasGoneOn : !this.mayOpenTab();
     if (isPage && !isNative && needsTap) {
       this.offer(openLater);
       return;
@@ -52,6 +53,12 @@ export class OutsidePageService {
     const leavesNoPage = !isNative && !isPage;
     if (target === '_self' || leavesNoPage) this.window.location.href = url.href;
     else this.window.open(url.href, target, 'noopener');
+  }
+
+  /** Most browsers let the app open a tab for some seconds after a tap, but Safari's engine only while it handles the tap. */
+  private mayOpenTab(): boolean {
+    const { event, navigator }: { event?: Event | undefined; navigator: Navigator } = this.window;
+    return this.device.hasSafarisEngine() ? event?.type === 'click' : navigator.userActivation.isActive;
   }
 
   /**

@@ -35,6 +35,11 @@ export class DeviceService {
     return this.userAgent.includes('Safari') && !this.userAgent.includes('Chrome');
   }
 
+  /** Not every app on a home screen, or with a browser of its own, says "Safari", and an iPad passes for a Mac. */
+  hasSafarisEngine(): boolean {
+    return /AppleWebKit(?!.*Chrome)/.test(this.userAgent);
+  }
+
   isIosChrome(): boolean {
     return this.isWebIos() && this.userAgent.includes('CriOS');
   }
@@ -54,7 +59,14 @@ export class DeviceService {
 
   /** As on a phone, from the store or the home screen. On a desktop, an installed app may have several. */
   hasOneWindow(): boolean {
-    return this.isNative() || (this.isStandalone() && this.window.matchMedia('(pointer: coarse)').matches);
+    if (this.isNative() || this.isWithinOtherApp()) return true;
+    return this.isStandalone() && this.window.matchMedia('(pointer: coarse)').matches;
+  }
+
+  /** In the browser that a chat or a mail app has of its own, which may have no second window, and goes with the app. */
+  isWithinOtherApp(): boolean {
+    if (this.isNative() || this.isStandalone()) return false;
+    return /; wv\)|AppleWebKit(?!.*(Chrome|Safari))/.test(this.userAgent);
   }
 
   getWebAppUrl(): string {

@@ -11,6 +11,8 @@ const BUTTON = 'a, button, ion-button, [role=button]';
 const FIELD = 'label, input';
 /** These let taps through as soon as they close, long before they have gone. */
 const OVERLAY = 'ion-alert, ion-modal, ion-popover, pv-notification';
+/** What a tap beside a dialog hits, as the window sees it. */
+const BESIDE_DIALOG = 'ion-backdrop, ion-modal, ion-popover';
 
 interface Tap {
   target: Element;
@@ -34,6 +36,7 @@ interface Tap {
 export class SecondTapService {
   private readonly destroyRef = inject(DestroyRef);
   private last?: Tap;
+  private dialogCame = 0;
   private readonly surroundings = new MutationObserver(() => {
     if (!this.last || this.last.target.isConnected) return;
     this.last.time = Date.now();
@@ -50,10 +53,11 @@ export class SecondTapService {
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => (this.last = undefined));
     // A slow network brings a dialog long after the tap that asked for it, and just before an impatient second one.
-    fromEvent(window, 'willPresent')
+    merge(fromEvent(window, 'willPresent'), fromEvent(window, 'ionWillOpen'))
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => {
-        if (this.last) this.last.time = Date.now();
+        this.dialogCame = Date.now();
+        if (this.last) this.last.time = this.dialogCame;
       });
     this.destroyRef.onDestroy(() => this.surroundings.disconnect());
   }
@@ -61,7 +65,9 @@ export class SecondTapService {
   private onClick(click: PointerEvent): void {
     // This click comes from a key or a script.
     if (click.detail === 0) return;
-    if (this.last && isSecond(click, this.last)) {
+    // A tap that was meant for the page would put a dialog away unread that has just come.
+    const isTooEarly = Date.now() - this.dialogCame < MOMENT_MS && (click.target as Element).matches(BESIDE_DIALOG);
+    if (isTooEarly || (this.last && isSecond(click, this.last))) {
       click.preventDefault();
       click.stopImmediatePropagation();
     } else {

@@ -55,7 +55,7 @@ function enterPage(...providers: Parameters<typeof setUpStore>) {
     ),
     ...providers,
   );
-  store.dispatch(Page.enterPage());
+  store.dispatch(Page.enterPage({}));
   return { ...store, page: () => store.read(userBusinessCardsFeature.selectPage) };
 }
 

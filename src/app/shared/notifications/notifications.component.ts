@@ -32,6 +32,7 @@ const AFTER_THE_PAGE_MS = 50;
     // A tap on a card leaves the cursor in its field, and a phone's keyboard open.
     '(mousedown)': '$event.preventDefault()',
     '(focusin)': 'noteFocus($event)',
+    '(click)': 'isPressed = true',
   },
 })
 export class NotificationsComponent {
@@ -47,6 +48,7 @@ export class NotificationsComponent {
   private readonly shown = viewChildren<unknown, ElementRef<HTMLElement>>(NotificationComponent, { read: ElementRef });
   /** What had the focus before it came to the cards. */
   private before: Element | null = null;
+  protected isPressed = false;
 
   constructor() {
     // The top layer keeps the cards above modals, wherever in the layout the stack stands.
@@ -57,13 +59,16 @@ export class NotificationsComponent {
   protected noteFocus({ relatedTarget }: FocusEvent): void {
     const before = relatedTarget instanceof Element ? relatedTarget : null;
     if (!this.stack.contains(before)) this.before = before;
+    this.isPressed = false;
   }
 
   /** A card that goes with the focus gives it back. */
   private returnFocus(shown: readonly HTMLElement[]): void {
     const focused = this.stack.querySelector<HTMLElement>(':scope > :focus-within');
     if (!focused || shown.includes(focused)) return;
-    [this.before, document.querySelector('main')].some((heir) => heir && takeFocus(heir));
+    // The key that was meant for a card which has gone by itself must press nothing else.
+    const heir = this.isPressed ? this.before : this.before?.closest(':not(a, button, ion-button)');
+    [heir, document.querySelector('main')].some((heir) => heir && takeFocus(heir));
   }
 
   protected tap(card: InAppNotification): void {

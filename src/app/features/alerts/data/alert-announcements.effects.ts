@@ -72,7 +72,8 @@ export class AlertAnnouncementsEffects {
           take(1),
           tap(({ id }) => shown.add(id)),
           concatMap((alert) => this.showPopup(alert, since)),
-          repeat(),
+          // The earlier one first gives back the focus, which the next one will want to give back, too.
+          repeat({ delay: 500 }),
           takeUntil(this.authentication.loginEnded$),
         );
       }),

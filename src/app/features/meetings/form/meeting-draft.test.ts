@@ -70,6 +70,8 @@ it('refuses a time that has passed since it was chosen, unless the meeting was p
   expect(send({ time: { start: '13:50', end: '14:30' } }, stored())).toMatchObject({
     start: '2026-06-10T11:50:00.000Z',
   });
+  const tomorrow = stored({ start: '2026-06-11T12:00:00Z', end: '2026-06-11T12:30:00Z' });
+  expect(send({ date: '2026-06-10' }, tomorrow)).toBe('MEETING_ERROR_NO_TIME');
 });
 
 it('sends only the kind of place that was chosen', () => {

@@ -125,8 +125,9 @@ export class NowNextEffects {
 
   /** Emits the chosen item, or nothing when the prompt is put away. */
   private display(nextItems: ScheduledItem[]): Observable<ScheduledItem | undefined> {
-    // It opens by itself, so whoever is writing goes on in their field, and has to hear of it there.
-    const staysInField = isWriting();
+    // It opens by itself, so whoever is writing goes on in their field, and has to hear of it there. In full screen, the
+    // player keeps its keys.
+    const staysInField = isWriting() || !!document.fullscreenElement;
     if (staysInField) this.announcer.announce('NOW_NEXT_TITLE', {});
     return this.overlays.openPopover({
       component: () => import('./now-next-dialog.component').then((m) => m.NowNextDialogComponent),
@@ -134,7 +135,11 @@ export class NowNextEffects {
       label: 'NOW_NEXT_TITLE',
       cssClass: 'now-next-popover',
       animated: false,
-      ...(staysInField && { keyboardClose: false, focusTrap: false, htmlAttributes: { 'aria-modal': 'false' } }),
+      htmlAttributes: {
+        'aria-description': nextItems.map(({ title, session }) => session?.title ?? title).join(', '),
+        ...(staysInField && { 'aria-modal': 'false' }),
+      },
+      ...(staysInField && { keyboardClose: false, focusTrap: false }),
     });
   }
 }

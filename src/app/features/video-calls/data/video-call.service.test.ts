@@ -7,11 +7,13 @@ import { VideoCallService } from './video-call.service';
 
 const CALL = 'https://meet.example/42';
 
-function setUp(platform: string) {
+function setUp(platform: string, userAgent = '') {
   const tab = { location: { href: 'about:blank' }, opener: {}, close: vi.fn() };
   const app = {
     ...{ innerWidth: 1280, innerHeight: 800, screenLeft: 100, screenTop: 50 },
     location: { href: 'app' },
+    navigator: { userAgent },
+    matchMedia: () => ({ matches: false }),
     open: vi.fn(() => tab),
     Capacitor: { getPlatform: () => platform },
     document: { createElement: () => ({}), body: { append: () => undefined } },
@@ -41,8 +43,13 @@ test('the end of the login closes a window that still waits for its call, but no
   expect(tab.close).toHaveBeenCalledOnce();
 });
 
-test.each(['android', 'ios'])('on %s, which has one window, the shell is given the address', (platform) => {
-  const { app, calls } = setUp(platform);
+test.each([
+  ['android', ''],
+  ['ios', ''],
+  ['web', 'Android 16; wv) AppleWebKit Chrome Safari'],
+  ['web', 'iPad; AppleWebKit Mobile'],
+])('on %s %s, where there may be one window, that is given the address', (platform, userAgent) => {
+  const { app, calls } = setUp(platform, userAgent);
   calls.setUrl(CALL);
   expect(app.open).not.toHaveBeenCalled();
   expect(app.location.href).toBe(CALL);

@@ -36,10 +36,11 @@ export class VideoCallService {
 
   /**
    * Call it inside the user's tap, before any request: later, the browser would block the window. A native build has only
-   * one, and hands the call's address to the system.
+   * one, and hands the call's address to the system. The browser within another app may have only one, too, which asking
+   * for another would empty, so the call takes the app's place.
    */
   openNewWindow(): void {
-    if (this.device.isNative()) return;
+    if (this.device.isNative() || this.device.isWithinOtherApp()) return;
     const { innerHeight, innerWidth, screenTop, screenLeft } = this.window;
     const place = `top=${innerHeight - HEIGHT + screenTop + 50},left=${innerWidth - WIDTH + screenLeft}`;
     const earlier = this.windowTab;
@@ -65,10 +66,10 @@ export class VideoCallService {
     (this.windowTab ?? this.window).location.href = address;
   }
 
-  /** Tells whether an earlier call goes on, which would pass for the one that has failed. */
+  /** Tells whether the user has to be told: no window closes where there is none, or while an earlier call goes on in it. */
   closeWindow(): boolean {
     if (this.isBlank) this.windowTab?.close();
-    return !this.isBlank && this.windowTab?.closed === false;
+    return !this.windowTab || (!this.isBlank && !this.windowTab.closed);
   }
 
   showCallerUnavailableDialog({ first_name }: EventPerson): void {

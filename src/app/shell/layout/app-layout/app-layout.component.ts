@@ -10,6 +10,7 @@ import { NavigationSelectors } from '@core/menus/navigation.selectors';
 import { SidebarService } from '@core/menus/sidebar.service';
 import { pathSegments } from '@core/routing/path-segments';
 import { RouterSelectors } from '@core/routing/router.selectors';
+import { TitleService } from '@core/routing/title.service';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
 import { Store } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -51,6 +52,7 @@ import { ReturnsToRowDirective } from '../returns-to-row.directive';
 })
 export class AppLayoutComponent {
   protected readonly menu = inject(MenuStateService);
+  protected readonly pageTitle = inject(TitleService).pageTitle;
   protected readonly sidebar = inject(SidebarService);
 
   private readonly lostPage = inject(LostPageService);

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, untracked, viewChild, type ElementRef } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked, viewChild, type ElementRef } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
@@ -56,14 +56,14 @@ export class AgendaModuleComponent {
   protected readonly inCalendar = computed(() => this.page().view === AgendaViewEnum.Calendar);
   protected readonly inMySchedule = computed(() => this.page().tab === AgendaTabEnum.MySchedule);
   protected readonly emptyMessage = computed(() => {
-    const { searchTerm, filterApplied, personalAgenda } = this.page();
+    const { searchTerm, filterApplied } = this.page();
     if (searchTerm && !this.inCalendar()) return 'AGENDA_NO_RESULTS_TRACKS';
-    const mayHaveOtherDays = searchTerm || filterApplied || (this.inMySchedule() && personalAgenda.length > 0);
-    return mayHaveOtherDays ? 'AGENDA_NO_RESULTS_ON_DAY' : 'AGENDA_NO_SAVED_SESSIONS_TITLE';
+    return searchTerm || filterApplied ? 'AGENDA_NO_RESULTS_ON_DAY' : 'AGENDA_NO_SAVED_SESSIONS_TITLE';
   });
+  private readonly timesAsked = signal(0);
   protected readonly subject = computed(() => {
     const { currentDate, tab, searchTerm, filter } = this.page();
-    return JSON.stringify([currentDate, tab, searchTerm, filter]);
+    return JSON.stringify([currentDate, tab, searchTerm, filter, this.timesAsked()]);
   });
 
   constructor() {
@@ -89,6 +89,7 @@ export class AgendaModuleComponent {
         const query = readAgendaQuery(this.route.snapshot.queryParamMap);
         if (query.filterOpen) return;
         this.searchInput.reset();
+        this.timesAsked.update((times) => times + 1);
         const { populatedDates: days, currentDate } = this.page();
         const indexOf = (date?: number) => days.findIndex((day) => day === date);
         const relativeChange = indexOf(initialDay(days, query.date)) - indexOf(currentDate);

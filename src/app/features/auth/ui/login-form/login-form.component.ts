@@ -186,8 +186,6 @@ export class LoginFormComponent {
     if (this.form.invalid || this.submitting()) return;
     const { passcode, email, password, firstName, lastName, mfaTrust, mfaCode: cells } = this.form.getRawValue();
     const mfaCode = cells.join('');
-    // A code that is refused is typed anew from its first character on.
-    if (mfaCode) this.host.querySelector<HTMLElement>('pv-segmented-input input')?.focus();
     const submitters: Partial<Record<LoginStep, () => void>> = {
       [LoginStep.EnterPasscode]: () => this.submitPasscode.emit(passcode.trim()),
       [LoginStep.CheckEmail]: () => this.submitCheckEmail.emit(email),

@@ -1,5 +1,6 @@
-import { afterNextRender, Component, input, viewChildren, type ElementRef } from '@angular/core';
-import { ReactiveFormsModule } from '@angular/forms';
+import { afterNextRender, Component, inject, input, viewChildren, type ElementRef } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormGroupDirective, ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { latinDigits } from '@core/search/latin-digits';
 import type { CodeForm } from './code-form';
@@ -57,6 +58,10 @@ export class SegmentedInputComponent {
     afterNextRender(() => {
       if (this.autoFocus()) this.focus(0);
     });
+    // A code that is refused is typed anew from its first character on.
+    inject(FormGroupDirective)
+      .ngSubmit.pipe(takeUntilDestroyed())
+      .subscribe(() => this.formArray().valid && this.focus(0));
   }
 
   // The cells have no `maxlength`: it would cut off the whole code that a password manager puts into the first.

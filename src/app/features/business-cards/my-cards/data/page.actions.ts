@@ -1,12 +1,22 @@
 import type { TablePage } from '@core/api/api.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { BusinessCardRequest } from '../../data/business-card.model';
+import type { OffsetList } from '../../data/offset-list';
 import type { ContactsOrdering } from './user-business-cards-api.service';
+
+export interface Contacts extends OffsetList<BusinessCardRequest> {
+  selected: number | null;
+  /** The search field is open. */
+  searching: boolean;
+  search: string | null;
+  ordering: ContactsOrdering;
+}
 
 export const UserBusinessCardsPageActions = createActionGroup({
   source: 'User Business Cards Page',
   events: {
-    'Enter Page': emptyProps(),
+    /** Whoever comes back finds their contacts as they left them. */
+    'Enter Page': props<{ contacts?: Contacts }>(),
     'Leave Page': emptyProps(),
     'Get Contacts': emptyProps(),
     /** The contacts that the list held, read again from the first. */

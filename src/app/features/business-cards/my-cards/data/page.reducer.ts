@@ -10,16 +10,8 @@ import {
 } from '../../data/offset-list';
 import { createReducer, on } from '@ngrx/store';
 import type { BusinessCardRequest } from '../../data/business-card.model';
-import { UserBusinessCardsPageActions as Page } from './page.actions';
-import { BusinessCardContactsOrderingEnum, type ContactsOrdering } from './user-business-cards-api.service';
-
-interface Contacts extends OffsetList<BusinessCardRequest> {
-  selected: number | null;
-  /** The search field is open. */
-  searching: boolean;
-  search: string | null;
-  ordering: ContactsOrdering;
-}
+import { UserBusinessCardsPageActions as Page, type Contacts } from './page.actions';
+import { BusinessCardContactsOrderingEnum } from './user-business-cards-api.service';
 
 export interface PageState {
   /** The user's own card shows its reverse. */
@@ -71,10 +63,10 @@ export const pageReducer = createReducer(
   initialState,
   // Also emptied on entering, since a write that ended after the last visit may have filled it again.
   on(Page.leavePage, () => initialState),
-  on(Page.enterPage, () => ({
+  on(Page.enterPage, (_, { contacts }) => ({
     ...initialState,
     requests: { ...EMPTY_LIST, ...PAGE_ASKED },
-    contacts: { ...initialState.contacts, ...PAGE_ASKED },
+    contacts: { ...(contacts ?? initialState.contacts), ...PAGE_ASKED },
   })),
   on(Page.toggleCardFlipped, (state) => ({ ...state, flipped: !state.flipped })),
 

@@ -14,7 +14,7 @@ import {
   filter,
   map,
   merge,
-  skip,
+  pairwise,
   startWith,
   switchMap,
   take,
@@ -78,11 +78,10 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
     filter((state) => state.status === 'loaded' && !lackedBy(state)),
     take(1),
   );
-  /** Emits whenever the staff have put on something else, once that is there. */
+  /** Emits whenever the staff have put on something else, once that is there, or let people vote, maybe others by now. */
   const next$ = livePollGroup$.pipe(
-    map(nameOfShown),
-    distinctUntilChanged(),
-    skip(1),
+    pairwise(),
+    filter(([last, now]) => nameOfShown(now) !== nameOfShown(last) || (now.can_answer && !last.can_answer)),
     switchMap(() => isLoaded$),
   );
   const lacking$ = state$.pipe(map(lackedBy), distinctUntilChanged(), filter(Boolean));

@@ -115,6 +115,7 @@ export class MeetingFormComponent {
 
   private readonly scroller = viewChild<ElementRef<HTMLElement>>('scroller');
   private readonly subject = viewChild<ElementRef<HTMLElement>>('subject');
+  private readonly day = viewChild<ElementRef<HTMLInputElement>>('day');
   private readonly peopleSelect = viewChild(MeetingsPaginatedPeopleSelectComponent);
 
   protected readonly subjectLength = SUBJECT_LENGTH;
@@ -209,8 +210,6 @@ export class MeetingFormComponent {
     this.form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => {
       const typed = { ...this.shown, ...this.form.getRawValue() };
       if (this.shown.recurrence_pattern && !typed.recurrence_pattern) typed.last_spawn_date = '';
-      // It was chosen from when the people are free on the other day. The meeting's own day brings its own time back.
-      if (typed.date !== this.shown.date) typed.time = this.ownTimeOn(typed.date) ?? null;
       this.change(typed);
     });
 
@@ -279,7 +278,7 @@ export class MeetingFormComponent {
   protected selectTime(): void {
     const { people, date } = this.content();
     if (people.length === 0) this.toastService.error('MEETING_ERROR_NO_PERSON_SELECTED');
-    if (people.length === 0 || this.isChoosingTime()) return;
+    if (people.length === 0 || this.isChoosingTime() || !this.hasFittingDate()) return;
 
     this.isChoosingTime.set(true);
     this.meetingFormService
@@ -314,7 +313,7 @@ export class MeetingFormComponent {
   }
 
   protected submitForm(): void {
-    if (this.meetingService.isSending()) return;
+    if (this.meetingService.isSending() || !this.hasFittingDate()) return;
     const amended = this.existingMeeting();
     if (!amended) {
       this.send(this.draft());
@@ -340,6 +339,14 @@ export class MeetingFormComponent {
         },
         error: (error: unknown) => this.toastService.errorUnlessAnnounced(error, 'MEETING_ERROR_GENERIC'),
       });
+  }
+
+  /** Says so if there is no event on the chosen day: any can be typed, and an iPhone's calendar offers them all. */
+  private hasFittingDate(): boolean {
+    const { min, max = min } = this.dateLimits();
+    // What is stored may be over, as the first meeting of a series. And once the event is, people still arrange to meet.
+    const isFree = this.content().date === this.stored().date || max < min;
+    return isFree || this.day()?.nativeElement.reportValidity() !== false;
   }
 
   private send(content: UnsentMeeting, amended?: MeetingRecord, formId: MeetingId = NEW_MEETING): void {

@@ -36,9 +36,12 @@ export class NowNextSingleDialogComponent {
     timer(this.autoNavigateTime)
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
-        // Whoever takes up a phone that has slept, or could not see this, is led nowhere.
-        const isSeen = elapsedMs(openedAt) < 2 * this.autoNavigateTime && !document.hidden && !isInFullScreen();
-        (isSeen && !isInWords() ? this.goToItem : this.closeClicked).emit();
+        // Whoever takes up a phone that has slept is led nowhere.
+        const isLate = elapsedMs(openedAt) > 2 * this.autoNavigateTime;
+        // Whoever cannot see this is still listening, and chooses later.
+        const isSeen = !document.hidden && !isInFullScreen();
+        if (isLate || (isSeen && isInWords())) this.closeClicked.emit();
+        else if (isSeen) this.goToItem.emit();
       });
   }
 }

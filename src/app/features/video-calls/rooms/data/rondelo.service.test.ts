@@ -19,5 +19,5 @@ test("a room opens with a fresh invitation, and a refusal is told in the server'
   answer(invitation, { host: 'https://rooms.example/t-', tenant_id: 'demo', room_id: 'r4', token: 'once' });
 
   expect(toasts()).toEqual(['The room is full.', 'TOAST_WARN_MESSAGE_DEFAULT']);
-  expect(open.mock.calls).toEqual([['https://rooms.example/t-demo/room/r4/redeem/once']]);
+  expect(open.mock.calls).toEqual([['https://rooms.example/t-demo/room/r4/redeem/once', location.href]]);
 });

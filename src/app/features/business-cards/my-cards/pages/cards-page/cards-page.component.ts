@@ -2,6 +2,7 @@ import { Component, computed, inject, viewChild, type ElementRef } from '@angula
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationSkipped, Router } from '@angular/router';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { keepPlace } from '@core/navigation-history/place.service';
 import { SearchControl } from '@core/search/search-control';
 import { SEARCH_PAUSE_MS } from '@core/search/search.service';
 import { UnderWay } from '@core/writing/under-way.service';
@@ -63,11 +64,13 @@ export class UserBusinessCardsPageComponent {
       deletion: this.underWay.has(this.Page.deleteContact, { id }),
     };
   });
-  protected readonly contactsSearchControl = new SearchControl();
+  /** With the contact whom the user was following up, who may be far down the list. */
+  private readonly contactsLeft = keepPlace('contacts', () => this.page().contacts);
+  protected readonly contactsSearchControl = new SearchControl(this.contactsLeft()?.search ?? '');
 
   constructor() {
     onPage(() => null, {
-      enter: () => this.cards.dispatch(this.Page.enterPage()),
+      enter: () => this.cards.dispatch(this.Page.enterPage({ contacts: this.contactsLeft() })),
       leave: () => this.cards.dispatch(this.Page.leavePage()),
     });
     // Scrolls up when a notification leads here while the page is open: the request that it tells of is at the top.
