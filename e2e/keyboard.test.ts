@@ -115,6 +115,13 @@ test('a card that goes gives the focus back, and a click on it takes none', asyn
   await page.keyboard.press('Enter');
   await expect(row).toBeFocused();
 
+  // One that goes by itself leaves the key that was meant for it nothing to press.
+  await expect(close).toHaveCount(0);
+  sendAlert(demo, { title: 'Coffee', description_short: 'It is served.', alert_type: 'fading' });
+  await close.focus();
+  await page.clock.fastForward(6000);
+  await expect(row.locator('..')).toBeFocused();
+
   await expect(close).toHaveCount(0);
   await page.getByRole('searchbox').focus();
   sendAlert(demo, { title: 'Room change', description_short: 'The hall is open again.' });
