@@ -71,8 +71,11 @@ test('the agenda’s keyboard starts at the present, its buttons name their sess
   const trains = page.getByRole('button', { name: 'Night trains and night buses' });
   await use(page, trains);
   await expect(page).toHaveURL(/\/session\/\d+$/);
+  const pageName = page.locator('pv-notifications + [aria-live]');
+  await expect(pageName).toHaveText('Night trains and night buses');
   await page.goBack();
   await expect(trains).toBeFocused();
+  await expect(pageName).toHaveText('Agenda');
 
   // After a click, the space bar is to scroll on, and not to press the title again.
   await present.getByText('Streets for people').click();

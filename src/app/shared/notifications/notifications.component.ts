@@ -1,6 +1,5 @@
 import { afterNextRender, afterRenderEffect, Component, ElementRef, inject, viewChildren } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { TEXT_ENTRY } from '@core/focus/keyboard-is-taken';
 import { takeFocus } from '@core/focus/take-focus';
 import type { InAppNotification } from '@core/notifications/notification.model';
 import { NotificationsFacadeService } from '@core/notifications/notifications-facade.service';
@@ -67,8 +66,8 @@ export class NotificationsComponent {
   private returnFocus(shown: readonly HTMLElement[]): void {
     const focused = this.stack.querySelector<HTMLElement>(':scope > :focus-within');
     if (!focused || shown.includes(focused)) return;
-    // The key that was meant for a card which has gone by itself must press or send nothing else.
-    const heir = this.isPressed ? this.before : this.before?.closest(`:not(a, button, ion-button, ${TEXT_ENTRY})`);
+    // The key that was meant for a card which has gone by itself must press nothing else.
+    const heir = this.isPressed ? this.before : this.before?.closest(':not(a, button, ion-button)');
     [heir, document.querySelector('main')].some((heir) => heir && takeFocus(heir));
   }
 
