@@ -106,3 +106,15 @@ test('popups come one at a time, oldest first, and one whose read has failed aga
   await closeButtonOf('First').click();
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
+
+test('after two popups in a row, the focus is back where it was', async ({ page, visit, demo }) => {
+  await visit('/demo/user/profile', { as: maya });
+  await untilListening(demo, { person: maya });
+  const profile = page.getByRole('button', { name: 'Profile', exact: true });
+  await profile.focus();
+  for (const title of ['First', 'Second']) sendAlert(demo, { title, description_short, alert_type: 'popup' });
+  for (const title of ['First', 'Second'])
+    await page.locator('ion-modal', { hasText: title }).getByRole('button', { name: 'Close' }).press('Enter');
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await expect(profile).toBeFocused();
+});

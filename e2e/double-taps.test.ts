@@ -1,6 +1,8 @@
 import { notify } from '@sandbox/features/alerts/records';
 import { CAST } from '@sandbox/platform/cast';
-import { expect, PHONE, test } from './support/journey';
+import { sessionsOf } from '@sandbox/features/agenda/records';
+import { keepFromSettling, untilSettled } from './support/clock';
+import { expect, PHONE, test, untilListening } from './support/journey';
 import { button, spotOf } from './support/locators';
 
 const { maya } = CAST;
@@ -62,11 +64,43 @@ test('a double tap beside a dialog closes it, and leaves the page behind it alon
   await button(page, 'Archive all').tap();
   const question = page.getByRole('alertdialog');
   await expect(question).toBeFocused();
-  await page.clock.setFixedTime(sandbox.now().plus({ second: 1 }).toMillis());
+  await untilSettled(page);
   await tapAt();
   await expect(question).toHaveCount(0);
   await tapAt();
   await button(row, 'Mark as read').tap();
   await expect(button(row, 'Mark as read')).toHaveCount(0);
   expect(sandbox.traffic.requests('/archive/')).toHaveLength(0);
+});
+
+test('what has just come leaves a tap alone that was on its way', async ({ page, visit, demo, sandbox }) => {
+  // Cards come by a timer.
+  await page.clock.setSystemTime(sandbox.now().toMillis());
+  for (const one of sessionsOf(demo)) one.remaining_places = 0;
+  await visit('/demo/modules/2/agenda/list', { as: maya, firstTime: true });
+  await untilListening(demo, { person: maya });
+  await button(page, 'Accept All').tap();
+  const settle = await keepFromSettling(page);
+
+  const dismissMessage = await spotOf(page, button(page, 'Dismiss'));
+  await dismissMessage();
+  const search = await spotOf(page, button(page, 'Search'));
+  notify(demo, maya, { title: 'Badge ready', text: 'Open it.', deeplink: '/demo/user/account' });
+  const card = page.getByRole('button', { name: 'Badge ready' });
+  await expect(card).toBeInViewport({ ratio: 1 });
+  await search();
+  await expect(page.getByRole('searchbox')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Add to your event schedule' }).last().tap();
+  const refusal = page.getByRole('alertdialog');
+  await expect(refusal).toContainText('This session is full.');
+  await page.touchscreen.tap(20, 300);
+  await settle();
+  await expect(refusal).toBeVisible();
+  await page.touchscreen.tap(20, 400);
+  await expect(refusal).toHaveCount(0);
+  await dismissMessage();
+  await expect(button(page, 'Dismiss')).toHaveCount(0);
+  await card.tap();
+  await expect(page).toHaveURL('/demo/user/account');
 });

@@ -71,8 +71,11 @@ test('the agenda’s keyboard starts at the present, its buttons name their sess
   const trains = page.getByRole('button', { name: 'Night trains and night buses' });
   await use(page, trains);
   await expect(page).toHaveURL(/\/session\/\d+$/);
+  const pageName = page.locator('pv-notifications + [aria-live]');
+  await expect(pageName).toHaveText('Night trains and night buses');
   await page.goBack();
   await expect(trains).toBeFocused();
+  await expect(pageName).toHaveText('Agenda');
 
   // After a click, the space bar is to scroll on, and not to press the title again.
   await present.getByText('Streets for people').click();
@@ -114,6 +117,13 @@ test('a card that goes gives the focus back, and a click on it takes none', asyn
   await close.focus();
   await page.keyboard.press('Enter');
   await expect(row).toBeFocused();
+
+  // One that goes by itself leaves the key that was meant for it nothing to press.
+  await expect(close).toHaveCount(0);
+  sendAlert(demo, { title: 'Coffee', description_short: 'It is served.', alert_type: 'fading' });
+  await close.focus();
+  await page.clock.fastForward(6000);
+  await expect(row.locator('..')).toBeFocused();
 
   await expect(close).toHaveCount(0);
   await page.getByRole('searchbox').focus();

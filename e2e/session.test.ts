@@ -8,7 +8,7 @@ import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
-import { glanceAway, skipUntil, sleepUntil } from './support/clock';
+import { glanceAway, keepFromSettling, skipUntil, sleepUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
 import { logOut } from './support/login-steps';
@@ -443,21 +443,30 @@ test('a session that goes on for longer is not left for the next', async ({ page
   await expect(page).toHaveURL(session(204));
 });
 
-for (const place of ['another tab', 'full screen'])
-  test(`whoever hears the speaker from ${place} is not led on to the next session`, async ({ page, visit, demo }) => {
+for (const place of ['another tab', 'full screen', 'a pocket'])
+  test(`whoever hears the speaker from ${place} is not led on, but offered the next session`, async ({
+    page,
+    visit,
+    demo,
+  }) => {
     byId(sessionsOf(demo), 203).end = demo.now(2);
     await visit(session(203), { as: CAST.maya });
     await expectPlaying(page);
+    const fullScreen = page.locator('mux-player').getByRole('button', { name: /full ?screen/ });
+    if (place === 'full screen') await fullScreen.click();
     await page.clock.fastForward('01:30');
     const prompt = page.getByRole('dialog', { name: 'Up next...' });
     await skipUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
     const listen = () => page.clock.fastForward(30_000);
     if (place === 'another tab') {
       await glanceAway(page, listen);
-    } else {
-      await page.locator('mux-player').evaluate((player) => player.requestFullscreen());
+    } else if (place === 'a pocket') {
+      await sleepUntil(page, demo.now(7));
       await listen();
-      await page.evaluate(() => document.exitFullscreen());
+    } else {
+      await listen();
+      // The player has kept its keys.
+      await page.keyboard.press('f');
     }
     await expect(page).toHaveURL(session(203));
     await prompt.getByRole('button', { name: 'Next', exact: true }).click();
@@ -483,9 +492,14 @@ test('several next sessions are offered side by side', async ({ page, visit, dem
   for (const id of [206, 207, 209, 210]) byId(sessionsOf(demo), id).start = demo.now(40);
   await visit(session(204), { as: CAST.tom });
   await expect(page.getByLabel('Say something...')).toBeVisible();
+  const settle = await keepFromSettling(page);
   await page.clock.fastForward('01:30');
 
   await skipUntil(page, (expectNow) => expectNow(button(page, 'Backwards')).toBeDisabled());
+  // This tap was on its way.
+  await page.getByRole('tab', { name: 'Notes' }).click();
+  await expect(page.getByRole('tab', { name: 'Notes' })).toHaveAttribute('aria-selected', 'true');
+  await settle();
   await button(page, 'Forward').click();
   await expect(button(page, 'Backwards')).toBeEnabled();
   await page.getByRole('button', { name: /Plant a pocket forest/ }).click();

@@ -81,3 +81,21 @@ export async function skipUntil(page: Page, check: (expectNow: typeof briefly) =
     await check(briefly);
   }).toPass();
 }
+
+/** What has just come takes no tap yet, by the browser's own clock. */
+export async function untilSettled(page: Page): Promise<void> {
+  const isSettling = () =>
+    document.getAnimations().some((one) => one instanceof CSSAnimation && one.animationName === 'pv-settle');
+  await expect.poll(() => page.evaluate(isSettling)).toBe(false);
+}
+
+/** From then on, whatever comes stays as if it had just come. The returned function ends this. */
+export async function keepFromSettling(page: Page): Promise<() => Promise<void>> {
+  const others = 'footer > *, ion-backdrop, .now-next-popover, .now-next-popover button';
+  const content = `pv-notification { animation-delay: 0s, 1h !important } ${others} { animation-delay: 1h !important }`;
+  const style = await page.addStyleTag({ content });
+  return async () => {
+    await style.evaluate((element) => (element as Element).remove());
+    await untilSettled(page);
+  };
+}

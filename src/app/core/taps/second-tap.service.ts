@@ -11,8 +11,6 @@ const BUTTON = 'a, button, ion-button, [role=button]';
 const FIELD = 'label, input';
 /** These let taps through as soon as they close, long before they have gone. */
 const OVERLAY = 'ion-alert, ion-modal, ion-popover, pv-notification';
-/** What a tap beside a dialog hits, as the window sees it. */
-const BESIDE_DIALOG = 'ion-backdrop, ion-modal, ion-popover';
 
 interface Tap {
   target: Element;
@@ -36,7 +34,6 @@ interface Tap {
 export class SecondTapService {
   private readonly destroyRef = inject(DestroyRef);
   private last?: Tap;
-  private dialogCame = 0;
   private readonly surroundings = new MutationObserver(() => {
     if (!this.last || this.last.target.isConnected) return;
     this.last.time = Date.now();
@@ -52,12 +49,11 @@ export class SecondTapService {
     merge(...['pointercancel', 'popstate', 'keydown'].map((type) => fromEvent(window, type, { capture: true })))
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => (this.last = undefined));
-    // A slow network brings a dialog long after the tap that asked for it, and just before an impatient second one.
-    merge(fromEvent(window, 'willPresent'), fromEvent(window, 'ionWillOpen'))
+    // A slow network brings a dialog or menu long after the tap that asked for it, and just before an impatient second one.
+    merge(...['willPresent', 'ionWillOpen'].map((type) => fromEvent(window, type)))
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => {
-        this.dialogCame = Date.now();
-        if (this.last) this.last.time = this.dialogCame;
+        if (this.last) this.last.time = Date.now();
       });
     this.destroyRef.onDestroy(() => this.surroundings.disconnect());
   }
@@ -65,9 +61,7 @@ export class SecondTapService {
   private onClick(click: PointerEvent): void {
     // This click comes from a key or a script.
     if (click.detail === 0) return;
-    // A tap that was meant for the page would put a dialog away unread that has just come.
-    const isTooEarly = Date.now() - this.dialogCame < MOMENT_MS && (click.target as Element).matches(BESIDE_DIALOG);
-    if (isTooEarly || (this.last && isSecond(click, this.last))) {
+    if (this.last && isSecond(click, this.last)) {
       click.preventDefault();
       click.stopImmediatePropagation();
     } else {

@@ -101,14 +101,17 @@ it('does not fold up again what the first half has unfolded', () => {
   expect(answered).toEqual(['stays']);
 });
 
-it('counts from when a dialog has come, since the network may take its time', async () => {
+it.each([
+  ['dialog', 'willPresent'],
+  ['menu', 'ionWillOpen'],
+])('counts from when a %s has come, since the network may take its time', async (_, event) => {
   tap();
   await pass(3000);
   const dialog = document.createElement('button');
   dialog.style.cssText = 'position: fixed; inset: 0 auto auto 0; inline-size: 100px; block-size: 40px';
   dialog.addEventListener('click', () => answered.push('dialog'));
   document.body.append(dialog);
-  dialog.dispatchEvent(new Event('willPresent', { bubbles: true }));
+  dialog.dispatchEvent(new Event(event, { bubbles: true }));
   await pass(300);
   tap();
   dialog.remove();

@@ -8,6 +8,7 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { MODAL_IDS } from '@core/dialogs/modal-ids';
 import { OverlayService } from '@core/dialogs/overlay.service';
+import { topOverlay } from '@core/dialogs/top-overlay';
 import { AlertTypeEnum, NotificationPreferenceEnum } from '@core/models/api-models';
 import { NotificationsService } from '@core/notifications/notifications.service';
 import { ToastService } from '@core/notifications/toast.service';
@@ -72,8 +73,8 @@ export class AlertAnnouncementsEffects {
           take(1),
           tap(({ id }) => shown.add(id)),
           concatMap((alert) => this.showPopup(alert, since)),
-          // The earlier one first gives back the focus, which the next one will want to give back, too.
-          repeat({ delay: 500 }),
+          // Once it has gone, the focus is back where the next one will have to return it to.
+          repeat({ delay: async () => topOverlay(`#${MODAL_IDS.PopupAlertModal}`)?.onDidDismiss() }),
           takeUntil(this.authentication.loginEnded$),
         );
       }),

@@ -13,6 +13,7 @@ import { TickerService } from '@core/time/ticker.service';
 import { goToSession } from '@features/agenda/data/agenda-navigation';
 import { NowNextItemTypeEnum, type ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { TranslateService } from '@ngx-translate/core';
 import {
   combineLatest,
   distinctUntilChanged,
@@ -45,6 +46,7 @@ export class NowNextEffects {
   private readonly facade = inject(AgendaSessionFacadeService);
   private readonly overlays = inject(OverlayService);
   private readonly ticker = inject(TickerService);
+  private readonly translate = inject(TranslateService);
   private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
   /** An alert may say that the session goes on for longer, even while the server is asked what comes next. */
   private readonly goesOn$ = this.facade
@@ -125,21 +127,20 @@ export class NowNextEffects {
 
   /** Emits the chosen item, or nothing when the prompt is put away. */
   private display(nextItems: ScheduledItem[]): Observable<ScheduledItem | undefined> {
+    const titles = nextItems.map(({ title, session }) => session?.title ?? title);
+    // A single one opens by itself, so its name is heard at once.
+    const label = [this.translate.instant('NOW_NEXT_TITLE'), ...(titles.length === 1 ? titles : [])].join(' ');
     // It opens by itself, so whoever is writing goes on in their field, and has to hear of it there. In full screen, the
     // player keeps its keys.
-    const staysInField = isWriting() || !!document.fullscreenElement;
-    if (staysInField) this.announcer.announce('NOW_NEXT_TITLE', {});
+    const leavesFocus = isWriting() || !!document.fullscreenElement;
+    if (leavesFocus) this.announcer.announce(label, {});
     return this.overlays.openPopover({
       component: () => import('./now-next-dialog.component').then((m) => m.NowNextDialogComponent),
       inputs: { nextItems },
-      label: 'NOW_NEXT_TITLE',
+      label,
       cssClass: 'now-next-popover',
       animated: false,
-      htmlAttributes: {
-        'aria-description': nextItems.map(({ title, session }) => session?.title ?? title).join(', '),
-        ...(staysInField && { 'aria-modal': 'false' }),
-      },
-      ...(staysInField && { keyboardClose: false, focusTrap: false }),
+      ...(leavesFocus && { keyboardClose: false, focusTrap: false, htmlAttributes: { 'aria-modal': 'false' } }),
     });
   }
 }

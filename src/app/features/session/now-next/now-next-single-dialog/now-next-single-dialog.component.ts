@@ -5,6 +5,7 @@ import type { ScheduledItem } from '@features/agenda/personal-agenda/data/schedu
 import { TranslatePipe } from '@ngx-translate/core';
 import { timer } from 'rxjs';
 import { NowNextCardComponent } from '../now-next-card/now-next-card.component';
+import { nextItemStatus } from '../now-next-rules';
 
 @Component({
   selector: 'pv-now-next-single-dialog',
@@ -36,11 +37,10 @@ export class NowNextSingleDialogComponent {
     timer(this.autoNavigateTime)
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
-        // Whoever takes up a phone that has slept is led nowhere.
-        const isLate = elapsedMs(openedAt) > 2 * this.autoNavigateTime;
-        // Whoever cannot see this is still listening, and chooses later.
-        const isSeen = !document.hidden && !isInFullScreen();
-        if (isLate || (isSeen && isInWords())) this.closeClicked.emit();
+        // Whoever could not see this, or takes up a phone that has slept, chooses by themselves.
+        const isSeen = elapsedMs(openedAt) < 2 * this.autoNavigateTime && !document.hidden && !isInFullScreen();
+        const isOver = nextItemStatus(this.nextItem(), Date.now()) === 'ended';
+        if (isOver || (isSeen && isInWords())) this.closeClicked.emit();
         else if (isSeen) this.goToItem.emit();
       });
   }
