@@ -233,6 +233,8 @@ test('a time is chosen for a day of the event and its guests, and is free until 
     unavailableTimesOf(demo).push({ person: id, start: demo.at(day, from), end: demo.at(day, to) });
   keepBusy(CAST.tom, 1, '16:00', '17:00');
   await visit(`${PAGE}?personId=${CAST.tom.id}`, { as: CAST.maya });
+  // Today, that is over.
+  await chooseTime(page, TOMORROW, '09:00');
   await chooseTime(page, TODAY, '16:00');
   // As 10/06 is read where the month comes first.
   await field(page, 'Date').fill('2026-10-06');
