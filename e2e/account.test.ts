@@ -19,13 +19,14 @@ test('a device is linked, renamed and deleted', async ({ page, visit, sandbox })
   const key = await page.getByRole('code').innerText();
   await expectAccessible(page);
   await button(page, 'Enter code').click();
-  await typeCode(page, 'abcdef');
-  await button(page, 'Confirm').click();
-  await acknowledge(page, 'That code is not correct');
   await button(page, 'Back').click();
   await expect(page.getByRole('code')).toHaveText(key);
   await button(page, 'Enter code').click();
-  await typeCode(page, totp(key, sandbox.now().toMillis()));
+  await typeCode(page, 'abcdef');
+  await button(page, 'Confirm').click();
+  await acknowledge(page, 'That code is not correct');
+  // Whoever types on begins at the first character.
+  await page.keyboard.type(totp(key, sandbox.now().toMillis()));
   // The dialog is closed before the answer comes.
   const release = sandbox.traffic.hold('/calibrate/', { isDone: true });
   await page.keyboard.press('Enter');

@@ -134,6 +134,48 @@ test('notes stay with their contact when others arrive', async ({ page, visit, d
   await button(page, 'Close').click();
 });
 
+test.describe('after a chat, on a phone', () => {
+  test.use(PHONE);
+
+  test('Back finds the contact whom one is following up, however far down, and the search that found them', async ({
+    page,
+    visit,
+    demo,
+    sandbox,
+  }) => {
+    const { first_name, last_name } = Object.assign(personById(demo, 78), { chat_enabled: true });
+    const isSelected = () => expect(selected(page)).toContainText(`${first_name} ${last_name}`);
+    const stack = page.locator('pv-user-business-cards-contacts-list').getByRole('listitem');
+    const chatAndReturn = async () => {
+      await selected(page).getByRole('button', { name: 'Chat' }).tap();
+      await expect(page).toHaveURL(/\/chat/);
+      await page.goBack();
+      await expect(page.getByRole('heading', { name: 'Your Contacts' })).toBeVisible();
+    };
+    await visit(CARDS, { as: CAST.maya });
+    await stack.last().scrollIntoViewIfNeeded();
+    await expect(stack).toHaveCount(13);
+    await stack.last().getByRole('button').tap();
+    await isSelected();
+    const asked = () => sandbox.traffic.requests('state_in=').length;
+    const before = asked();
+    await chatAndReturn();
+    await isSelected();
+    await expect(button(page, 'Delete card')).toBeInViewport();
+    await expect(stack).toHaveCount(13);
+    await expect.poll(asked).toBe(before + 1);
+
+    await button(page, 'Toggle search').tap();
+    await page.getByRole('searchbox').fill(last_name);
+    await expect(stack).toHaveCount(0);
+    await chatAndReturn();
+    // The focus would bring the keyboard up.
+    await expect(page.getByRole('searchbox')).toHaveValue(last_name);
+    await expect(page.getByRole('searchbox')).not.toBeFocused();
+    await isSelected();
+  });
+});
+
 test('a contact is reached by phone, e-mail, link, call and chat, but starts no other application', async ({
   page,
   visit,

@@ -222,6 +222,25 @@ test('only those entitled may vote', async ({ page, visit, visitInSecondBrowser,
   expect(sandbox.traffic.requests(SUBMIT)).toEqual([]);
 });
 
+test('whoever is registered and given a proxy while the motion stands closed may vote once it is opened', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  driveLivePoll(demo, 2, { can_answer: false });
+  await visit('/demo/live-polling/2', { as: CAST.tom });
+  await untilListening(demo);
+  await expect(page.getByText('You have not been selected to vote on this poll')).toBeVisible();
+
+  const allowance = found(voteAllowancesOf(demo).find(({ poll, person }) => poll === 71 && person === CAST.tom.id));
+  allowance.votes = 2;
+  driveLivePoll(demo, 2, { can_answer: true });
+  await skipUntil(page, (expectNow) => expectNow(page.getByText('You have 1 proxy vote to cast')).toBeVisible());
+  await button(page, 'For').click();
+  await button(page, 'Submit').click();
+  await expect(page.getByText('Response submitted!')).toBeVisible();
+});
+
 test('a phone follows the presenter at once, and asks only where its user stands, at a moment of its own', async ({
   page,
   visit,

@@ -223,16 +223,28 @@ test('a meeting, an occurrence and a series are amended', async ({ page, visit, 
   expect(sandbox.traffic.requests('meeting_invitees/').map(({ body }) => body)).toEqual([['2', '3']]);
 });
 
-test('a time is chosen for one day and its guests, and is free until somebody takes it', async ({
+test('a time is chosen for a day of the event and its guests, and is free until somebody takes it', async ({
   page,
   visit,
   demo,
+  sandbox,
 }) => {
   const keepBusy = ({ id }: { id: number }, day: number, from: string, to: string) =>
     unavailableTimesOf(demo).push({ person: id, start: demo.at(day, from), end: demo.at(day, to) });
   keepBusy(CAST.tom, 1, '16:00', '17:00');
   await visit(`${PAGE}?personId=${CAST.tom.id}`, { as: CAST.maya });
+  // Today, that is over.
+  await chooseTime(page, TOMORROW, '09:00');
   await chooseTime(page, TODAY, '16:00');
+  // As 10/06 is read where the month comes first.
+  await field(page, 'Date').fill('2026-10-06');
+  for (const control of [timeField(page), button(page, 'Send Invitation')]) {
+    await control.click();
+    await expect(field(page, 'Date')).toBeFocused();
+    await field(page, 'Meeting Subject').focus();
+  }
+  await expect(picker(page)).toHaveCount(0);
+  expect(sandbox.traffic.requests(CREATE)).toEqual([]);
   await field(page, 'Date').fill(TOMORROW);
   await expect(timeField(page)).toContainText('16:00');
   await timeField(page).click();

@@ -83,6 +83,28 @@ test('in the open agenda, the menu leads to today, also without a network, and a
   await expect(page.getByRole('button', { name: 'Go to next date' })).toBeVisible();
 });
 
+test('in the open agenda, the menu leads back to the present, in the calendar also after Back', async ({
+  page,
+  visit,
+}) => {
+  const menuEntry = page.getByRole('link', { name: 'Agenda', exact: true });
+  const session = (name: string) => page.locator('pv-agenda-card, pv-calendar-card').filter({ hasText: name });
+  await visit(`${AGENDA}/list`, { as: CAST.maya });
+  await session('Summit dinner').scrollIntoViewIfNeeded();
+  await expect(session('Streets for people')).not.toBeInViewport();
+  await menuEntry.click();
+  await expect(session('Streets for people')).toBeInViewport();
+
+  await page.getByRole('button', { name: 'View Calendar' }).click();
+  await session('Summit dinner').getByRole('button', { name: 'Summit dinner' }).click();
+  await expect(page).toHaveURL(/\/session\//);
+  await page.goBack();
+  await expect(session('Summit dinner')).toBeInViewport();
+  await expect(session('Streets for people')).not.toBeInViewport();
+  await menuEntry.click();
+  await expect(session('Streets for people')).toBeInViewport();
+});
+
 test('both menus keep the way back when their entry of the page on show is tapped, even twice', async ({
   page,
   visit,

@@ -28,6 +28,8 @@ describe('a list of today', () => {
     ['the workshop that one is in', '10:30', ['09:00-12:00', '09:30-10:15', '12:00-13:00'], '09:00-12:00'],
     ['what comes next, beside an exhibition', '10:50', ['08:30-18:00', '10:00-10:45', '11:00-12:00'], '11:00-12:00'],
     ['the talk that one is in, beside an exhibition', '11:10', ['10:00-16:00', '11:00-12:00'], '11:00-12:00'],
+    ['the first of two that overlap', '10:35', ['09:00-09:45', '10:00-11:00', '10:30-11:30'], '10:00-11:00'],
+    ['an exhibition after all else', '12:30', ['09:00-09:45', '10:00-16:00', '11:00-12:00'], '10:00-16:00'],
     ['a workshop of a whole day', '13:00', ['09:00-09:45', '10:00-17:00', '19:00-22:00'], '10:00-17:00'],
     ['its top before the first', '07:00', ['08:30-18:00', '10:00-10:45'], undefined],
   ])('that holds one’s own opens at %s', (_, now, times, expected) => {

@@ -25,19 +25,20 @@ export function findPresent<Session extends Timed>(
   return sessions.find(({ start, end }) => Date.parse(end) > now && Date.parse(start) >= from);
 }
 
-/** The same among one's own: whoever is in a long session is in it to its end, unless they have been elsewhere since. */
+/**
+ * The same among one's own: whoever is in a session is in it to its end. Only a long one, such as an exhibition, counts
+ * until something that began later has taken them elsewhere.
+ */
 export function findOwnPresent<Session extends Timed>(
   sessions: readonly Session[],
   now = Date.now(),
 ): Session | undefined {
   if (!hasBegun(sessions, now)) return undefined;
-  const hoursOf = ({ start, end }: Timed) => (Date.parse(end) - Date.parse(start)) / HOUR_MS;
-  const over = sessions.filter(({ end }) => Date.parse(end) <= now);
-  const isLeft = (session: Timed) =>
-    hoursOf(session) > 4 && over.some(({ start }) => Date.parse(start) > Date.parse(session.start));
-  const lasting = sessions.filter((session) => !over.includes(session) && !isLeft(session));
-  const begun = lasting.map(({ start }) => Date.parse(start)).filter((start) => start <= now);
-  return lasting.find(({ start }) => Date.parse(start) >= Math.max(...begun));
+  const lastBegun = Math.max(...sessions.map(({ start }) => Date.parse(start)).filter((start) => start <= now));
+  const isLeft = ({ start, end }: Timed) =>
+    Date.parse(end) - Date.parse(start) > 4 * HOUR_MS && Date.parse(start) < lastBegun;
+  const lasting = sessions.filter(({ end }) => Date.parse(end) > now);
+  return lasting.find((session) => !isLeft(session)) ?? lasting[0];
 }
 
 /** Sessions that start together keep their order. */

@@ -62,7 +62,7 @@ it.each<[Partial<MeetingDraft>, string]>([
   expect(send(changes, stored(), 0)).toBe('MEETING_ERROR_NO_PERSON_UPDATE');
 });
 
-it('refuses a time that has passed since it was chosen, unless the meeting was planned before', () => {
+it('refuses a time that is over, unless the meeting was planned for that day before', () => {
   vi.setSystemTime('2026-06-10T12:29:00Z');
   expect(send({ time: { start: '14:00', end: '14:30' } })).toMatchObject({ start: '2026-06-10T12:00:00.000Z' });
   vi.setSystemTime('2026-06-10T12:30:00Z');

@@ -111,7 +111,8 @@ function instantsOf({ date, time }: MeetingDraft, amended?: MeetingRecord) {
   const start = instantAt(date, time.start);
   if (localTimeOf(start) !== time.start) return undefined;
   const end = instantAt(time.end > time.start ? date : addDays(date, 1), time.end);
-  // It may have passed since it was chosen, or be over on another day. An amended meeting, or its series, may have been before.
+  // It may have passed since it was chosen, or be over on the day to which it was moved. Where an amended meeting stays on
+  // its day, that may be over, as the first of a series.
   if (stored.date !== date && Date.parse(end) <= Date.now()) return undefined;
   return { start, end };
 }

@@ -171,11 +171,13 @@ export class CalendarComponent<Item extends CalendarItem> {
     const placeLeft = keepPlace('place in the calendar', () => {
       const { scrollTop: top, scrollLeft: left } = this.host;
       return { contents: contents(), top, left };
-    })();
+    });
     let behavior: ScrollBehavior = 'instant';
     const open = () => {
-      const isBack = untracked(contents) === placeLeft?.contents;
-      this.host.scrollTo({ ...(isBack ? placeLeft : { top: untracked(() => this.openingOffset()) }), behavior });
+      // Asked for each time, as whoever has moved on since, such as by the menu, wants the present.
+      const left = placeLeft();
+      const isBack = untracked(contents) === left?.contents;
+      this.host.scrollTo({ ...(isBack ? left : { top: untracked(() => this.openingOffset()) }), behavior });
       this.measure();
     };
     afterRenderEffect(() => {

@@ -93,6 +93,27 @@ it('shows the next question at once, and asks where the user stands on each, als
   expect(page.requests('')).toEqual([]);
 });
 
+it('asks anew who may vote each time the vote is opened, and only once if that comes with the question', () => {
+  const page = openPage();
+  page.show(1, 1);
+  for (const votes of [3, 2]) {
+    page.hear('livepollgroup', { ...GROUP, can_answer: false });
+    passHall();
+    expect(page.requests('')).toEqual([]);
+    page.hear('livepollgroup', GROUP);
+    page.hear('livepollgroup', GROUP);
+    passHall();
+    page.tellStanding(1, votes);
+    expect(page.standing()?.allowedNumberOfResponses).toBe(votes);
+  }
+  page.hear('livepollgroup', { ...GROUP, can_answer: false });
+  page.moveTo(2);
+  passHall();
+  page.tellStanding(2, 1);
+  passHall();
+  expect(page.requests('')).toEqual([]);
+});
+
 it.each<[string, (page: ReturnType<typeof openPage>) => void]>([
   ['is known', (page) => page.tellStanding(1, 1)],
   ['cannot be known', (page) => page.refuse('/polls/1/response/')],

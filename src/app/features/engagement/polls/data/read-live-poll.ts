@@ -78,7 +78,10 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
     filter((state) => state.status === 'loaded' && !lackedBy(state)),
     take(1),
   );
-  /** Emits whenever the staff have put on something else, once that is there, or let people vote, maybe others by now. */
+  /**
+   * Emits whenever the staff have put on something else, once that is there, and whenever they open the vote: people may
+   * have registered or been given a proxy since.
+   */
   const next$ = livePollGroup$.pipe(
     pairwise(),
     filter(([last, now]) => nameOfShown(now) !== nameOfShown(last) || (now.can_answer && !last.can_answer)),

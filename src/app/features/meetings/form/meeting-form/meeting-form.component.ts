@@ -37,6 +37,7 @@ import { UnsavedChangesComponent } from '@shared/forms/unsaved-changes.component
 import { filter, finalize, merge, Subject, switchMap, takeUntil } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
+import { instantAt } from '../../data/meeting-time';
 import type {
   MeetingId,
   MeetingLocation,
@@ -287,9 +288,12 @@ export class MeetingFormComponent {
         switchMap((availability) => {
           const [ownTime, meetingId] = [this.ownTimeOn(date), this.existingMeeting()?.id];
           const { time } = this.content();
-          // Only a group may be asked when busy.
-          if (time && people.length === 1 && isTaken(time, { date, slots: availability, previous: ownTime, meetingId }))
-            this.form.patchValue({ time: null });
+          const isLost = (range: MeetingTimeRange) =>
+            // It was chosen for another day, and on this one it is over.
+            (!ownTime && Date.parse(instantAt(date, range.end)) <= Date.now()) ||
+            // Only a group may be asked when busy.
+            (people.length === 1 && isTaken(range, { date, slots: availability, previous: ownTime, meetingId }));
+          if (time && isLost(time)) this.form.patchValue({ time: null });
           return this.meetingFormService.openTimePickerDialog({
             people,
             availability,

@@ -1,4 +1,4 @@
-import { Component, input, output } from '@angular/core';
+import { Component, input, output, signal } from '@angular/core';
 import type { SearchControl } from '@core/search/search-control';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
@@ -41,6 +41,8 @@ export class ContactsListComponent {
   readonly searchClicked = output();
   readonly orderingClicked = output<ContactsOrdering>();
 
+  /** Not when Back has brought an earlier search back, with the field open. */
+  protected readonly searchTakesFocus = signal(false);
   protected readonly Ordering = BusinessCardContactsOrderingEnum;
   protected readonly placeholders = [0, 1, 2, 3, 4];
 
