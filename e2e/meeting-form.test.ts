@@ -215,6 +215,7 @@ test('a meeting, an occurrence and a series are amended', async ({ page, visit, 
 
   await chooseFromMenu(page, cards(page, 'Morning check-in'), 'Edit Series');
   await expect(select(page, 'Choose event location').locator(':checked')).toHaveText('The Atrium Café');
+  await expect(field(page, 'Meeting Subject')).toBeFocused();
   // It began yesterday, where no other time can be chosen.
   await addPerson(page, CAST.tom.name);
   await timeField(page).click();
