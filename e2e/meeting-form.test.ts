@@ -215,6 +215,13 @@ test('a meeting, an occurrence and a series are amended', async ({ page, visit, 
 
   await chooseFromMenu(page, cards(page, 'Morning check-in'), 'Edit Series');
   await expect(select(page, 'Choose event location').locator(':checked')).toHaveText('The Atrium Café');
+  await expect(field(page, 'Meeting Subject')).toBeFocused();
+  // It began yesterday, where no other time can be chosen.
+  await addPerson(page, CAST.tom.name);
+  await timeField(page).click();
+  await button(page, 'Confirm selection').click();
+  await expect(timeField(page)).toContainText('08:30 - 08:50');
+  await button(page, `Remove ${CAST.tom.name}`).click();
   await field(page, 'Meeting Subject').fill('Coffee');
   await send(page);
   await button(page, 'Proceed').click();

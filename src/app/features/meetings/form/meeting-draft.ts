@@ -110,12 +110,16 @@ function instantsOf({ date, time }: MeetingDraft, amended?: MeetingRecord) {
   // When the clocks go forward, an hour is skipped. The user may have chosen this time for another date.
   const start = instantAt(date, time.start);
   if (localTimeOf(start) !== time.start) return undefined;
-  const end = instantAt(time.end > time.start ? date : addDays(date, 1), time.end);
+  const end = endOn(date, time);
   // It may have passed since it was chosen, or be over on the day to which it was moved. Where an amended meeting stays on
   // its day, that may be over, as the first of a series.
   if (stored.date !== date && Date.parse(end) <= Date.now()) return undefined;
   return { start, end };
 }
+
+/** When a meeting of that day ends, which may be after midnight. */
+export const endOn = (date: string, { start, end }: MeetingTimeRange) =>
+  instantAt(end > start ? date : addDays(date, 1), end);
 
 /** Checks the year's length too, since a date input lets up to six digits be typed. */
 export const isCalendarDate = (text: string) => /^\d{4}-\d\d-\d\d$/.test(text);

@@ -37,7 +37,6 @@ import { UnsavedChangesComponent } from '@shared/forms/unsaved-changes.component
 import { filter, finalize, merge, Subject, switchMap, takeUntil } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
-import { instantAt } from '../../data/meeting-time';
 import type {
   MeetingId,
   MeetingLocation,
@@ -56,6 +55,7 @@ import { FieldButtonComponent } from '../field-button/field-button.component';
 import { InfoMessageComponent } from '../info-message/info-message.component';
 import {
   draftOf,
+  endOn,
   headingOf,
   inheritsRecurrence,
   isCalendarDate,
@@ -290,7 +290,7 @@ export class MeetingFormComponent {
           const { time } = this.content();
           const isLost = (range: MeetingTimeRange) =>
             // It was chosen for another day, and on this one it is over.
-            (!ownTime && Date.parse(instantAt(date, range.end)) <= Date.now()) ||
+            (date !== this.stored().date && Date.parse(endOn(date, range)) <= Date.now()) ||
             // Only a group may be asked when busy.
             (people.length === 1 && isTaken(range, { date, slots: availability, previous: ownTime, meetingId }));
           if (time && isLost(time)) this.form.patchValue({ time: null });
