@@ -91,7 +91,8 @@ test('what has just come leaves a tap alone that was on its way', async ({ page,
   await search();
   await expect(page.getByRole('searchbox')).toBeVisible();
 
-  await page.getByRole('button', { name: 'Add to your event schedule' }).last().tap();
+  const dinner = page.locator('pv-agenda-card').filter({ hasText: 'Summit dinner' });
+  await button(dinner, 'Add to your event schedule').tap();
   const refusal = page.getByRole('alertdialog');
   await expect(refusal).toContainText('This session is full.');
   await page.touchscreen.tap(20, 300);

@@ -491,14 +491,17 @@ test('several next sessions are offered side by side', async ({ page, visit, dem
   byId(sessionsOf(demo), 204).end = demo.now(2);
   for (const id of [206, 207, 209, 210]) byId(sessionsOf(demo), id).start = demo.now(40);
   await visit(session(204), { as: CAST.tom });
-  await expect(page.getByLabel('Say something...')).toBeVisible();
+  const field = page.getByLabel('Say something...');
+  await expect(field).toBeVisible();
   const settle = await keepFromSettling(page);
   await page.clock.fastForward('01:30');
 
   await skipUntil(page, (expectNow) => expectNow(button(page, 'Backwards')).toBeDisabled());
-  // This tap was on its way.
-  await page.getByRole('tab', { name: 'Notes' }).click();
-  await expect(page.getByRole('tab', { name: 'Notes' })).toHaveAttribute('aria-selected', 'true');
+  await expect(page.getByRole('dialog', { name: 'Up next...' })).toBeFocused();
+  // This tap was on its way to the field, which is now beneath.
+  await field.click();
+  await page.keyboard.type('See you all there');
+  await expect(field).toHaveValue('See you all there');
   await settle();
   await button(page, 'Forward').click();
   await expect(button(page, 'Backwards')).toBeEnabled();

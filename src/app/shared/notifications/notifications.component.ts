@@ -67,7 +67,7 @@ export class NotificationsComponent {
     const focused = this.stack.querySelector<HTMLElement>(':scope > :focus-within');
     if (!focused || shown.includes(focused)) return;
     // The key that was meant for a card which has gone by itself must press nothing else.
-    const heir = this.isPressed ? this.before : this.before?.closest(':not(a, button, ion-button)');
+    const heir = this.isPressed ? this.before : this.before?.closest(':not(a, button, ion-button, [role=button])');
     [heir, document.querySelector('main')].some((heir) => heir && takeFocus(heir));
   }
 

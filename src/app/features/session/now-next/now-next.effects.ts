@@ -140,7 +140,10 @@ export class NowNextEffects {
       label,
       cssClass: 'now-next-popover',
       animated: false,
-      ...(leavesFocus && { keyboardClose: false, focusTrap: false, htmlAttributes: { 'aria-modal': 'false' } }),
+      keyboardClose: !leavesFocus,
+      // Whoever taps a field just as it comes writes there. Otherwise, the first space would press its button.
+      focusTrap: false,
+      htmlAttributes: { 'aria-modal': 'false' },
     });
   }
 }
