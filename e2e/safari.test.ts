@@ -14,7 +14,8 @@ test('a call, a room and a document open where a window opens only while a tap i
 }) => {
   await page.addInitScript(() => {
     const open = window.open.bind(window);
-    window.open = (...options) => (window.event?.type === 'click' ? open(...options) : null);
+    const handled: { event?: Event | undefined } = window;
+    window.open = (...options) => (handled.event?.type === 'click' ? open(...options) : null);
   });
   await visit(`/demo/modules/${MODULE_IDS.agenda}/agenda/session/211`, { as: CAST.maya });
   await button(page, 'Join Meeting').click();
