@@ -28,7 +28,7 @@ export default defineConfig({
         '--js-flags=--no-sparkplug --no-maglev --no-turbofan',
         // No journey reaches another machine. Routing all requests would do it too, but then the browser caches nothing
         // and takes every server to allow what it is asked.
-        '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE 127.0.0.1',
+        '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE *.localhost, EXCLUDE 127.0.0.1',
       ],
     },
   },

@@ -7,6 +7,8 @@ import { SandboxEvent } from './event';
 import { Logins } from './logins';
 import { Traffic } from './traffic';
 
+const MEETING_HOST = 'meet.localhost';
+
 export interface PlatformOptions {
   /** Where the clock starts; it runs on from there. The real time by default. */
   now?: string;
@@ -30,6 +32,8 @@ export class Platform {
   readonly apiOrigin: string;
   /** The same server under another name, for the pages of third parties. */
   readonly otherOrigin: string;
+  /** And again, for the meeting service, whose links the app opens in a way of their own. */
+  readonly meetingOrigin: string;
   /** Served as the deployment's configuration file. */
   config: Partial<Environment>;
   readonly logins = new Logins(() => this.now().toMillis());
@@ -52,12 +56,14 @@ export class Platform {
     this.origin = `http://localhost:${ports.app}`;
     this.apiOrigin = `http://localhost:${ports.api}`;
     this.otherOrigin = `http://127.0.0.1:${ports.api}`;
+    this.meetingOrigin = `http://${MEETING_HOST}:${ports.api}`;
     this.clockShift = options.now ? Date.parse(options.now) - Date.now() : 0;
     this.config = {
       API_URL: `${this.apiOrigin}/api/`,
       SITE_URL: `${this.origin}/`,
       PV_MEDIA_URL: `${this.apiOrigin}/pictures/`,
       ZOOM_EMBED_URL: `${this.otherOrigin}/`,
+      meetingUrl: MEETING_HOST,
       socialNetworkUrls: {
         facebook: `${this.otherOrigin}/outside/social/facebook/`,
         instagram: `${this.otherOrigin}/outside/social/instagram/`,

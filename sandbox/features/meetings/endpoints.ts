@@ -46,7 +46,7 @@ export function meetingEndpoints({ api }: Routers): void {
     const [id, origStart] = c.req.param('id').split('~');
     const meeting = origStart ? findOccurrence(c, id, origStart) : findMeeting(c);
     if (meeting.virtual_platform !== 'VBO') refuse(400, 'This meeting has no video call.');
-    return c.json({ video_call_link: `${c.var.platform.otherOrigin}/outside/call/${id}/` });
+    return c.json({ video_call_link: `${c.var.platform.meetingOrigin}/outside/call/${id}/` });
   });
 
   api.post('/mbookings/meeting_invitees/:id/', async (c) => c.json(invite(c, findMeeting(c), await c.req.json())));

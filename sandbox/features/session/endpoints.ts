@@ -19,6 +19,6 @@ export function sessionEndpoints({ api }: Routers): void {
     const { event, platform } = c.var;
     const person = requirePerson(c);
     const session = found(sessionsOf(event).find(({ video_call }) => String(video_call) === c.req.param('id')));
-    return c.json({ video_call_link: `${platform.otherOrigin}/outside/call/${session.id}/?person=${person.id}` });
+    return c.json({ video_call_link: `${platform.meetingOrigin}/outside/call/${session.id}/?person=${person.id}` });
   });
 }

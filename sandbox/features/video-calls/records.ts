@@ -19,10 +19,10 @@ export function startCall(
   forged: Partial<IncomingCall> = {},
 ): IncomingCall {
   const id = event.nextId();
-  const { apiOrigin, otherOrigin } = event.platform;
+  const { apiOrigin, meetingOrigin } = event.platform;
   const endpoints = `${apiOrigin}/api/apps/${event.name}/video-calls/${id}`;
   const invitation = {
-    video_call_link: `${otherOrigin}/outside/call/${id}/`,
+    video_call_link: `${meetingOrigin}/outside/call/${id}/`,
     accept_call_endpoint: `${endpoints}/accept/`,
     decline_call_endpoint: `${endpoints}/decline/`,
     first_name: caller.first_name,

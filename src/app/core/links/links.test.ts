@@ -17,6 +17,7 @@ import { NavigationActions } from '../routing/navigation.actions';
 import { WindowToken } from '../window/window.token';
 import { cssUrl } from './css-url';
 import { LinkClickInterceptor } from './link-click-interceptor.service';
+import { OutsidePageService } from './outside-page.service';
 import { attendeeLink, httpUrl, parseLink } from './safe-url';
 import { UrlUtilityService } from './url-utility.service';
 
@@ -24,13 +25,14 @@ const API = environment.API_URL;
 const FILE = `${API}apps/demo/ical/`;
 const inAnHour = () => new Date(Date.now() + 3_600_000).toISOString();
 
-function setUp({ custom_domains = '', userAgent = 'Chrome Safari', platform = 'web' } = {}) {
+function setUp({ custom_domains = '', userAgent = 'Chrome Safari', platform = 'web', isStandalone = false } = {}) {
   const opened: string[] = [];
   const toast = vi.fn();
   const cards: InAppNotification[] = [];
   const window = {
     navigator: { userAgent, userActivation: { isActive: true } },
-    matchMedia: () => ({ matches: false }),
+    event: undefined as Event | undefined,
+    matchMedia: () => ({ matches: isStandalone }),
     location: {
       set href(url: string) {
         opened.push(`here ${url}`);
@@ -63,7 +65,7 @@ function setUp({ custom_domains = '', userAgent = 'Chrome Safari', platform = 'w
     .subscribe(({ notification }) => cards.push(notification));
   const grant = (token: string, expires = inAnHour()) =>
     store.dispatch(AuthenticationApiActions.getDownloadTokenSuccess({ token, expires }));
-  return { urls: TestBed.inject(UrlUtilityService), store, opened, toast, grant, ...window.navigator, cards };
+  return { urls: TestBed.inject(UrlUtilityService), store, opened, toast, grant, ...window.navigator, window, cards };
 }
 
 describe('opening a link', () => {
@@ -178,6 +180,34 @@ describe('opening a link', () => {
     await impatient;
     expect([opened.length, cards.length]).toEqual([1, 1]);
   });
+
+  it.each([
+    ['Safari', 'AppleWebKit Safari', false],
+    ['an app on an iPhone’s home screen', 'AppleWebKit Mobile', true],
+  ])('opens a meeting from %s only while it handles a tap', async (_, userAgent, isStandalone) => {
+    const { urls, opened, window, cards } = setUp({ userAgent, isStandalone });
+    await urls.open('https://meet.pelvaro.example/4');
+    expect([opened.length, cards.length]).toEqual([0, 1]);
+
+    window.event = new Event('click');
+    cards.forEach((card) => TestBed.inject(NotificationsService).press(card));
+    expect(opened).toEqual(['_system noopener https://meet.pelvaro.example/4']);
+  });
+
+  it.each(['Android 16; wv) AppleWebKit Chrome Safari', 'iPhone) AppleWebKit Mobile'])(
+    'takes the app’s place within another app: %s',
+    async (userAgent) => {
+      const { urls, opened, userActivation, cards } = setUp({ userAgent });
+      userActivation.isActive = false;
+      const links = ['https://meet.pelvaro.example/4', 'https://news.example/'];
+      for (const link of links) await urls.open(link);
+      expect(opened).toEqual(links.map((link) => `here ${link}`));
+
+      // A page that does so by itself would do it again at each way back.
+      TestBed.inject(OutsidePageService).openInNewWindow('https://social.example/');
+      expect([opened.length, cards.length]).toEqual([2, 1]);
+    },
+  );
 
   it('goes by no expiry for long, since the phone may be hours behind the server', async () => {
     const { urls, opened, grant } = setUp();

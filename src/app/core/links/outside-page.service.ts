@@ -22,14 +22,17 @@ export class OutsidePageService {
     this.show(link, this.device.isIos() || this.device.isSafari() ? '_self' : '_blank', hasGoneOn, openLater);
   }
 
-  /** On Safari too, for a page that would send the user straight out again on their way back. */
+  /**
+   * On Safari too, for a page that would send the user straight out again on their way back. Where it takes the app's place
+   * all the same, only a tap leads there.
+   */
   openInNewWindow(link: string): void {
     this.show(link, '_blank', !this.mayOpenTab());
   }
 
   /** In a native build the system's browser or mail application takes it. */
-  openInSystem(link: string, hasGoneOn?: boolean): void {
-    this.show(link, '_system', hasGoneOn);
+  openInSystem(link: string): void {
+    this.show(link, '_system');
   }
 
   private show(
@@ -55,7 +58,7 @@ export class OutsidePageService {
     else this.window.open(url.href, target, 'noopener');
   }
 
-  /** Most browsers let the app open a tab for some seconds after a tap, but Safari's engine only while it handles the tap. */
+  /** For some seconds after a tap, or in Safari's engine only while it handles the tap, and not once an answer has come. */
   private mayOpenTab(): boolean {
     const { event, navigator }: { event?: Event | undefined; navigator: Navigator } = this.window;
     return this.device.hasSafarisEngine() ? event?.type === 'click' : navigator.userActivation.isActive;

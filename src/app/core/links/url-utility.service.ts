@@ -28,8 +28,7 @@ export class UrlUtilityService {
   async open(link: string | null | undefined, askedOn = location.href): Promise<void> {
     const url = parseLink(link);
     if (!link || !url) return;
-    if (url.protocol === 'mailto:' || this.isMeetingUrl(link))
-      this.outside.openInSystem(link, location.href !== askedOn);
+    if (url.protocol === 'mailto:' || this.isMeetingUrl(link)) this.outside.openInSystem(link);
     else if (isApiUrl(url.href)) await this.downloads.download(url.href, askedOn);
     else if (this.isAppUrl(link)) this.openInApp(link);
     else this.outside.open(link, location.href !== askedOn);

@@ -35,7 +35,7 @@ export class DeviceService {
     return this.userAgent.includes('Safari') && !this.userAgent.includes('Chrome');
   }
 
-  /** Not every app on a home screen, or with a browser of its own, says "Safari", and an iPad passes for a Mac. */
+  /** Every browser on an iPhone or iPad has it. From a home screen or within another app, it does not say "Safari". */
   hasSafarisEngine(): boolean {
     return /AppleWebKit(?!.*Chrome)/.test(this.userAgent);
   }
@@ -63,7 +63,7 @@ export class DeviceService {
     return this.isStandalone() && this.window.matchMedia('(pointer: coarse)').matches;
   }
 
-  /** In the browser that a chat or a mail app has of its own, which may have no second window, and goes with the app. */
+  /** In a browser that is part of a chat or mail app: it may have no second window, and ends with that app. */
   isWithinOtherApp(): boolean {
     if (this.isNative() || this.isStandalone()) return false;
     return /; wv\)|AppleWebKit(?!.*(Chrome|Safari))/.test(this.userAgent);

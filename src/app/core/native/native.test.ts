@@ -36,9 +36,15 @@ describe('the device', () => {
     { platform: 'web', media: ['(display-mode: standalone)', '(pointer: coarse)'], hasOneWindow: true },
     { platform: 'web', media: ['(display-mode: standalone)'], hasOneWindow: false },
     { platform: 'web', media: ['(pointer: coarse)'], hasOneWindow: false },
-  ])('knows whether the app has a single window: $platform $media', ({ platform, media, hasOneWindow }) => {
+    { userAgent: '(Android 16; wv) AppleWebKit/537 Chrome/140 Safari/537', hasOneWindow: true },
+    { userAgent: '(Android 16) AppleWebKit/537 Chrome/140 Safari/537', hasOneWindow: false },
+    { userAgent: '(iPhone) AppleWebKit/605 Mobile/15E148', hasOneWindow: true },
+    { userAgent: '(iPhone) AppleWebKit/605 CriOS/140 Mobile/15E148 Safari/604', hasOneWindow: false },
+    { userAgent: '(Macintosh) AppleWebKit/605', media: ['(display-mode: standalone)'], hasOneWindow: false },
+  ])('knows whether the app has a single window: $platform $media $userAgent', (device) => {
+    const { platform = 'web', media = [], userAgent = '', hasOneWindow } = device;
     const matchMedia = (query: string) => ({ matches: media.includes(query) });
-    const useValue = { Capacitor: { getPlatform: () => platform }, matchMedia, navigator: {} };
+    const useValue = { Capacitor: { getPlatform: () => platform }, matchMedia, navigator: { userAgent } };
     TestBed.overrideProvider(WindowToken, { useValue });
     expect(TestBed.inject(DeviceService).hasOneWindow()).toBe(hasOneWindow);
   });

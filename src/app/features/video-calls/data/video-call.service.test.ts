@@ -50,6 +50,8 @@ test.each([
   ['web', 'iPad; AppleWebKit Mobile'],
 ])('on %s %s, where there may be one window, that is given the address', (platform, userAgent) => {
   const { app, calls } = setUp(platform, userAgent);
+  // A call that fails has no window to close, so its user has to be told.
+  expect(calls.closeWindow()).toBe(true);
   calls.setUrl(CALL);
   expect(app.open).not.toHaveBeenCalled();
   expect(app.location.href).toBe(CALL);

@@ -36,8 +36,8 @@ export class VideoCallService {
 
   /**
    * Call it inside the user's tap, before any request: later, the browser would block the window. A native build has only
-   * one, and hands the call's address to the system. The browser within another app may have only one, too, which asking
-   * for another would empty, so the call takes the app's place.
+   * one, and hands the call's address to the system. A browser within another app may have only one, too, and would empty it
+   * if asked for another. So the call takes the app's place there.
    */
   openNewWindow(): void {
     if (this.device.isNative() || this.device.isWithinOtherApp()) return;
@@ -66,7 +66,7 @@ export class VideoCallService {
     (this.windowTab ?? this.window).location.href = address;
   }
 
-  /** Tells whether the user has to be told: no window closes where there is none, or while an earlier call goes on in it. */
+  /** Tells whether the user sees no window close: there may be none, or an earlier call goes on in it. */
   closeWindow(): boolean {
     if (this.isBlank) this.windowTab?.close();
     return !this.windowTab || (!this.isBlank && !this.windowTab.closed);
