@@ -1,11 +1,14 @@
 import { Component, input, output } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { topOverlay } from '@core/dialogs/top-overlay';
 import { elapsedMs } from '@core/time/elapsed';
 import type { ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { timer } from 'rxjs';
 import { NowNextCardComponent } from '../now-next-card/now-next-card.component';
 import { nextItemStatus } from '../now-next-rules';
+
+const OTHER_DIALOGS = 'ion-alert, ion-modal, ion-popover:not(.now-next-popover), ion-action-sheet';
 
 @Component({
   selector: 'pv-now-next-single-dialog',
@@ -37,8 +40,9 @@ export class NowNextSingleDialogComponent {
     timer(this.autoNavigateTime)
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
-        // Whoever could not see this, or takes up a phone that has slept, chooses by themselves.
-        const isSeen = elapsedMs(openedAt) < 2 * this.autoNavigateTime && !document.hidden && !isInFullScreen();
+        // Whoever could not see this, is in a dialog or takes up a phone that has slept, chooses by themselves.
+        const hasSlept = elapsedMs(openedAt) >= 2 * this.autoNavigateTime;
+        const isSeen = !hasSlept && !document.hidden && !isInFullScreen() && !topOverlay(OTHER_DIALOGS);
         const isOver = nextItemStatus(this.nextItem(), Date.now()) === 'ended';
         if (isOver || (isSeen && isInWords())) this.closeClicked.emit();
         else if (isSeen) this.goToItem.emit();
