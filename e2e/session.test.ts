@@ -443,7 +443,7 @@ test('a session that goes on for longer is not left for the next', async ({ page
   await expect(page).toHaveURL(session(204));
 });
 
-for (const place of ['another tab', 'full screen', 'a pocket', 'behind an alert'])
+for (const place of ['another tab', 'full screen', 'a pocket', 'behind an alert', 'the tabs'])
   test(`whoever hears the speaker from ${place} is not led on, but offered the next session`, async ({
     page,
     visit,
@@ -469,6 +469,10 @@ for (const place of ['another tab', 'full screen', 'a pocket', 'behind an alert'
       await expect(page.getByText('Are they yours?')).toBeVisible();
       await listen();
       await page.locator('ion-modal').getByRole('button', { name: 'Close' }).click();
+    } else if (place === 'the tabs') {
+      await expect(prompt).toBeFocused();
+      await page.getByRole('tab').first().focus();
+      await listen();
     } else {
       await listen();
       // The player has kept its keys.
