@@ -236,6 +236,7 @@ test('whoever is registered and given a proxy while the motion stands closed may
   allowance.votes = 2;
   driveLivePoll(demo, 2, { can_answer: true });
   await skipUntil(page, (expectNow) => expectNow(page.getByText('You have 1 proxy vote to cast')).toBeVisible());
+  await expect(page.locator('.cdk-live-announcer-element')).toHaveText(/Clean Air Charter/);
   await button(page, 'For').click();
   await button(page, 'Submit').click();
   await expect(page.getByText('Response submitted!')).toBeVisible();

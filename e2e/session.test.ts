@@ -443,7 +443,7 @@ test('a session that goes on for longer is not left for the next', async ({ page
   await expect(page).toHaveURL(session(204));
 });
 
-for (const place of ['another tab', 'full screen', 'a pocket'])
+for (const place of ['another tab', 'full screen', 'a pocket', 'behind an alert', 'the tabs'])
   test(`whoever hears the speaker from ${place} is not led on, but offered the next session`, async ({
     page,
     visit,
@@ -451,6 +451,7 @@ for (const place of ['another tab', 'full screen', 'a pocket'])
   }) => {
     byId(sessionsOf(demo), 203).end = demo.now(2);
     await visit(session(203), { as: CAST.maya });
+    await untilListening(demo, { person: CAST.maya });
     await expectPlaying(page);
     const fullScreen = page.locator('mux-player').getByRole('button', { name: /full ?screen/ });
     if (place === 'full screen') await fullScreen.click();
@@ -462,6 +463,15 @@ for (const place of ['another tab', 'full screen', 'a pocket'])
       await glanceAway(page, listen);
     } else if (place === 'a pocket') {
       await sleepUntil(page, demo.now(7));
+      await listen();
+    } else if (place === 'behind an alert') {
+      sendAlert(demo, { title: 'Lost keys', description_short: 'Are they yours?', alert_type: 'popup' });
+      await expect(page.getByText('Are they yours?')).toBeVisible();
+      await listen();
+      await page.locator('ion-modal').getByRole('button', { name: 'Close' }).click();
+    } else if (place === 'the tabs') {
+      await expect(prompt).toBeFocused();
+      await page.getByRole('tab').first().focus();
       await listen();
     } else {
       await listen();

@@ -69,10 +69,11 @@ test('a popover without a focus trap leaves whoever is writing alone', async () 
   const leave = vi.fn();
   field.addEventListener('blur', leave);
   field.focus();
+  const isOpen = new Promise((resolve) => addEventListener('didPresent', resolve, { once: true }));
   const popover = setUp()
-    .overlays.openPopover({ ...DOUBLER, focusTrap: false, keyboardClose: false })
+    .overlays.openPopover({ ...DOUBLER, focusTrap: false })
     .subscribe();
-  await expect.element(page.getByRole('button', { name: 'Double' })).toBeVisible();
+  await isOpen;
   // Even if it comes back at once, an input method has lost its half-written word.
   expect(leave).not.toHaveBeenCalled();
   field.blur();

@@ -10,6 +10,8 @@ export interface Dismissal<Data = unknown> {
 /** What Ionic's modals, popovers and alerts have in common. */
 export interface IonicOverlay extends Pick<HTMLElement, 'addEventListener' | 'querySelector' | 'remove'> {
   focusTrap?: boolean;
+  /** Takes the focus as it opens. */
+  keyboardClose?: boolean;
   present(): Promise<void>;
   dismiss(data?: unknown): Promise<boolean>;
   onWillDismiss(): Promise<Dismissal>;
@@ -43,6 +45,8 @@ export function presentOverlay<Data>(
       if (field instanceof HTMLElement) {
         field.blur = () => undefined;
         overlay.addEventListener('willPresent', () => Reflect.deleteProperty(field, 'blur'), { once: true });
+        // Somebody may have begun to write while its code was on the way.
+        if (field.matches(':read-write')) overlay.keyboardClose = false;
       }
       await overlay.present();
       // Ionic gives the focus to the frame, even if somebody has begun to type in the field.

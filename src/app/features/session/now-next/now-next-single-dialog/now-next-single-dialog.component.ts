@@ -1,5 +1,6 @@
 import { Component, input, output } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { topOverlay } from '@core/dialogs/top-overlay';
 import { elapsedMs } from '@core/time/elapsed';
 import type { ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -37,11 +38,11 @@ export class NowNextSingleDialogComponent {
     timer(this.autoNavigateTime)
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
-        // Whoever could not see this, or takes up a phone that has slept, chooses by themselves.
+        // Whoever could not see this, takes up a phone that has slept, or has gone on elsewhere, chooses by themselves.
         const isSeen = elapsedMs(openedAt) < 2 * this.autoNavigateTime && !document.hidden && !isInFullScreen();
         const isOver = nextItemStatus(this.nextItem(), Date.now()) === 'ended';
         if (isOver || (isSeen && isInWords())) this.closeClicked.emit();
-        else if (isSeen) this.goToItem.emit();
+        else if (isSeen && !isElsewhere()) this.goToItem.emit();
       });
   }
 }
@@ -50,6 +51,12 @@ function isInFullScreen(): boolean {
   // On iPhones, only the player knows of it.
   const player = document.querySelector<Element & { mediaController?: Element }>('mux-player');
   return !!document.fullscreenElement || !!player?.mediaController?.hasAttribute('mediaisfullscreen');
+}
+
+/** Whether somebody is in another dialog, or at a control of the page. A video has the focus from when it was started. */
+function isElsewhere(): boolean {
+  const dialog = topOverlay('ion-alert, ion-modal, ion-popover:not(.now-next-popover), ion-action-sheet');
+  return !!dialog || !!document.activeElement?.matches('main :not(:read-write, iframe, mux-player)');
 }
 
 /** Whether there are words in the field with the focus. After a message to the chat, that is empty. */

@@ -93,7 +93,7 @@ export class LivePollComponent {
       computed(() => {
         const { status, item } = this.state();
         const vote = this.accumulatedProxyVotes() ? 'proxy votes' : 'own vote';
-        const view = this.current() ? vote : 'no question';
+        const view = this.current()?.mayVote ? vote : 'no question';
         return item?.pollGroup && item.standings && `${nameOfShown(item.livePollGroup)}, ${view}, ${status}`;
       }),
     );
