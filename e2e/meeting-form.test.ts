@@ -275,10 +275,7 @@ test('a time is chosen for a day of the event and its guests, and is free until 
 });
 
 test('an amendment that was left says so, and goes out only if its user wants it', async ({ page, visit, sandbox }) => {
-  const edit = async () => {
-    await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
-    await expect(page.locator('ion-popover')).toHaveCount(0);
-  };
+  const edit = () => chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
   const unsaved = page.getByText('Unsaved Changes');
   await visit(PAGE, { as: CAST.maya });
   await edit();

@@ -89,11 +89,7 @@ test('an amendment leaves what another device has changed since', async ({
 }) => {
   await visit(PAGE, { as: CAST.maya });
   const laptop = await visitInSecondBrowser(PAGE, { as: CAST.maya });
-  for (const page of [phone, laptop]) {
-    await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
-    // Until then, the form is that of a new meeting.
-    await expect(subject(page)).toHaveValue('Cargo bike pilot');
-  }
+  for (const page of [phone, laptop]) await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
   await laptop.getByLabel('Choose event location').selectOption('Roof Terrace');
   await button(laptop, 'Send Invitation').click();
   await expect(cards(laptop, 'Roof Terrace')).toBeVisible();
@@ -114,8 +110,6 @@ test('an amendment arrives, also if another event is opened before the meeting h
   await subject(page).fill('Three streets');
   const answer = sandbox.traffic.hold('GET /api/apps/demo/mbookings/meeting/');
   await button(page, 'Send Invitation').click();
-  // While the menu is still closing, Back would only close it.
-  await expect(page.locator('ion-popover')).toHaveCount(0);
   await moveTo(page, '/tabs');
   await expect(subject(page)).toHaveCount(0);
   answer();

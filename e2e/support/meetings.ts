@@ -10,6 +10,8 @@ export const cards = (page: Page, text = '') => page.getByRole('main').getByRole
 export async function chooseFromMenu(page: Page, card: Locator, entry: string) {
   await button(card, 'Open context menu').click();
   await button(page.getByRole('dialog'), entry).click();
+  // Until then, the form may still be that of a new meeting, and the menu takes the focus from it.
+  await expect(page.locator('ion-popover')).toHaveCount(0);
 }
 
 /** Fills the form of a new meeting with Tom, without a subject. */
