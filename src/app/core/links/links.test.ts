@@ -186,11 +186,11 @@ describe('opening a link', () => {
     ['an app on an iPhone’s home screen', 'AppleWebKit Mobile', true],
   ])('opens a meeting from %s only while it handles a tap', async (_, userAgent, isStandalone) => {
     const { urls, opened, window, cards } = setUp({ userAgent, isStandalone });
-    await urls.open('https://meet.pelvaro.example/4');
-    expect([opened.length, cards.length]).toEqual([0, 1]);
+    for (let taps = 0; taps < 2; taps++) await urls.open('https://meet.pelvaro.example/4');
+    expect([opened.length, new Set(cards.map(({ id }) => id)).size]).toEqual([0, 1]);
 
     window.event = new Event('click');
-    cards.forEach((card) => TestBed.inject(NotificationsService).press(card));
+    cards.slice(1).forEach((card) => TestBed.inject(NotificationsService).press(card));
     expect(opened).toEqual(['_system noopener https://meet.pelvaro.example/4']);
   });
 
@@ -203,9 +203,13 @@ describe('opening a link', () => {
       for (const link of links) await urls.open(link);
       expect(opened).toEqual(links.map((link) => `here ${link}`));
 
+      // Had the link to be fetched, its user may have gone on, and be writing there.
+      for (const link of links) await urls.open(link, 'https://demo.example/an-earlier-page');
+      expect([opened.length, cards.length]).toEqual([2, 2]);
+
       // A page that does so by itself would do it again at each way back.
       TestBed.inject(OutsidePageService).openInNewWindow('https://social.example/');
-      expect([opened.length, cards.length]).toEqual([2, 1]);
+      expect([opened.length, cards.length]).toEqual([2, 3]);
     },
   );
 

@@ -31,8 +31,8 @@ export class OutsidePageService {
   }
 
   /** In a native build the system's browser or mail application takes it. */
-  openInSystem(link: string): void {
-    this.show(link, '_system');
+  openInSystem(link: string, hasGoneOn?: boolean): void {
+    this.show(link, '_system', hasGoneOn);
   }
 
   private show(
@@ -49,7 +49,7 @@ export class OutsidePageService {
     // Browsers may block a new tab, but never a page that takes the app's place.
     const needsTap = target === '_self' ? hasGoneOn : !this.mayOpenTab();
     if (isPage && !isNative && needsTap) {
-      this.offer(openLater);
+      this.offer(url.href, openLater);
       return;
     }
     // The browser hands mail and calls to another application, and a tab opened for them would stay behind, empty.
@@ -68,8 +68,10 @@ export class OutsidePageService {
    * A few seconds after a tap, the browser no longer lets the app open a tab, and nobody should lose the page to which
    * they have gone on meanwhile. So what comes late, or without a tap, waits on a card for one.
    */
-  private offer(open: () => void): void {
+  private offer(link: string, open: () => void): void {
     this.notifications.createNotification({
+      // Whoever taps again before the card has come gets no second one.
+      id: `open ${link}`,
       title: 'LINK_READY',
       message: 'WIDGET_TILE_ARIA_LABEL',
       icon: 'open_in_new',

@@ -28,10 +28,11 @@ export class UrlUtilityService {
   async open(link: string | null | undefined, askedOn = location.href): Promise<void> {
     const url = parseLink(link);
     if (!link || !url) return;
-    if (url.protocol === 'mailto:' || this.isMeetingUrl(link)) this.outside.openInSystem(link);
+    const hasGoneOn = location.href !== askedOn;
+    if (url.protocol === 'mailto:' || this.isMeetingUrl(link)) this.outside.openInSystem(link, hasGoneOn);
     else if (isApiUrl(url.href)) await this.downloads.download(url.href, askedOn);
     else if (this.isAppUrl(link)) this.openInApp(link);
-    else this.outside.open(link, location.href !== askedOn);
+    else this.outside.open(link, hasGoneOn);
   }
 
   openPhoneNumber(phoneNumber: string): void {
