@@ -483,6 +483,22 @@ for (const place of ['another tab', 'full screen', 'a pocket', 'behind an alert'
     await expect(page).not.toHaveURL(session(203));
   });
 
+test('whoever taps a tab just as the next session is offered is led on', async ({ page, visit, demo }) => {
+  byId(sessionsOf(demo), 204).end = demo.now(2);
+  await visit(session(204), { as: CAST.maya });
+  const notes = page.getByRole('tab', { name: 'Notes' });
+  await expect(notes).toBeVisible();
+  const settle = await keepFromSettling(page);
+  await page.clock.fastForward('01:30');
+  const prompt = page.getByRole('dialog', { name: 'Up next...' });
+  await skipUntil(page, (expectNow) => expectNow(prompt).toBeFocused());
+  await notes.click();
+  await settle();
+  await expect(notes).toBeFocused();
+  await page.clock.fastForward(30_000);
+  await expect(page).not.toHaveURL(session(204));
+});
+
 test('a login can end on any page, whatever it shows', async ({ page, visit }) => {
   for (const [address, shown] of [
     [`${AGENDA}/list`, page.getByText('The fifteen-minute neighbourhood').first()],

@@ -143,7 +143,8 @@ export class NowNextEffects {
       keyboardClose: !leavesFocus,
       // Whoever taps a field just as it comes writes there. Otherwise, the first space would press its button.
       focusTrap: false,
-      htmlAttributes: { 'aria-modal': 'false' },
+      // Ionic's "-1" has Safari's Tab key pass by all that is in it.
+      htmlAttributes: { 'aria-modal': 'false', tabindex: '0' },
     });
   }
 }

@@ -53,10 +53,11 @@ function isInFullScreen(): boolean {
   return !!document.fullscreenElement || !!player?.mediaController?.hasAttribute('mediaisfullscreen');
 }
 
-/** Whether somebody is in another dialog, or at a control of the page. A video has the focus from when it was started. */
+/** Whether somebody is in another dialog, or has gone on to the page by keyboard. A tap leaves the focus there, too. */
 function isElsewhere(): boolean {
   const dialog = topOverlay('ion-alert, ion-modal, ion-popover:not(.now-next-popover), ion-action-sheet');
-  return !!dialog || !!document.activeElement?.matches('main :not(:read-write, iframe, mux-player)');
+  // Ionic's buttons hold the focus inside, and tell of it by a class.
+  return !!dialog || !!document.activeElement?.matches('main :is(:focus-visible, .ion-focused):not(:read-write)');
 }
 
 /** Whether there are words in the field with the focus. After a message to the chat, that is empty. */
