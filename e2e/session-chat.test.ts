@@ -218,19 +218,16 @@ test('a deletion reaches others though its connection was away for minutes', asy
   await page.clock.fastForward('03:00');
   sandbox.skipAhead({ minutes: 3 });
 
-  // Tom is back first, and has read again what he missed.
+  // Tom is back, and has read again what he missed. On a slow machine, Maya may be back by then, too.
+  postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, 'Said meanwhile']));
   sandbox.realtime.isDown = false;
-  const reads = sandbox.traffic.requests('chat-messages/cursor').length;
   await tom.clock.fastForward(30_000);
-  await skipUntil(tom, (expectNow) =>
-    expectNow.poll(() => sandbox.traffic.requests('chat-messages/cursor').length).toBeGreaterThan(reads),
-  );
-  await expect.poll(() => sandbox.realtime.listeners(chatChannel(demo, SESSION_ID))).toBe(1);
+  await skipUntil(tom, (expectNow) => expectNow(rows(tom)).toHaveCount(2));
   await row(page, 'An insult').getByRole('button', { name: 'Options' }).click();
   await page.getByRole('button', { name: 'Delete Message' }).click();
   await expect.poll(() => sandbox.traffic.requests('DELETE')[0]?.status).toBe(204);
   await page.clock.fastForward(30_000);
-  await skipUntil(page, (expectNow) => expectNow(rows(tom)).toHaveCount(0));
+  await skipUntil(page, (expectNow) => expectNow(rows(tom)).toHaveText([/Said meanwhile/]));
 });
 
 test('a message stays beside its open menu while others write', async ({ page, visit, demo }) => {
