@@ -313,7 +313,7 @@ test('a question that the phones do not hold yet is awaited in its place, and on
   sandbox,
 }) => {
   const { id } = found(sessionsOf(demo).find(({ livepoll }) => livepoll === 1));
-  const session = await visitInSecondBrowser(`/demo/modules/2/agenda/session/${id}`, { as: CAST.tom });
+  const session = await visitInSecondBrowser(`/demo/modules/2/agenda/session/${id}`, { as: CAST.priya });
   await openTab(session, 'Poll');
   await visit('/demo/live-polling/1', { as: CAST.maya });
   await untilListening(demo, { browsers: 2 });
