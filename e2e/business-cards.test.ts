@@ -146,20 +146,22 @@ test.describe('after a chat, on a phone', () => {
     const { first_name, last_name } = Object.assign(personById(demo, 78), { chat_enabled: true });
     const isSelected = () => expect(selected(page)).toContainText(`${first_name} ${last_name}`);
     const stack = page.locator('pv-user-business-cards-contacts-list').getByRole('listitem');
+    const asked = () => sandbox.traffic.requests('state_in=').length;
     const chatAndReturn = async () => {
       await selected(page).getByRole('button', { name: 'Chat' }).tap();
       await expect(page).toHaveURL(/\/chat/);
+      const before = asked();
       await page.goBack();
       await expect(page.getByRole('heading', { name: 'Your Contacts' })).toBeVisible();
+      return before;
     };
     await visit(CARDS, { as: CAST.maya });
+    await untilListening(demo, { person: CAST.maya });
     await stack.last().scrollIntoViewIfNeeded();
     await expect(stack).toHaveCount(13);
     await stack.last().getByRole('button').tap();
     await isSelected();
-    const asked = () => sandbox.traffic.requests('state_in=').length;
-    const before = asked();
-    await chatAndReturn();
+    const before = await chatAndReturn();
     await isSelected();
     await expect(button(page, 'Delete card')).toBeInViewport();
     await expect(stack).toHaveCount(13);

@@ -157,7 +157,7 @@ test('what comes while nobody looks stays unread until somebody is back', async 
   await glanceAway(page, async () => {
     postMessage(demo, chat, tom, 'Please call me, urgent');
     await expect(bubbles(page)).toHaveCount(7);
-    await expect(page).toHaveTitle(/^\(1\)/);
+    await expect(page.getByRole('alert', { name: 'New Chats' })).toHaveText('1');
     expect(readers()).toEqual([tom.id]);
   });
   await expect.poll(readers).toEqual([tom.id, maya.id]);

@@ -96,6 +96,7 @@ test('in the open agenda, the menu leads back to the present, in the calendar al
   await expect(session('Streets for people')).toBeInViewport();
 
   await page.getByRole('button', { name: 'View Calendar' }).click();
+  await expect(page).toHaveURL(/activeView=calendar/);
   await session('Summit dinner').getByRole('button', { name: 'Summit dinner' }).click();
   await expect(page).toHaveURL(/\/session\//);
   await page.goBack();
