@@ -45,12 +45,12 @@ test('a video that was not ready plays on the second try, without cookies', asyn
 
   // In its own window, the video must outlive the page. This relies on how the player cleans up when it is removed.
   const media = await player.evaluateHandle(
-    (element: HTMLElement & { media: { nativeEl: HTMLMediaElement } }) => element.media.nativeEl,
+    (element: HTMLElement & { media: { nativeEl: HTMLVideoElement } }) => element.media.nativeEl,
   );
-  await media.evaluate((element) => element.dispatchEvent(new Event('enterpictureinpicture')));
+  await media.evaluate((element) => element.requestPictureInPicture());
   await page.getByRole('link', { name: 'Documents' }).click();
   await expect(player).not.toBeAttached();
   expect(await media.evaluate((element) => element.readyState)).toBeGreaterThan(0);
-  await media.evaluate((element) => element.dispatchEvent(new Event('leavepictureinpicture')));
+  await page.evaluate(() => document.exitPictureInPicture());
   await expect.poll(() => media.evaluate((element) => element.readyState)).toBe(0);
 });

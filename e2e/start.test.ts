@@ -7,6 +7,7 @@ import { modulesOf } from '@sandbox/platform/modules';
 import { settingsOf } from '@sandbox/platform/settings';
 import { skipUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
+import { logIn } from './support/login-steps';
 import { moveTo, untilHome } from './support/moves';
 import { tryAgain } from './support/try-again';
 
@@ -468,6 +469,20 @@ test('a direct link runs its actions in place of opening a page', async ({ page,
   // As from any entry of the menu, the page takes the place of the last one.
   await page.clock.runFor(300);
   await expect(page.getByRole('button', { name: 'Navigation Back' })).toBeHidden();
+});
+
+test('whoever has to log in for a direct link without a page of its own gets to the event’s', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  settingsOf(demo).privacy = 'private';
+  const notice = 'The keynote has moved to the Main Hall.';
+  byId(directLinksOf(demo), MODULE_IDS.directLink).actions = [{ id: 1, action: 'OPEN_DIALOG', value: notice }];
+  await visit(`/demo/modules/${MODULE_IDS.directLink}`);
+  await logIn(page, CAST.maya.email);
+  await expect(page.getByText(notice)).toBeVisible();
+  await expect(page).toHaveURL(HOME);
 });
 
 test('a notification’s link opens its target, or the event when it has none', async ({ page, visit }) => {

@@ -3,12 +3,14 @@ import { environment } from '@environments/environment';
 import { Actions, ofType } from '@ngrx/effects';
 import { provideState, provideStore, Store } from '@ngrx/store';
 import { loginWith } from '@testing/logins';
+import { Subject } from 'rxjs';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { AppCoreActions, AppCoreApiActions } from '../app-core/app-core.actions';
 import { appCoreFeature } from '../app-core/app-core.reducer';
 import type { AppSettings } from '../app-core/app-settings.model';
 import { AuthenticationActions, AuthenticationApiActions } from '../authentication/authentication.actions';
 import { authenticationFeature } from '../authentication/authentication.reducer';
+import { FirstPageService } from '../loading/first-page.service';
 import type { InAppNotification } from '../notifications/notification.model';
 import { NotificationsActions } from '../notifications/notifications.actions';
 import { NotificationsService } from '../notifications/notifications.service';
@@ -29,8 +31,9 @@ function setUp({ custom_domains = '', userAgent = 'Chrome Safari', platform = 'w
   const opened: string[] = [];
   const toast = vi.fn();
   const cards: InAppNotification[] = [];
+  const settled$ = new Subject<true>();
   const window = {
-    navigator: { userAgent, userActivation: { isActive: true } },
+    navigator: { userAgent, userActivation: { isActive: true, hasBeenActive: true } },
     event: undefined as Event | undefined,
     matchMedia: () => ({ matches: isStandalone }),
     location: {
@@ -48,6 +51,7 @@ function setUp({ custom_domains = '', userAgent = 'Chrome Safari', platform = 'w
       provideState(authenticationFeature),
       { provide: WindowToken, useValue: window },
       { provide: ToastService, useValue: { errorUnlessAnnounced: toast } },
+      { provide: FirstPageService, useValue: { settled$ } },
     ],
   });
   const store = TestBed.inject(Store);
@@ -65,7 +69,8 @@ function setUp({ custom_domains = '', userAgent = 'Chrome Safari', platform = 'w
     .subscribe(({ notification }) => cards.push(notification));
   const grant = (token: string, expires = inAnHour()) =>
     store.dispatch(AuthenticationApiActions.getDownloadTokenSuccess({ token, expires }));
-  return { urls: TestBed.inject(UrlUtilityService), store, opened, toast, grant, ...window.navigator, window, cards };
+  const urls = TestBed.inject(UrlUtilityService);
+  return { urls, store, opened, toast, grant, settled$, ...window.navigator, window, cards };
 }
 
 describe('opening a link', () => {
@@ -179,6 +184,15 @@ describe('opening a link', () => {
     grant('later');
     await impatient;
     expect([opened.length, cards.length]).toEqual([1, 1]);
+  });
+
+  it('opens what a direct link’s own address leads to once there is a page for the way back', async () => {
+    const { urls, opened, settled$, userActivation } = setUp({ userAgent: 'Safari' });
+    userActivation.hasBeenActive = false;
+    await urls.open('https://rooms.example/', 'https://demo.example/modules/21');
+    expect(opened).toEqual([]);
+    settled$.next(true);
+    expect(opened).toEqual(['here https://rooms.example/']);
   });
 
   it.each([

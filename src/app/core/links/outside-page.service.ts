@@ -1,4 +1,5 @@
 import { inject, Service } from '@angular/core';
+import { FirstPageService } from '../loading/first-page.service';
 import { DeviceService } from '../native/device.service';
 import { NOTIFICATION_DURATION } from '../notifications/notification.model';
 import { NotificationsService } from '../notifications/notifications.service';
@@ -9,6 +10,7 @@ import { parseLink } from './safe-url';
 @Service()
 export class OutsidePageService {
   private readonly device = inject(DeviceService);
+  private readonly firstPage = inject(FirstPageService);
   private readonly notifications = inject(NotificationsService);
   private readonly window = inject(WindowToken);
 
@@ -19,7 +21,11 @@ export class OutsidePageService {
    */
   open(link: string, hasGoneOn?: boolean, openLater?: () => void): void {
     // Safari blocks a new tab that is not the immediate result of a tap.
-    this.show(link, this.device.isIos() || this.device.isSafari() ? '_self' : '_blank', hasGoneOn, openLater);
+    const target = this.device.isIos() || this.device.isSafari() ? '_self' : '_blank';
+    const { userActivation } = this.window.navigator;
+    if (userActivation.hasBeenActive) this.show(link, target, hasGoneOn, openLater);
+    // A direct link's own address has led here, and on to the event's first page, which must be there for the way back.
+    else this.firstPage.settled$.subscribe(() => this.show(link, target, userActivation.hasBeenActive, openLater));
   }
 
   /**

@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { Router, type ActivatedRouteSnapshot, type UrlTree } from '@angular/router';
+import { leadsIn } from '../authentication/page-asked-for';
 import { ROUTE_PARAMS } from './route-paths';
 
 export function appNameOf(route: ActivatedRouteSnapshot): string {
@@ -13,11 +14,12 @@ export function shownAppOf(router: Router): string | undefined {
 }
 
 /**
- * A guard's refusal. The page on show stays; while the event shows none yet, stopping would leave
- * the screen blank, so the answer is the event's own address.
+ * A guard's refusal. The page on show stays; while the event shows none yet, or a login form that has done its work,
+ * stopping would leave the screen blank, so the answer is the event's own address.
  */
 export function stayOrEnterApp(route: ActivatedRouteSnapshot): false | UrlTree {
   const router = inject(Router);
   const appName = appNameOf(route);
-  return shownAppOf(router) === appName ? false : router.createUrlTree(['/', appName]);
+  const isDone = router.currentNavigation()?.extras.replaceUrl && leadsIn(router.parseUrl(router.url));
+  return shownAppOf(router) === appName && !isDone ? false : router.createUrlTree(['/', appName]);
 }

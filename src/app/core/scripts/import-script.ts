@@ -64,6 +64,9 @@ export async function importScript<Code>(load: () => Promise<Code>, ...files: st
     files.forEach((file) => held.add(file));
     return code;
   } catch (lost) {
+    // Safari's engine refuses every file from the moment that an outside page is asked for until it arrives. So they are
+    // fetched again, which succeeds after a Back.
+    files.forEach((file) => held.delete(file));
     await obtainAll(files);
     return load().catch((error: unknown) => {
       // The same error again means that the script is there, and fails as it runs.

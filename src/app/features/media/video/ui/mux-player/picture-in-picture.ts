@@ -25,6 +25,8 @@ export const playsInWindow = () => !!inWindow && !inWindow.paused;
 export class PictureInPicture {
   private active = false;
   private login?: Subscription;
+  /** Its player, if that is kept in the document without its page. */
+  private player?: Element;
 
   constructor(
     readonly media: PlayerMedia,
@@ -33,7 +35,9 @@ export class PictureInPicture {
     const unload = media.unload.bind(media);
     media.unload = () => {
       if (!this.active) unload();
+      else if (document.pictureInPictureElement === null) void this.keepPlayer();
     };
+    const isOnPage = () => media.isConnected && !this.player;
 
     // The element passes events on only while it is in the document.
     media.nativeEl.addEventListener('enterpictureinpicture', () => {
@@ -46,15 +50,17 @@ export class PictureInPicture {
     });
     media.nativeEl.addEventListener('play', () => {
       // Nobody else looks after it once its page has gone. After a long pause, it goes on live.
-      if (!media.isConnected && hasGap(media)) media.currentTime = media.seekable.end(0);
+      if (!isOnPage() && hasGap(media)) media.currentTime = media.seekable.end(0);
     });
     media.nativeEl.addEventListener('leavepictureinpicture', () => {
       this.active = false;
       if (inWindow === media) inWindow = undefined;
       this.login?.unsubscribe();
+      // In Firefox, another video takes the window some moments after this event.
+      const delay = this.player ? 1000 : 0;
       // Closing the window pauses the video, but only after this event. One that still plays then goes on in its page.
       setTimeout(() => {
-        if (media.isConnected) return;
+        if (this.active || isOnPage()) return;
         // If another video has taken the window, nobody has asked for this one's page.
         if (!media.paused && !document.pictureInPictureElement) {
           const { currentTime: time, duration } = media;
@@ -64,8 +70,23 @@ export class PictureInPicture {
         }
         // There is a new player on the page. This one would play on unseen.
         unload();
-      });
+        this.player?.remove();
+      }, delay);
     });
+  }
+
+  /**
+   * Firefox takes the window from a video that leaves the document. It stays open if the player is back at once, out of
+   * sight, and asks for it again, which the tap that led away allows.
+   */
+  private async keepPlayer(): Promise<void> {
+    // The player is still being taken out.
+    await Promise.resolve();
+    const player = (this.media.getRootNode() as ShadowRoot).host as HTMLElement;
+    player.style.display = 'none';
+    document.body.append(player);
+    await this.media.requestPictureInPicture().catch(() => this.media.pause());
+    this.player = player;
   }
 
   /** The browser may refuse, or not know the feature; the video then plays on where it is. */
