@@ -74,6 +74,21 @@ test('a stream that goes live plays without a reload, also from another address,
   await expect(video(page)).toHaveCount(0);
 });
 
+test('a broadcast that moves is followed at once, whatever a busy server is being asked', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const read = /live-streams\/1\/$/;
+  sandbox.traffic.hold(read);
+  await visit(session(203), { as: CAST.maya });
+  await skipUntil(page, (expectNow) => expectNow.poll(() => sandbox.traffic.requests(read)).toHaveLength(1));
+  const stream_url = `${sandbox.apiOrigin}/streams/live-demo-1.m3u8`;
+  demo.publish('livestream.update', Object.assign(byId(liveStreamsOf(demo), 1), { stream_url }));
+  await expect(page.locator('mux-player')).toHaveAttribute('src', stream_url);
+});
+
 const reads = 'agenda/sessions/204/?';
 const newStream = (demo: SandboxEvent) => Object.assign(byId(liveStreamsOf(demo), 1), { agenda_session: { id: 204 } });
 

@@ -3,10 +3,12 @@ import {
   BehaviorSubject,
   concat,
   defer,
+  EMPTY,
   filter,
   ignoreElements,
   map,
   merge,
+  mergeMap,
   of,
   repeat,
   retry,
@@ -36,6 +38,8 @@ const LONG_HIDDEN_MS = 30_000;
 
 export interface LiveSource<Change, Result> {
   changes$: Observable<Change>;
+  /** What a change brings by itself. On a page that is there, it waits for no answer from a busy server. */
+  take?: (change: Change) => Observable<Result>;
   read: () => Observable<Result>;
   /**
    * Reads again, given the changes since the last answer. An empty list means that anything can have changed.
@@ -91,13 +95,14 @@ class LiveRecord<Change, Result> {
   constructor(private readonly source: LiveSource<Change, Result>) {}
 
   follow(): Observable<Result> {
-    const { read, failure, quiet } = this.source;
+    const { changes$, take, read, failure, quiet } = this.source;
+    const taken$ = take ? changes$.pipe(mergeMap(take)) : EMPTY;
     const opened$ = defer(() => {
       this.begin([]);
       return read();
     });
     const record$ = this.failedReads.untilAnswered(
-      concat(opened$, merge(this.reloads(), this.askedAgain())),
+      concat(opened$, merge(this.reloads(), taken$, this.askedAgain())),
       (error, isAsked) => {
         if (isAsked && !quiet) this.toasts.errorUnlessAnnounced(error);
         return failure(error);

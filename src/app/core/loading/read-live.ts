@@ -6,9 +6,9 @@ import { LiveReader, type LiveSource } from './live-reader.service';
 import { LostPageService } from './lost-page.service';
 import { injectOccasions, type Read } from './read-latest';
 
-type Upkeep = Pick<LiveSource<never, never>, 'seenIn' | 'isReadAtStart' | 'isUnannounced'>;
+type Upkeep<Change> = Pick<LiveSource<Change, Action>, 'take' | 'seenIn' | 'isReadAtStart' | 'isUnannounced'>;
 
-interface LiveRead<Trigger extends ActionCreator, Change> extends Omit<Read<Trigger>, 'canTryAgain'>, Upkeep {
+interface LiveRead<Trigger extends ActionCreator, Change> extends Omit<Read<Trigger>, 'canTryAgain'>, Upkeep<Change> {
   /** Emits when something has changed. It is followed for as long as the page is open. */
   changes?: (action: ReturnType<Trigger>) => Observable<Change>;
   /**

@@ -26,7 +26,6 @@ import { DocumentsService } from '@features/media/documents/data/documents.servi
 import { LiveStreamAblyService } from '@features/media/live-stream/data/live-stream-ably.service';
 import { LiveStreamApiService } from '@features/media/live-stream/data/live-stream-api.service';
 import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
-import { hasBegun } from '@features/media/live-stream/data/stream-tokens';
 import { enabledTabs } from '@features/session-layout/ui/enabled-tabs';
 import { LARGE_SCREEN } from '@features/session-layout/ui/session-layout';
 import { SessionTabEnum } from '@features/session-layout/ui/session-tab.model';
@@ -78,6 +77,7 @@ export class AgendaSessionEffects {
         this.messaging
           .getTopicStream<LiveStream>('livestream')
           .pipe(filter(({ data }) => data.agenda_session?.id === sessionId)),
+      take: (message) => this.streamChanges([message], EMPTY),
       read: ({ moduleId, sessionId }, appName) =>
         forkJoin({
           session: this.api.getFullSession(appName, moduleId, sessionId),
@@ -85,7 +85,7 @@ export class AgendaSessionEffects {
         }).pipe(map(AgendaApiActions.fetchSessionPageSuccess)),
       reload: ({ moduleId, sessionId }, appName, messages, isJustRead) => {
         if (messages.length > 0) return this.streamChanges(messages, of(null));
-        if (isJustRead) return this.streamChanges(messages, this.awaitedStream(appName));
+        if (isJustRead) return this.streamChanges(messages, this.unfinishedStream(appName));
         return this.readAgain(moduleId, sessionId);
       },
       failure: ({ error }, { moduleId, sessionId }) =>
@@ -195,10 +195,10 @@ export class AgendaSessionEffects {
     this.actions$.pipe(ofType(AgendaSessionActions.leaveSession), this.history.backOrHome()),
   );
 
-  /** The only thing for which a session that has just been read is asked again: the stream may have begun meanwhile. */
-  private awaitedStream(appName: string): Observable<LiveStream | undefined> {
+  /** All that is asked for of a session that has just been read: its stream may have begun or moved meanwhile. */
+  private unfinishedStream(appName: string): Observable<LiveStream | undefined> {
     const stream = this.session()?.livestream;
-    return stream && !hasBegun(stream) ? this.streams.fetchLiveStreamIfAllowed(appName, stream.id) : EMPTY;
+    return stream && !stream.complete ? this.streams.fetchLiveStreamIfAllowed(appName, stream.id) : EMPTY;
   }
 
   private streamChanges(
@@ -206,7 +206,7 @@ export class AgendaSessionEffects {
     found$: Observable<LiveStream | null | undefined>,
   ): Observable<Action> {
     return this.streamNews
-      .getNews(messages, found$, () => this.session()?.livestream)
+      .getNews(messages, found$, () => this.session()?.livestream ?? null)
       .pipe(
         map((liveStream) =>
           AgendaSessionActions.realtimeLiveStreamUpdate({ liveStream, isHeard: messages.length > 0 }),

@@ -76,7 +76,7 @@ export class AgendaSessionPollTabEffects {
   readonly submitProxyVotes$ = createEffect(() =>
     write({
       on: [AgendaSessionPollTabActions.submitProxyVotes],
-      key: ({ pollId }) => pollId,
+      ...this.answerQueue.proxyRules,
       send: ({ pollId, responses }) =>
         this.livePoll
           .castProxyVotes({ pollId, responses })

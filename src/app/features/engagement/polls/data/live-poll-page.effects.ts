@@ -54,7 +54,7 @@ export class LivePollPageEffects {
   readonly submitProxyVotes$ = createEffect(() =>
     write({
       on: [LivePollPageActions.submitProxyVotes],
-      key: ({ pollId }) => pollId,
+      ...this.answerQueue.proxyRules,
       send: ({ pollId, responses }) =>
         this.livePoll
           .castProxyVotes({ pollId, responses })

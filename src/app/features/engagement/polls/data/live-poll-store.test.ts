@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
-import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
@@ -8,6 +8,7 @@ import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import { provideEffects } from '@ngrx/effects';
 import { routerReducer } from '@ngrx/router-store';
 import { provideState } from '@ngrx/store';
+import { loginWith } from '@testing/logins';
 import { pollGroupOf, pollOf } from '@testing/polls';
 import { setUpStore } from '@testing/store-test-bed';
 import { filter, Subject } from 'rxjs';
@@ -93,7 +94,7 @@ it('shows the next question at once, and asks where the user stands on each, als
   expect(page.requests('')).toEqual([]);
 });
 
-it('asks anew who may vote each time the vote is opened, and only once if that comes with the question', () => {
+it('asks anew who may vote each time the vote is opened, unhurried by taps, and only once for a new question', () => {
   const page = openPage();
   page.show(1, 1);
   for (const votes of [3, 2]) {
@@ -102,16 +103,22 @@ it('asks anew who may vote each time the vote is opened, and only once if that c
     expect(page.requests('')).toEqual([]);
     page.hear('livepollgroup', GROUP);
     page.hear('livepollgroup', GROUP);
+    document.body.click();
+    expect(page.requests('')).toEqual([]);
     passHall();
     page.tellStanding(1, votes);
     expect(page.standing()?.allowedNumberOfResponses).toBe(votes);
   }
-  page.hear('livepollgroup', { ...GROUP, can_answer: false });
+  page.hear('livepollgroup', { ...GROUP, object_id: 2, can_answer: false });
   page.moveTo(2);
-  passHall();
+  document.body.click();
   page.tellStanding(2, 1);
   passHall();
   expect(page.requests('')).toEqual([]);
+  page.hear('livepollgroup', { ...GROUP, object_id: 2, can_answer: false });
+  page.moveTo(2);
+  passHall();
+  page.tellStanding(2, 3);
 });
 
 it.each<[string, (page: ReturnType<typeof openPage>) => void]>([
@@ -286,6 +293,20 @@ it('keeps an answer that is stored before it is known where the user stands', ()
   page.answer('/submit/');
   page.answer('/total-vote-count/', { total_vote_count: 1 });
   expect(page.standing()?.pollResponse?.response_obj.response).toBe('Yes');
+});
+
+it('offers no proxy votes again that are cast while the server is asked for them', () => {
+  const page = openPage();
+  page.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('token') }));
+  page.answer('/livepollgroups/3/', GROUP);
+  page.answer('/pollgroups/5/', pollGroupOf());
+  page.tellStanding(1, 3);
+  page.dispatch(LivePollPageActions.submitProxyVotes({ pollId: 1, responses: ['Yes', 'No'] }));
+  page.answer('/submit-proxy/');
+  page.answer('/proxy-responses/', []);
+  page.tellStanding(1, 3);
+  page.answer('/proxy-responses/', [{}]);
+  expect(page.standing()?.hasSubmittedProxyResponses).toBe(true);
 });
 
 it('asks for nothing after proxy votes of its own', () => {

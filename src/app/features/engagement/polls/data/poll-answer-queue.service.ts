@@ -16,6 +16,9 @@ export class PollAnswerQueue extends WriteQueue {
     inTurn: 'if changed',
   } as const;
 
+  /** For proxy votes, which go out beside the user's own answer. */
+  readonly proxyRules = { queue: this, key: ({ pollId }: { pollId: number }) => `proxies ${pollId}` } as const;
+
   /** For those to surveys. Several sessions may ask the same one, and the answers in one do not replace those in another. */
   readonly surveyRules = {
     ...this.rules,

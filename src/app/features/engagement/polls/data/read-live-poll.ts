@@ -6,11 +6,13 @@ import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { RealtimeEventTypeEnum, type TopicMessage } from '@core/realtime/realtime.model';
 import { filterNotNull } from '@core/streams/filter-not-null';
 import { spreadOut } from '@core/streams/spread-out';
-import { WAITS } from '@core/streams/waits';
+import { untilTurn, WAITS } from '@core/streams/waits';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
 import {
+  concat,
   delay,
   distinctUntilChanged,
+  EMPTY,
   filter,
   map,
   merge,
@@ -20,6 +22,7 @@ import {
   take,
   takeUntil,
   tap,
+  timer,
   withLatestFrom,
   type Observable,
 } from 'rxjs';
@@ -79,13 +82,22 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
     take(1),
   );
   /**
-   * Emits whenever the staff have put on something else, once that is there, and whenever they open the vote: people may
-   * have registered or been given a proxy since.
+   * Emits, in this phone's turn, when the staff have opened the vote: people may have registered or been given a proxy
+   * since. Everybody taps then, so that no tap hastens it.
+   */
+  const opened$ = livePollGroup$.pipe(
+    pairwise(),
+    filter(([last, now]) => now.can_answer && !last.can_answer),
+    switchMap(() => timer(untilTurn(WAITS.everybody))),
+  );
+  /**
+   * Emits when the staff have put on something else, once that is there, and then whenever they open the vote on it. Until
+   * the first answer is asked for, a tap does hasten it, as nothing is known yet of who may vote.
    */
   const next$ = livePollGroup$.pipe(
-    pairwise(),
-    filter(([last, now]) => nameOfShown(now) !== nameOfShown(last) || (now.can_answer && !last.can_answer)),
-    switchMap(() => isLoaded$),
+    map(nameOfShown),
+    distinctUntilChanged(),
+    switchMap((_, index) => concat(index > 0 ? isLoaded$.pipe(spreadOut()) : EMPTY, opened$)),
   );
   const lacking$ = state$.pipe(map(lackedBy), distinctUntilChanged(), filter(Boolean));
 
@@ -160,7 +172,7 @@ export function readLivePoll({ selectState, sessionId, loaded, ...screen }: Live
     ...screen,
     changes: () =>
       merge(
-        next$.pipe(spreadOut()),
+        next$,
         answered$,
         // Whoever saves a question may have changed who votes on it.
         edited$.pipe(

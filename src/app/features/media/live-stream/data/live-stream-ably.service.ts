@@ -16,16 +16,20 @@ export class LiveStreamAblyService {
   private readonly location = inject(Location);
   private readonly toast = inject(ToastService);
 
-  /** The stream of the last message or, if there was no message, of `read$`. Emits nothing if it equals `held`. */
+  /**
+   * The stream of the last message or, if there was no message, of `read$`. Emits nothing if it equals `held`, or if that
+   * has changed since: what was heard meanwhile is newer than the answer.
+   */
   getNews(
     messages: readonly (TopicMessage<LiveStream> | undefined)[],
     read$: Observable<Stream>,
     held: () => Stream,
   ): Observable<LiveStream> {
     const { name = 'livestream.update', data } = messages.at(-1) ?? {};
+    const before = held();
     return (data ? of(data) : read$).pipe(
       filterNotNull(),
-      filter((stream) => !isDeepEqual(stream, held())),
+      filter((stream) => held() === before && !isDeepEqual(stream, before)),
       tap((stream) => this.realTimeUpdate(name, stream, held())),
     );
   }

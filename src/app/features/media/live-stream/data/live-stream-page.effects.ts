@@ -7,11 +7,12 @@ import { hasStatus } from '@core/http/http-status';
 import { readLatest } from '@core/loading/read-latest';
 import { readLive } from '@core/loading/read-live';
 import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import type { TopicMessage } from '@core/realtime/realtime.model';
 import { doOn } from '@core/store/do-on';
 import { spreadOut } from '@core/streams/spread-out';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { EMPTY, filter, identity, map, merge, of, skip, switchMap } from 'rxjs';
+import { EMPTY, filter, identity, map, merge, of, skip, switchMap, type Observable } from 'rxjs';
 import { LiveStreamAblyService } from './live-stream-ably.service';
 import { LiveStreamApiService } from './live-stream-api.service';
 import { liveStreamPageFeature } from './live-stream-page.reducer';
@@ -48,10 +49,9 @@ export class LiveStreamPageEffects {
         this.api
           .fetchSingleLiveStream(appName, streamId)
           .pipe(map((stream) => LiveStreamApiActions.getLiveStreamSuccess({ stream }))),
+      take: (message) => this.streamChanges([message], EMPTY),
       reload: ({ streamId }, appName, messages) =>
-        this.news
-          .getNews(messages, this.api.fetchSingleLiveStream(appName, streamId), () => this.page().stream)
-          .pipe(map((stream) => LiveStreamPageActions.streamChanged({ stream, isHeard: messages.some(Boolean) }))),
+        this.streamChanges(messages, this.api.fetchSingleLiveStream(appName, streamId)),
       failure: LiveStreamApiActions.getLiveStreamFailure,
       quiet: true,
     }),
@@ -83,4 +83,10 @@ export class LiveStreamPageEffects {
     if (this.isAuthenticated()) this.store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error }));
     else this.loginPrompt.navigateToLoginWithRedirect();
   });
+
+  private streamChanges(messages: (TopicMessage<LiveStream> | undefined)[], read$: Observable<LiveStream>) {
+    return this.news
+      .getNews(messages, read$, () => this.page().stream)
+      .pipe(map((stream) => LiveStreamPageActions.streamChanged({ stream, isHeard: messages.some(Boolean) })));
+  }
 }
