@@ -91,6 +91,7 @@ test('terms that cannot be loaded lock nobody out, and are asked for again', asy
   await expectAccessible(page);
   await button(page, 'Close').click();
   await expect(account(page)).toBeVisible();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
 
   mend();
   await expect(async () => {

@@ -92,12 +92,13 @@ async function findViolations(page: Page, options: RunOptions): Promise<Result[]
 }
 
 async function scan(page: Page, legibility: boolean) {
+  // From the start: a dialog may open just after everything was still, and fade in while it is looked at.
+  const changes = await page.evaluateHandle(watchForChanges);
   // Text that is dimmed while it waits, or half faded, would be measured at the wrong contrast.
   await expect(page.locator('[aria-busy=true]:not(button, ion-button)')).toHaveCount(0);
   await page.evaluate(loadIconFonts);
   await expect.poll(() => page.evaluate(spelledIcons), 'icons that are missing').toEqual([]);
   await untilStill(page);
-  const changes = await page.evaluateHandle(watchForChanges);
   const violations = await findViolations(page, {
     runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
     rules: { 'color-contrast': { enabled: legibility } },
