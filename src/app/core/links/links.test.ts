@@ -195,6 +195,15 @@ describe('opening a link', () => {
     expect(opened).toEqual(['here https://rooms.example/']);
   });
 
+  it('leads out by a direct link’s own address although the cookie banner was tapped meanwhile', async () => {
+    const { urls, opened, settled$, userActivation } = setUp({ userAgent: 'Safari' });
+    userActivation.hasBeenActive = false;
+    await urls.open('https://guide.example/');
+    userActivation.hasBeenActive = true;
+    settled$.next(true);
+    expect(opened).toEqual(['here https://guide.example/']);
+  });
+
   it.each([
     ['Safari', 'AppleWebKit Safari', false],
     ['an app on an iPhone’s home screen', 'AppleWebKit Mobile', true],

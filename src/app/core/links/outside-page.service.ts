@@ -25,7 +25,11 @@ export class OutsidePageService {
     const { userActivation } = this.window.navigator;
     if (userActivation.hasBeenActive) this.show(link, target, hasGoneOn, openLater);
     // A direct link's own address has led here, and on to the event's first page, which must be there for the way back.
-    else this.firstPage.settled$.subscribe(() => this.show(link, target, userActivation.hasBeenActive, openLater));
+    // A tap there, as on the cookie banner, keeps nobody from what was at hand when they came.
+    else
+      this.firstPage.settled$.subscribe(() =>
+        this.show(link, target, hasGoneOn && userActivation.hasBeenActive, openLater),
+      );
   }
 
   /**
