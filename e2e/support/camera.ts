@@ -26,8 +26,8 @@ export async function installCamera(page: Page) {
     };
     // Before it is allowed, a page learns only that there is one.
     const device = { kind: 'videoinput', label: '', deviceId: '', groupId: '' } as MediaDeviceInfo;
-    navigator.mediaDevices.enumerateDevices = () => Promise.resolve(camera.isMissing ? [] : [device]);
-    navigator.mediaDevices.getUserMedia = async () => {
+    MediaDevices.prototype.enumerateDevices = () => Promise.resolve(camera.isMissing ? [] : [device]);
+    MediaDevices.prototype.getUserMedia = async () => {
       await camera.prompt;
       if (camera.isMissing) throw new DOMException('Requested device not found', 'NotFoundError');
       if (camera.refuses) throw new DOMException('Permission denied', 'NotAllowedError');

@@ -2,7 +2,6 @@ import { DestroyRef, Directive, inject, output } from '@angular/core';
 import { fullName } from '@core/people/full-name';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl } from '@angular/forms';
-import { delay } from 'rxjs';
 import type { TaggedPerson } from './mentions';
 import { TaggingService } from './tagging.service';
 
@@ -43,8 +42,7 @@ export abstract class TaggableBaseDirective {
     this.handOver = () => search.setValue(typedBehind());
     this.tagging
       .openTaggingList(this.anchor(), search)
-      // The popover holds on to the focus until it has closed.
-      .pipe(delay(0), takeUntilDestroyed(this.destroyRef))
+      .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((person) => {
         this.handOver = undefined;
         const typed = typedBehind();
