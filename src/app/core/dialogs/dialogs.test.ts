@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { setUpStore } from '@testing/store-test-bed';
-import { firstValueFrom, tap, toArray } from 'rxjs';
+import { firstValueFrom, toArray } from 'rxjs';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { DialogService } from './dialog.service';
@@ -57,15 +57,11 @@ test('an error stays until it is read, though its caller has gone', async () => 
   await press('DIALOG_ERROR_OK');
 });
 
-test('a modal takes its inputs, gives its result, and leaves the focus to whatever gets it then', async () => {
-  const field = document.body.appendChild(document.createElement('textarea'));
-  const answer$ = setUp().overlays.openModal(DOUBLER);
-  const result: Promise<number | undefined> = firstValueFrom(answer$.pipe(tap(() => field.focus())));
+test('a modal takes its inputs and gives its result', async () => {
+  const result: Promise<number | undefined> = firstValueFrom(setUp().overlays.openModal(DOUBLER));
   await expect.element(page.getByRole('dialog', { name: 'Doubler' })).toBeVisible();
   await press('Double');
   expect(await result).toBe(42);
-  expect(document.activeElement).toBe(field);
-  field.remove();
 });
 
 test('a popover without a focus trap leaves whoever is writing alone', async () => {

@@ -8,7 +8,7 @@ export interface Dismissal<Data = unknown> {
 }
 
 /** What Ionic's modals, popovers and alerts have in common. */
-export interface IonicOverlay extends Pick<HTMLElement, 'addEventListener' | 'classList' | 'querySelector' | 'remove'> {
+export interface IonicOverlay extends Pick<HTMLElement, 'addEventListener' | 'querySelector' | 'remove'> {
   focusTrap?: boolean;
   /** Takes the focus as it opens. */
   keyboardClose?: boolean;
@@ -48,8 +48,6 @@ export function presentOverlay<Data>(
         // Somebody may have begun to write while its code was on the way.
         if (field.matches(':read-write')) overlay.keyboardClose = false;
       }
-      // While it fades, Ionic would take the focus back from whatever gets it next.
-      overlay.addEventListener('willDismiss', () => overlay.classList.add('ion-disable-focus-trap'), { once: true });
       await overlay.present();
       // Ionic gives the focus to the frame, even if somebody has begun to type in the field.
       overlay.querySelector<HTMLElement>('.alert-input, .pv-first-focus')?.focus();

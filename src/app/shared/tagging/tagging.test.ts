@@ -6,8 +6,8 @@ import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { setUpStore } from '@testing/store-test-bed';
 import { of, throwError } from 'rxjs';
-import { beforeEach, describe, expect, it } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { page, userEvent, type Locator } from 'vitest/browser';
 import { RichTextEditorComponent } from '../rich-text-editor/rich-text-editor.component';
 import type { TaggedPerson } from './mentions';
 import { RichTextTaggableInputDirective } from './rich-text-taggable-input.directive';
@@ -46,19 +46,22 @@ describe('fields with mentions', () => {
     host = TestBed.createComponent(HostComponent).componentInstance;
   });
 
-  /** Types on without waiting for the picker. */
-  async function chooseAnn(): Promise<void> {
+  /** Types on without waiting for the picker, and gets the focus back once and for all. */
+  async function chooseAnn(field: Locator): Promise<void> {
     await userEvent.keyboard('ann');
     await expect.element(search).toHaveValue('ann');
     await expect.element(page.getByRole('button', { name: 'Ann Lee' })).toBeVisible();
+    const onFocus = vi.fn();
+    field.element().addEventListener('focus', onFocus);
     await userEvent.keyboard('{ArrowDown}{Enter}');
     await expect.element(search).not.toBeInTheDocument();
+    await expect.element(field).toHaveFocus();
+    expect(onFocus).toHaveBeenCalledOnce();
   }
 
   it('opens the picker only at the start of a word, outlives a failed search, and types on behind the name', async () => {
     await userEvent.type(comment, 'a@b !{ArrowLeft}@');
-    await chooseAnn();
-    await expect.element(comment).toHaveFocus();
+    await chooseAnn(comment);
     await userEvent.keyboard(',');
 
     expect(host.plain.value).toBe('a@b @Ann Lee,!');
@@ -79,8 +82,7 @@ describe('fields with mentions', () => {
     expect(host.rich.dirty).toBe(false);
 
     await userEvent.type(post, '{End} @');
-    await chooseAnn();
-    await expect.element(post).toHaveFocus();
+    await chooseAnn(post);
     await page.getByRole('button', { name: 'EDITOR_BOLD' }).click();
     await userEvent.keyboard('!');
     expect(host.rich.value).toBe(`<p>${mention} @Ann Lee<strong>!</strong></p>`);

@@ -1,4 +1,4 @@
-import { Component, inject, input, viewChild, type ElementRef } from '@angular/core';
+import { Component, ElementRef, inject, input, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { COMPOSITION_BUFFER_MODE, ReactiveFormsModule, type FormControl } from '@angular/forms';
 import { injectAppName } from '@core/app-core/current-app-name';
@@ -28,6 +28,7 @@ import type { TaggedPerson } from '../mentions';
   ],
   templateUrl: './tagging-list.component.html',
   styleUrl: './tagging-list.component.scss',
+  host: { '(ionViewWillLeave)': 'letGo()' },
 })
 export class TaggingListComponent {
   readonly overlay = inject<OverlayRef<TaggedPerson>>(OverlayRef);
@@ -35,6 +36,7 @@ export class TaggingListComponent {
 
   private readonly appName = injectAppName();
   private readonly findPeople = inject(PEOPLE_SEARCH);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly field = viewChild<ElementRef<HTMLElement>>('field');
   private readonly firstRow = viewChild<ElementRef<HTMLElement>>('row');
 
@@ -58,6 +60,14 @@ export class TaggingListComponent {
     fromEvent(document, 'ionPopoverWillPresent')
       .pipe(observeOn(asapScheduler), takeUntilDestroyed())
       .subscribe(() => this.field()?.nativeElement.focus());
+  }
+
+  /**
+   * The text has the focus again as the popover begins to close. Ionic would take it back until that has closed, and Safari
+   * then puts the caret at the start of the text.
+   */
+  protected letGo(): void {
+    this.host.closest('ion-popover')?.classList.add('ion-disable-focus-trap');
   }
 
   protected focusFirstRow(event: Event): void {
