@@ -5,7 +5,7 @@ import { expect, expectAccessible, test } from './support/journey';
 import { enterEmail, field } from './support/login-steps';
 import { untilHome } from './support/moves';
 
-test('the cookie answer is kept, sent to the server and can be changed', async ({ page, visit, demo }) => {
+test('the cookie answer is kept, sent to the server and can be changed', async ({ page, visit, demo, sandbox }) => {
   const optIn = () => analyticsOptInsOf(demo).get(CAST.maya.id);
   const stored = () => page.evaluate((): unknown => JSON.parse(localStorage.getItem('demo-cookie-preferences') ?? ''));
   const question = page.getByRole('region', { name: 'Cookies' });
@@ -18,10 +18,13 @@ test('the cookie answer is kept, sent to the server and can be changed', async (
   await expect(question).toBeHidden();
   await expect.poll(optIn).toBe(true);
 
+  // What is awaited keeps the page from taking the focus, until the menu closes.
+  sandbox.traffic.hold('/banner-ads/');
   await page.reload();
   await untilHome(page);
   await page.getByRole('button', { name: 'Profile', exact: true }).click();
   await page.getByRole('button', { name: 'Cookie Consent' }).click();
+  await page.clock.fastForward(2500);
   await expect(page.getByRole('region', { name: 'Cookie Consent' })).toBeFocused();
   const analytics = page.getByRole('switch', { name: 'Analytics cookies' });
   await expect(analytics).toBeChecked();

@@ -124,9 +124,14 @@ export class AppPageComponent {
         filter(() => deepestRouteData(this.router.routerState.snapshot.root).focusMainOnNavigate === true),
         map(() => document.activeElement),
         // Taking the focus makes the browser lay the page out. So on the first page of a visit that waits until the
-        // page is shown, and is left out if the user has moved the focus by then.
+        // page is shown, and is left out if the user has moved the focus by then. A menu that closes has let go of it,
+        // and hands it on to what its entry has opened.
         switchMap((before, index) =>
-          index > 0 ? of(() => true) : firstPage.settled$.pipe(map(() => () => document.activeElement === before)),
+          index > 0
+            ? of(() => true)
+            : firstPage.settled$.pipe(
+                map(() => () => document.activeElement === before && !document.querySelector('ion-menu.show-menu')),
+              ),
         ),
         takeUntilDestroyed(),
       )
