@@ -2,6 +2,9 @@ import { availableParallelism } from 'node:os';
 import { defineConfig } from '@playwright/test';
 import { findChromium } from './scripts/lib/chromium';
 
+// On a desktop, the variable may hold the path of whatever opens links there.
+const browserName = (['webkit', 'firefox'] as const).find((name) => name === process.env['BROWSER']) ?? 'chromium';
+
 export default defineConfig({
   testDir: 'e2e',
   testMatch: '**/*.test.ts',
@@ -14,6 +17,7 @@ export default defineConfig({
   expect: { timeout: 15_000 },
   reporter: 'list',
   use: {
+    browserName,
     viewport: { width: 1440, height: 900 },
     locale: 'en-GB',
     timezoneId: 'Europe/London',
@@ -21,15 +25,18 @@ export default defineConfig({
     serviceWorkers: 'block',
     actionTimeout: 15_000,
     screenshot: 'only-on-failure',
-    launchOptions: {
-      executablePath: findChromium(),
-      // A journey's pages live for seconds. Optimising their code takes more of the processor than it spares.
-      args: [
-        '--js-flags=--no-sparkplug --no-maglev --no-turbofan',
-        // No journey reaches another machine. Routing all requests would do it too, but then the browser caches nothing
-        // and takes every server to allow what it is asked.
-        '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE *.localhost, EXCLUDE 127.0.0.1',
-      ],
-    },
+    // No journey reaches another machine. Routing all requests would do it too, but then the browser caches nothing and
+    // takes every server to allow what it is asked.
+    launchOptions:
+      browserName === 'chromium'
+        ? {
+            executablePath: findChromium(),
+            args: [
+              // A journey's pages live for seconds. Optimising their code takes more of the processor than it spares.
+              '--js-flags=--no-sparkplug --no-maglev --no-turbofan',
+              '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE *.localhost, EXCLUDE 127.0.0.1',
+            ],
+          }
+        : { proxy: { server: 'socks5://127.0.0.1:9', bypass: 'localhost,*.localhost,127.0.0.1' } },
   },
 });

@@ -5,6 +5,7 @@ import { found } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
+import { openDevTools } from './support/chromium-tools';
 import { glanceAway, skipUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
@@ -240,7 +241,7 @@ test.describe('on a phone', () => {
     await expect(card(page, 'Streets for people')).toBeInViewport();
     await page.locator('#right-menu.hydrated').waitFor({ state: 'attached' });
 
-    const finger = await page.context().newCDPSession(page);
+    const finger = await openDevTools(page);
     const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...xs: number[]) =>
       finger.send('Input.dispatchTouchEvent', { type, touchPoints: xs.map((x) => ({ x, y: 500 })) });
     await touch('touchStart', 380);

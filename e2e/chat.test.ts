@@ -4,6 +4,7 @@ import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { personById } from '@sandbox/platform/people';
+import { openDevTools } from './support/chromium-tools';
 import { glanceAway, sleepUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { button } from './support/locators';
@@ -128,7 +129,7 @@ test('a word that an input method composes is picked by Enter, and sent whole; U
   await visit(WITH_TOM, { as: maya });
   const field = textArea(page);
   await field.focus();
-  const keyboard = await page.context().newCDPSession(page);
+  const keyboard = await openDevTools(page);
   const compose = (text: string) =>
     keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
 

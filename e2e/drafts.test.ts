@@ -9,6 +9,7 @@ import { driveLivePoll, pollResponsesOf } from '@sandbox/features/polls/records'
 import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
+import { openDevTools } from './support/chromium-tools';
 import { card, chooseFromMenu } from './support/feed-steps';
 import { expect, PHONE, test } from './support/journey';
 import { button } from './support/locators';
@@ -123,7 +124,7 @@ const LOST_WITH_PAGE = [/cannot be had/, /no longer runnable/];
 
 /** As a phone does with a hidden page: the document goes without a word, and is loaded anew. */
 async function dropAndLoad(page: Page): Promise<void> {
-  const devTools = await page.context().newCDPSession(page);
+  const devTools = await openDevTools(page);
   await devTools.send('Emulation.setScriptExecutionDisabled', { value: true });
   await page.reload();
   await devTools.send('Emulation.setScriptExecutionDisabled', { value: false });

@@ -3,6 +3,7 @@ import { linkDevice } from '@sandbox/features/mfa/records';
 import { totp } from '@sandbox/features/mfa/totp';
 import { CAST, PASSCODE } from '@sandbox/platform/cast';
 import { settingsOf } from '@sandbox/platform/settings';
+import { allowClipboard } from './support/chromium-tools';
 import { expect, expectAccessible, test } from './support/journey';
 import { button } from './support/locators';
 import { acknowledge, field, inArabicDigits, lastMailed, logIn, logOut, signOn, typeCode } from './support/login-steps';
@@ -30,7 +31,7 @@ test('an authenticator is linked, asked for at the next login, and then trusted'
   await expectAccessible(page);
   const key = await page.getByRole('code').innerText();
   const code = () => totp(key, sandbox.now().toMillis());
-  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await allowClipboard(page);
   await button(page, 'Copy').click();
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(key);
 
@@ -302,8 +303,8 @@ test('declining the offer leads to the set-up when the server demands a code', a
   await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();
 });
 
-test('the code cells take typing, pasting and a password manager', async ({ page, visit, sandbox, context }) => {
-  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+test('the code cells take typing, pasting and a password manager', async ({ page, visit, sandbox }) => {
+  await allowClipboard(page);
   linkDevice(sandbox.event('mfa'), maya);
   await visit('/mfa');
   await logIn(page, maya.email);

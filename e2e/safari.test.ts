@@ -1,8 +1,11 @@
 import { devices } from '@playwright/test';
+import { directLinksOf } from '@sandbox/features/start/direct-links';
+import { byId } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { expect, PHONE, test } from './support/journey';
 import { button } from './support/locators';
+import { untilHome } from './support/moves';
 
 test.use({ ...PHONE, userAgent: devices['iPhone 15'].userAgent });
 
@@ -33,4 +36,21 @@ test('a call, a room and a document open where a window opens only while a tap i
   await expect
     .poll(() => sandbox.traffic.requests('/download/')[0])
     .toMatchObject({ url: expect.stringContaining('?token='), status: 200 });
+});
+
+test('Back finds the app after a page to which the code on a poster leads', async ({ page, visit, sandbox, demo }) => {
+  const value = `${sandbox.otherOrigin}/outside/sponsors/1/`;
+  byId(directLinksOf(demo), MODULE_IDS.directLink).actions = [{ id: 1, action: 'OPEN_URL', value }];
+  // On a slow network, Safari's document waits for the app's fonts. Here it waits for a picture.
+  const release = sandbox.files.hold('/slow.svg');
+  await page.addInitScript(() => {
+    if (location.pathname.startsWith('/demo')) new Image().src = '/slow.svg';
+  });
+  const arrival = visit(`/demo/modules/${MODULE_IDS.directLink}`, { firstTime: true });
+  // To look at the page would count as a tap on it.
+  await page.waitForURL(value);
+  release();
+  await arrival;
+  await page.goBack();
+  await untilHome(page);
 });

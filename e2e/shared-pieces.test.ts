@@ -3,12 +3,13 @@ import { sessionsOf } from '@sandbox/features/agenda/records';
 import { companiesOf } from '@sandbox/features/companies/records';
 import { CAST } from '@sandbox/platform/cast';
 import { settingsOf } from '@sandbox/platform/settings';
+import { allowClipboard } from './support/chromium-tools';
 import { expect, expectAccessible, PHONE, test } from './support/journey';
 import { openAfresh } from './support/moves';
 import { openTab } from './support/tabs';
 
-test('a list is searched, and an address copied from its popover, by keyboard', async ({ page, visit, context }) => {
-  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+test('a list is searched, and an address copied from its popover, by keyboard', async ({ page, visit }) => {
+  await allowClipboard(page);
   await visit('/demo/modules/4/people', { as: CAST.maya });
   await page.getByRole('searchbox').pressSequentially('Lindqvist');
   await expect(page.getByRole('main').getByRole('listitem')).toHaveText([/Tom Lindqvist/]);

@@ -5,6 +5,7 @@ import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { modulesOf } from '@sandbox/platform/modules';
 import { settingsOf } from '@sandbox/platform/settings';
+import { openDevTools } from './support/chromium-tools';
 import { skipUntil } from './support/clock';
 import { expect, expectAccessible, PHONE, test, untilListening } from './support/journey';
 import { logIn } from './support/login-steps';
@@ -611,7 +612,7 @@ test.describe('with its service worker', () => {
     expectedErrors.push(/^[\w$]+$/);
     await visit('/demo/404');
     await expect.poll(() => page.evaluate(hasAllThatIsPrefetched), { timeout: 45_000 }).toBe(true);
-    const devTools = await context.newCDPSession(page);
+    const devTools = await openDevTools(page);
     await devTools.send('Storage.overrideQuotaForOrigin', { origin: sandbox.origin, quotaSize: 1 });
 
     await context.setOffline(true);

@@ -42,5 +42,8 @@ export async function untilHome(page: Page): Promise<void> {
 
 /** A step after whose failure the journey goes on, so that one run names every row of a table that is at fault. */
 export async function softStep(name: string, body: () => Promise<void>): Promise<void> {
-  await test.step(name, body).catch((error: unknown) => expect.soft(String(error), name).toBe(''));
+  await test.step(name, body).catch((error: unknown) => {
+    if (test.info().expectedStatus === 'skipped') throw error;
+    expect.soft(String(error), name).toBe('');
+  });
 }

@@ -258,7 +258,10 @@ export const test = base.extend<NativeFixtures>({
   platform: ['android', { option: true }],
   baseURL: ({ sandbox: _ }, use) => use(ORIGIN),
   // The browser takes the shell for a site of the internet, which may not ask this machine.
-  permissions: ['local-network-access'],
+  permissions: async ({ browserName }, use, testInfo) => {
+    testInfo.skip(browserName === 'webkit', 'WebKit never lets a secure page ask this machine.');
+    await use(['local-network-access']);
+  },
   viewport: { width: 390, height: 844 },
   hasTouch: true,
   isMobile: true,

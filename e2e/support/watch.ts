@@ -33,7 +33,8 @@ export async function watchForProblems(context: BrowserContext, problems: string
     if (message.type() === 'error' && !NETWORK_NOISE.test(message.text())) problems.push(message.text());
   });
   context.on('requestfailed', (request) => {
-    if (request.failure()?.errorText === 'net::ERR_NAME_NOT_RESOLVED')
+    // In other browsers than Chromium, the way there is a proxy that does not exist.
+    if (/ERR_NAME_NOT_RESOLVED|proxy/i.test(request.failure()?.errorText ?? ''))
       problems.push(`Request to another machine: ${request.url()}`);
   });
   await context.addInitScript(reportRawKeys);

@@ -43,6 +43,14 @@ function setUp({ custom_domains = '', userAgent = 'Chrome Safari', platform = 'w
     },
     Capacitor: { getPlatform: () => platform },
     open: (url: string, target: string, features: string) => opened.push(`${target} ${features} ${url}`),
+    document: {
+      createElement: () => ({
+        href: '',
+        click() {
+          opened.push(`link ${this.href}`);
+        },
+      }),
+    },
   };
   TestBed.configureTestingModule({
     providers: [
@@ -190,9 +198,10 @@ describe('opening a link', () => {
     const { urls, opened, settled$, userActivation } = setUp({ userAgent: 'Safari' });
     userActivation.hasBeenActive = false;
     await urls.open('https://rooms.example/', 'https://demo.example/modules/21');
+    await urls.open('tel:+4412');
     expect(opened).toEqual([]);
     settled$.next(true);
-    expect(opened).toEqual(['here https://rooms.example/']);
+    expect(opened).toEqual(['link https://rooms.example/', 'here tel:+4412']);
   });
 
   it('leads out by a direct link’s own address although the cookie banner was tapped meanwhile', async () => {
@@ -201,7 +210,7 @@ describe('opening a link', () => {
     await urls.open('https://guide.example/');
     userActivation.hasBeenActive = true;
     settled$.next(true);
-    expect(opened).toEqual(['here https://guide.example/']);
+    expect(opened).toEqual(['link https://guide.example/']);
   });
 
   it.each([

@@ -28,7 +28,7 @@ export class OutsidePageService {
     // A tap there, as on the cookie banner, keeps nobody from what was at hand when they came.
     else
       this.firstPage.settled$.subscribe(() =>
-        this.show(link, target, hasGoneOn && userActivation.hasBeenActive, openLater),
+        this.show(link, target, hasGoneOn && userActivation.hasBeenActive, openLater, true),
       );
   }
 
@@ -50,6 +50,7 @@ export class OutsidePageService {
     wanted: '_self' | '_blank' | '_system',
     hasGoneOn = false,
     openLater = () => this.show(link, wanted),
+    isByAddress = false,
   ): void {
     const url = parseLink(link);
     if (!url) return;
@@ -64,8 +65,12 @@ export class OutsidePageService {
     }
     // The browser hands mail and calls to another application, and a tab opened for them would stay behind, empty.
     const leavesNoPage = !isNative && !isPage;
-    if (target === '_self' || leavesNoPage) this.window.location.href = url.href;
-    else this.window.open(url.href, target, 'noopener');
+    if (target !== '_self' && !leavesNoPage) this.window.open(url.href, target, 'noopener');
+    // Until all of the app's document has loaded, even its fonts, the next page takes its place in the history, unless a
+    // link or a tap leads there.
+    else if (isByAddress && isPage && !isNative)
+      Object.assign(this.window.document.createElement('a'), { href: url.href }).click();
+    else this.window.location.href = url.href;
   }
 
   /** For some seconds after a tap, or in Safari's engine only while it handles the tap, and not once an answer has come. */

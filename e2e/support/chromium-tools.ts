@@ -1,0 +1,17 @@
+import { test, type CDPSession, type Page } from '@playwright/test';
+
+/** Skips the rest of the journey in a browser for which Playwright lacks what comes next. */
+function onlyInChromium(page: Page, tool: string): void {
+  const name = page.context().browser()?.browserType().name();
+  test.skip(name !== 'chromium', `Only Chromium has ${tool}.`);
+}
+
+export function openDevTools(page: Page): Promise<CDPSession> {
+  onlyInChromium(page, 'these developer tools');
+  return page.context().newCDPSession(page);
+}
+
+export function allowClipboard(page: Page): Promise<void> {
+  onlyInChromium(page, 'a permission for the clipboard');
+  return page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+}
