@@ -104,9 +104,10 @@ test("the event's own address asks for its home page ahead of the app, and for n
         .map(({ url }) => url)
         .filter((url) => /\/demo\/(modules\/\d+\/.*)?$/.test(url));
     const release = sandbox.files.hold(/app-.*js$/);
-    await visit('/demo');
+    const visited = visit('/demo');
     await expect.poll(asked).toContainEqual(expect.stringMatching(`/modules/${id}/(html|agenda)/$`));
     release();
+    await visited;
     await expect(page.locator('pv-html h2, pv-agenda-card').first()).toBeVisible();
     expect(asked()).toEqual([...new Set(asked())]);
   }

@@ -52,6 +52,8 @@ test('two tabs share a login, also one that was made again, and each keeps its p
   const second = await context.newPage();
   await second.goto('/demo');
   await untilHome(second);
+  // Whatever the page still asks for would renew the token, and the reload would lose it.
+  await second.waitForLoadState('networkidle');
 
   logins.expireTokens();
   const answer = traffic.hold('/refresh-token/');

@@ -202,7 +202,7 @@ test('the detail counts down, offers the call in time, and says when it has ende
   await button(detail, 'Join meeting').click();
   await expect(page.getByText('Something went wrong')).toBeVisible();
   await expect(joined).toContainText('Priya is speaking.');
-  await expect(call.evaluate('opener.top.location.replace("about:blank")')).rejects.toThrow(/permission/);
+  await expect(call.evaluate('opener.top.location.replace("about:blank")')).rejects.toThrow(/permission|denied/);
   await call.close();
 
   await page.clock.setSystemTime('2026-06-11T08:31:05+01:00');

@@ -292,22 +292,25 @@ test('whatever the server says during the start can be read and put away, and th
 test('a notice from the start is still there when a slow first page comes', async ({ page, visit, sandbox }) => {
   sandbox.traffic.fail('GET /api/apps/private/edit-profile/', { status: 403 });
   const release = sandbox.files.hold('/frame-');
-  await visit('/private', { as: CAST.maya });
+  const visited = visit('/private', { as: CAST.maya });
+  await expect(page).toHaveURL(/\/private/);
   // The login is deleted once the refusal has arrived.
   await expect.poll(() => page.evaluate(() => localStorage.getItem('private-auth-info'))).toBeNull();
   await page.clock.fastForward(10_000);
   release();
+  await visited;
   await expect(page.getByText('You do not have access to the selected resource.')).toBeVisible();
 });
 
 test('the splash stays until the page is there', async ({ page, visit, sandbox }) => {
   const release = sandbox.files.hold('/frame-');
-  await visit('/demo');
+  const visited = visit('/demo');
   // This request is sent once the event is ready.
   await expect.poll(() => sandbox.traffic.requests('/peoplevisibility/')).toHaveLength(1);
   const splash = page.locator('#pv-splashscreen');
   await expect(splash).toBeVisible();
   release();
+  await visited;
   await expect(splash).toBeHidden();
 });
 

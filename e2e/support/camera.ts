@@ -15,6 +15,8 @@ type WithCamera = typeof window & { camera: FakeCamera };
 /** Gives the page a camera that films whatever picture it is shown. Call it before the visit. */
 export async function installCamera(page: Page) {
   await page.addInitScript(() => {
+    // A window's first, empty document has no cameras in Firefox.
+    if (!isSecureContext) return;
     const canvas = Object.assign(document.createElement('canvas'), { width: 960, height: 720 });
     const camera: FakeCamera = ((window as WithCamera).camera = { canvas, tracks: [] });
     const film = () => {

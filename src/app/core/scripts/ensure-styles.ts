@@ -39,7 +39,8 @@ async function renewStyles(): Promise<void> {
   for (let tries = 1; link; tries++) {
     try {
       await fetchFile(link.href);
-      const copy = link.cloneNode();
+      // From the same address, Firefox would take the copy's fonts for those that it has lost.
+      const copy = Object.assign(link.cloneNode(), { href: `${link.href}#` });
       // The first one goes, so that one stays even where two copies come at once.
       copy.addEventListener('load', () => ownStyles()?.remove());
       link.after(copy);
