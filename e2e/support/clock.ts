@@ -91,9 +91,8 @@ export async function untilSettled(page: Page): Promise<void> {
 
 /** From then on, whatever comes stays as if it had just come. The returned function ends this. */
 export async function keepFromSettling(page: Page): Promise<() => Promise<void>> {
-  const others = 'footer > *, ion-backdrop, .now-next-popover, .now-next-popover pv-now-next-dialog > *';
-  const content = `pv-notification { animation-delay: 0s, 999s !important } ${others} { animation-delay: 999s !important }`;
-  const style = await page.addStyleTag({ content });
+  const all = 'pv-notification, footer > *, ion-backdrop, .now-next-popover, .now-next-popover pv-now-next-dialog > *';
+  const style = await page.addStyleTag({ content: `${all} { animation-delay: 999s !important }` });
   return async () => {
     await style.evaluate((element) => (element as Element).remove());
     await untilSettled(page);
