@@ -71,7 +71,11 @@ test('a survey is taken forwards and backwards, resumed, completed and listed', 
   const answer = sandbox.traffic.hold('/submit/');
   await button(page, 'Submit').click();
   // A choice that is taken back and made again meanwhile changes nothing.
-  await button(page, 'Affordable housing').dblclick();
+  const housing = button(page, 'Affordable housing');
+  for (const isChosen of [false, true]) {
+    await housing.press('Enter');
+    await expect(housing).toHaveAttribute('aria-pressed', String(isChosen));
+  }
   answer();
   await expect(page.getByRole('heading', { name: 'Halfway there' })).toBeVisible();
   await button(page, 'Continue').click();

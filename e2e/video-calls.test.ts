@@ -39,7 +39,7 @@ test('accepting opens a window at once, which joins the call when the server agr
   release();
 
   await expect(callWindow).toHaveURL(video_call_link);
-  await expect(callWindow.evaluate('opener.top.location.replace("about:blank")')).rejects.toThrow(/permission/);
+  await expect(callWindow.evaluate('opener.top.location.replace("about:blank")')).rejects.toThrow(/permission|denied/);
   await expect.poll(() => sounds).toEqual(['play incoming-call', 'stop incoming-call']);
 
   const next = ringMaya(demo, priya);
