@@ -273,6 +273,16 @@ test.describe('on a phone', () => {
     await expect(page).toHaveURL(PORTAL);
   });
 
+  test('a page from the menu takes the focus, though the visit began on one that does not', async ({ page, visit }) => {
+    await visit('/demo/user/meetings', { as: CAST.maya });
+    await button(page, 'Navigation Menu').click();
+    await expect(mainMenu(page)).toBeFocused();
+    await page.getByRole('link', { name: 'More Events' }).click();
+    await expect(page).toHaveURL(PORTAL);
+    await expect(mainMenu(page)).toBeHidden();
+    await expect(page.getByRole('main')).toBeFocused();
+  });
+
   test('the toolbar names a page that does not do so itself, and the menu opens there', async ({ page, visit }) => {
     const name = page.getByRole('banner').getByRole('heading');
     const event = page.getByRole('banner').getByText('Horizon Cities Summit');

@@ -118,20 +118,17 @@ export class AppPageComponent {
     const firstPage = inject(FirstPageService);
     const focus = inject(FocusService);
     const injector = inject(Injector);
+    // A menu that closes has let go of the focus, and hands it on to what its entry has opened.
+    const focused = () => document.querySelector('ion-menu.show-menu') ?? document.activeElement;
     this.arrivals$
       .pipe(
         filter(() => !isRewrite(this.router.lastSuccessfulNavigation())),
         filter(() => deepestRouteData(this.router.routerState.snapshot.root).focusMainOnNavigate === true),
-        map(() => document.activeElement),
+        map(focused),
         // Taking the focus makes the browser lay the page out. So on the first page of a visit that waits until the
-        // page is shown, and is left out if the user has moved the focus by then. A menu that closes has let go of it,
-        // and hands it on to what its entry has opened.
+        // page is shown, and is left out if the user has moved the focus by then.
         switchMap((before, index) =>
-          index > 0
-            ? of(() => true)
-            : firstPage.settled$.pipe(
-                map(() => () => document.activeElement === before && !document.querySelector('ion-menu.show-menu')),
-              ),
+          index > 0 ? of(() => true) : firstPage.settled$.pipe(map(() => () => focused() === before)),
         ),
         takeUntilDestroyed(),
       )
