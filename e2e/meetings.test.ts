@@ -183,7 +183,7 @@ test('the detail counts down, offers the call in time, and says when it has ende
   sandbox,
   expectedErrors,
 }) => {
-  expectedErrors.push(/^Unsafe attempt to initiate navigation/);
+  expectedErrors.push(/Unsafe (JavaScript )?attempt to initiate navigation/);
   await visit(PAGE, { as: CAST.maya });
   const detail = page.locator('pv-meeting-detail');
   await button(cards(page, 'Thu, Jun 11 08:30'), 'View meeting').click();
@@ -202,7 +202,9 @@ test('the detail counts down, offers the call in time, and says when it has ende
   await button(detail, 'Join meeting').click();
   await expect(page.getByText('Something went wrong')).toBeVisible();
   await expect(joined).toContainText('Priya is speaking.');
-  await expect(call.evaluate('opener.top.location.replace("about:blank")')).rejects.toThrow(/permission|denied/);
+  await expect(call.evaluate('opener.top.location.replace("about:blank")')).rejects.toThrow(
+    /permission|denied|insecure/,
+  );
   await call.close();
 
   await page.clock.setSystemTime('2026-06-11T08:31:05+01:00');

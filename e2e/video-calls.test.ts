@@ -28,7 +28,7 @@ test('accepting opens a window at once, which joins the call when the server agr
   sandbox,
   expectedErrors,
 }) => {
-  expectedErrors.push(/^Unsafe attempt to initiate navigation/);
+  expectedErrors.push(/Unsafe (JavaScript )?attempt to initiate navigation/);
   const release = sandbox.traffic.hold('/accept/');
   const { video_call_link } = ringMaya(demo);
   await expect(page.getByRole('heading', { name: tom.name })).toBeVisible();
@@ -39,7 +39,9 @@ test('accepting opens a window at once, which joins the call when the server agr
   release();
 
   await expect(callWindow).toHaveURL(video_call_link);
-  await expect(callWindow.evaluate('opener.top.location.replace("about:blank")')).rejects.toThrow(/permission|denied/);
+  await expect(callWindow.evaluate('opener.top.location.replace("about:blank")')).rejects.toThrow(
+    /permission|denied|insecure/,
+  );
   await expect.poll(() => sounds).toEqual(['play incoming-call', 'stop incoming-call']);
 
   const next = ringMaya(demo, priya);

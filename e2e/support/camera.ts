@@ -14,9 +14,12 @@ type WithCamera = typeof window & { camera: FakeCamera };
 
 /** Gives the page a camera that films whatever picture it is shown. Call it before the visit. */
 export async function installCamera(page: Page) {
-  await page.addInitScript(() => {
+  const isWebKit = page.context().browser()?.browserType().name() === 'webkit';
+  await page.addInitScript((isWebKit) => {
     // A window's first, empty document has no cameras in Firefox.
     if (!isSecureContext) return;
+    // On Linux it never says that a stream has a new frame, and the scanner would wait for that.
+    if (isWebKit) Reflect.deleteProperty(HTMLVideoElement.prototype, 'requestVideoFrameCallback');
     const canvas = Object.assign(document.createElement('canvas'), { width: 960, height: 720 });
     const camera: FakeCamera = ((window as WithCamera).camera = { canvas, tracks: [] });
     const film = () => {
@@ -38,7 +41,7 @@ export async function installCamera(page: Page) {
       setInterval(film, 100);
       return stream;
     };
-  });
+  }, isWebKit);
 
   return {
     show: (png: Buffer) =>
