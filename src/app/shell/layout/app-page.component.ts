@@ -126,9 +126,11 @@ export class AppPageComponent {
         filter(() => deepestRouteData(this.router.routerState.snapshot.root).focusMainOnNavigate === true),
         map(focused),
         // Taking the focus makes the browser lay the page out. So on the first page of a visit that waits until the
-        // page is shown, and is left out if the user has moved the focus by then.
+        // page is shown, and is left out if the user has moved the focus by then. One from the menu is not the first.
         switchMap((before, index) =>
-          index > 0 ? of(() => true) : firstPage.settled$.pipe(map(() => () => focused() === before)),
+          index > 0 || before?.matches('ion-menu')
+            ? of(() => true)
+            : firstPage.settled$.pipe(map(() => () => focused() === before)),
         ),
         takeUntilDestroyed(),
       )
