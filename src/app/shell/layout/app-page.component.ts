@@ -11,6 +11,7 @@ import { I18nService } from '@core/i18n/i18n.service';
 import { FirstPageService } from '@core/loading/first-page.service';
 import { NavigationFacadeService } from '@core/menus/navigation-facade.service';
 import { NavigationUiActions } from '@core/menus/navigation-ui.actions';
+import { infoOf } from '@core/routing/navigation-info';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { pathSegments } from '@core/routing/path-segments';
 import { isRewrite } from '@core/routing/rewrite-query';
@@ -128,7 +129,7 @@ export class AppPageComponent {
         // Taking the focus makes the browser lay the page out. So on the first page of a visit that waits until the
         // page is shown, and is left out if the user has moved the focus by then. One from the menu is not the first.
         switchMap((before, index) =>
-          index > 0 || before?.matches('ion-menu')
+          index > 0 || infoOf(this.router.lastSuccessfulNavigation()) === 'from menu'
             ? of(() => true)
             : firstPage.settled$.pipe(map(() => () => focused() === before)),
         ),
