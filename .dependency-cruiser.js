@@ -1,32 +1,62 @@
 import { readdirSync } from 'node:fs';
 const forbid = (name, comment, from, to) => ({ name, comment, severity: 'error', from, to });
 
-/** The folders of `features`, each above those that it may import from. */
-const FEATURE_ORDER = [
-  'session',
-  'alerts',
-  'activity-feed',
-  'gamification',
-  'meetings',
-  'companies',
-  'business-cards',
-  'chat',
-  'people',
-  'agenda',
-  'media',
-  'session-layout',
-  'maps',
-  'account',
-  'auth',
-  'notes',
-  'video-calls',
-  'engagement',
-  'content',
-];
-const homeless = readdirSync('src/app/features').filter((feature) => !FEATURE_ORDER.includes(feature));
-if (homeless.length > 0)
-  throw new Error(`Give ${homeless.join(' and ')} a place in FEATURE_ORDER (.dependency-cruiser.js).`);
-const anyOf = (features) => `^src/app/features/(${features.join('|')})/`;
+/** The folders of `core` and of `features`, each above those that it may import from. */
+const ORDER = {
+  core: [
+    'navigation',
+    'tracking',
+    'alerts',
+    'content',
+    'interaction',
+    'data',
+    'overlays',
+    'people',
+    'authentication',
+    'app',
+    'device',
+    'routing',
+    'api',
+    'util',
+  ],
+  features: [
+    'session',
+    'alerts',
+    'activity-feed',
+    'gamification',
+    'meetings',
+    'companies',
+    'business-cards',
+    'chat',
+    'people',
+    'agenda',
+    'media',
+    'session-layout',
+    'maps',
+    'account',
+    'auth',
+    'notes',
+    'video-calls',
+    'engagement',
+    'content',
+  ],
+};
+
+/** A rule for each folder of a layer. Tests may look at everything in it. */
+function keepOrder(layer) {
+  const order = ORDER[layer];
+  const homeless = readdirSync(`src/app/${layer}`).filter((folder) => !order.includes(folder));
+  if (homeless.length > 0) throw new Error(`Give ${homeless.join(' and ')} a place in ORDER (.dependency-cruiser.js).`);
+  const anyOf = (folders) => `^src/app/${layer}/(${folders.join('|')})/`;
+  return order.map((folder, place) =>
+    forbid(
+      `${layer}-${folder}-knows-only-what-is-below`,
+      'Move what both need down: to a lower folder, or to a lower layer.',
+      { path: anyOf([folder]), pathNot: '\\.test\\.ts$' },
+      { path: `^src/app/${layer}/`, pathNot: anyOf(order.slice(place)) },
+    ),
+  );
+}
 
 /** Imports point one way: shell -> features -> shared -> core. */
 export default {
@@ -50,14 +80,8 @@ export default {
       { path: '^src/app/features/' },
       { path: '^src/app/shell/' },
     ),
-    ...FEATURE_ORDER.map((feature, place) =>
-      forbid(
-        `${feature}-knows-only-features-below`,
-        'Move what both need down: to a lower feature, to shared or to core.',
-        { path: anyOf([feature]) },
-        { path: '^src/app/features/', pathNot: anyOf(FEATURE_ORDER.slice(place)) },
-      ),
-    ),
+    ...keepOrder('core'),
+    ...keepOrder('features'),
     forbid(
       'pages-are-private',
       "Use another feature's data/ and ui/, never its pages/.",

@@ -4,8 +4,8 @@ import angular from 'angular-eslint';
 import { defineConfig, globalIgnores } from 'eslint/config';
 import typescript from 'typescript-eslint';
 
-const HTML_FOLDER = 'src/app/core/html/**';
-const NATIVE_FOLDER = 'src/app/core/native/**';
+const HTML_FOLDER = 'src/app/core/content/html/**';
+const NATIVE_FOLDER = 'src/app/core/device/native/**';
 
 const barrels = [
   { name: '@ionic/angular', message: "Import each piece from its own entry ('@ionic/angular/ion-button')." },

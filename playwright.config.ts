@@ -2,8 +2,8 @@ import { availableParallelism } from 'node:os';
 import { defineConfig } from '@playwright/test';
 import { findChromium } from './scripts/lib/chromium';
 
-// On a desktop, the variable may hold the path of whatever opens links there.
-const browserName = (['webkit', 'firefox'] as const).find((name) => name === process.env['BROWSER']) ?? 'chromium';
+const browserName =
+  (['webkit', 'firefox'] as const).find((name) => name === process.env['JOURNEY_BROWSER']) ?? 'chromium';
 
 export default defineConfig({
   testDir: 'e2e',

@@ -8,7 +8,8 @@ const CARDS = { list: 'pv-agenda-card', calendar: 'pv-calendar-card' };
 
 /** Taps on `large`, with 400 sessions a day and with a tenth of that. The network is left fast, to time the app. */
 export const agendaInteractions: Suite = async (browser) => {
-  const [full, tenth] = [await measure(browser, 20), await measure(browser, 2)];
+  const full = await measure(browser, 20);
+  const tenth = await measure(browser, 2);
   const growth = Math.max(...Object.entries(full).map(([name, time]) => time / (tenth[name] ?? NaN)));
   return [
     ...Object.entries(full).map(([name, value]) => ({ name, value, unit: 'ms', limit: 110 })),

@@ -67,7 +67,8 @@ async function measure(browser: Browser, { origin, traffic }: Sandbox, shell: Sa
       for (const name of names) Object.assign(readings, await visitTwice(name, slowdown));
       return readings;
     });
-  const [usual, old] = [await visits(['agenda', 'event']), await visits(['agenda'], OLD_PHONE)];
+  const usual = await visits(['agenda', 'event']);
+  const old = await visits(['agenda'], OLD_PHONE);
   const inShells = (readings: Record<string, number>, name: string) =>
     Number(((readings[name] ?? NaN) / (readings['shell'] ?? NaN)).toFixed(2));
   const reading = (name: string) => Math.round(usual[name] ?? NaN);

@@ -7,9 +7,9 @@ import { formsIn, placeholdersOf, readTables, type Table } from './lib/translati
 
 const QUOTED_KEY = /(?<quote>['"])(?<key>[A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)\k<quote>/g;
 const PIPED_KEY = /'(?<key>[A-Z][A-Z0-9]*)'\s*\|\s*translate/g;
-// Tokens and wire values are spelt like keys. Wire values live in core/models and in *.wire.ts files.
+// Tokens and wire values are spelt like keys. Wire values live in core/api/models and in *.wire.ts files.
 const TOKEN_NAME = /new InjectionToken[^(]*(?:\([^'"]*)?\(\s*'\w+'/g;
-const HOLDS_NO_TEXTS = /\.(test|wire)\.ts$|core[\\/]models[\\/]/;
+const HOLDS_NO_TEXTS = /\.(test|wire)\.ts$|core[\\/]api[\\/]models[\\/]/;
 
 const keys = Object.keys(english);
 const problems: string[] = [];

@@ -1,24 +1,24 @@
 // The host page's first script: small, alone, and run long before the app. It asks for everything that the opened page
 // will need, going by the address: the configuration, the page's code, and its first answers from the server.
-import { apiPath, encodeSegment, parseId, renderPath, type ApiPath } from '@core/api/api-path';
-import type { AppSettings } from '@core/app-core/app-settings.model';
-import { isGivenBy } from '@core/authentication/given-by';
+import type { Prefetch } from '@core/api/early/first-requests';
+import { storePrefetchedResponse, type PrefetchedResponse } from '@core/api/early/prefetched-responses';
+import { apiPath, encodeSegment, parseId, renderPath, type ApiPath } from '@core/api/http/api-path';
+import { BYPASS_WORKER } from '@core/api/http/bypass-worker';
+import { DEVICE_HEADERS, entryPointOf } from '@core/api/http/device-headers';
+import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import { chooseLanguage } from '@core/app/i18n/choose-language';
+import { isIssuedBy } from '@core/authentication/issued-by';
 import { findSignature } from '@core/authentication/otp-signature';
 import { SSO_TOKEN_PARAM } from '@core/authentication/sso-token';
 import { tokenHeader } from '@core/authentication/token-header';
-import { keepEarlyAnswer, type EarlyAnswer } from '@core/early/early-answers';
-import type { AskEarly } from '@core/early/first-requests';
-import { BYPASS_WORKER } from '@core/http/bypass-worker';
-import { DEVICE_HEADERS, entryPointOf } from '@core/http/device-headers';
-import { chooseLanguage } from '@core/i18n/choose-language';
-import { deviceLanguage } from '@core/i18n/device-language';
-import type { AppModuleRecord } from '@core/modules/module.model';
-import { randomUuid } from '@core/native/random-uuid';
+import { randomUuid } from '@core/device/native/random-uuid';
+import { endWatch, startAgain } from '@core/device/scripts/start-again';
+import { AUTH_STORAGE_KEYS } from '@core/device/storage/auth-storage-keys';
+import { fromRecordText, toRecordText } from '@core/device/storage/record-text';
+import { START_STORAGE_KEYS } from '@core/device/storage/start-storage-keys';
+import type { AppModuleRecord } from '@core/navigation/modules/module.model';
 import { MODULE_ROUTE_PATHS, ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
-import { endWatch, startAgain } from '@core/scripts/start-again';
-import { AUTH_STORAGE_KEYS } from '@core/storage/auth-storage-keys';
-import { fromRecordText, toRecordText } from '@core/storage/record-text';
-import { START_RECORDS } from '@core/storage/start-records';
+import { deviceLanguage } from '@core/util/text/device-language';
 import { firstRequestsOf } from '@shell/routes/first-requests';
 
 /** The build writes these in. */
@@ -77,21 +77,21 @@ function read(key: string): unknown {
 
 const store = (key: string, value: unknown) => localStorage.setItem(key, toRecordText(value));
 
-const isOpen = START_RECORDS.isOpenToAll(app);
+const isOpen = START_STORAGE_KEYS.isOpenToAll(app);
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);
 
-const portalOf = () => (read(START_RECORDS.portal(app)) as { portal?: string } | undefined)?.portal;
+const portalOf = () => (read(START_STORAGE_KEYS.portal(app)) as { portal?: string } | undefined)?.portal;
 
 /** The same headers as the app's own requests will have. */
 function commonHeaders(): Record<string, string> {
-  const deviceId = textOf(read(START_RECORDS.deviceId)) ?? randomUuid();
-  store(START_RECORDS.deviceId, deviceId);
-  const entryPoint = entryPointOf(app, read(START_RECORDS.container) === app, portalOf());
+  const deviceId = textOf(read(START_STORAGE_KEYS.deviceId)) ?? randomUuid();
+  store(START_STORAGE_KEYS.deviceId, deviceId);
+  const entryPoint = entryPointOf(app, read(START_STORAGE_KEYS.container) === app, portalOf());
   return { [DEVICE_HEADERS.deviceId]: deviceId, [DEVICE_HEADERS.entryPoint]: entryPoint };
 }
 
-const fetchAnswer = (url: string, headers: Record<string, string>): EarlyAnswer =>
+const fetchAnswer = (url: string, headers: Record<string, string>): PrefetchedResponse =>
   // Without the browser's cache, like the app's own requests.
   fetch(url, { cache: 'no-store', headers })
     .then(async (response) =>
@@ -107,12 +107,12 @@ const UNANSWERED = new Promise<never>(() => undefined);
 let appAsksItself = () => false;
 
 const askWith =
-  (apiUrl: string, headers: Record<string, string>): AskEarly =>
+  (apiUrl: string, headers: Record<string, string>): Prefetch =>
   async <T>(path: ApiPath, query?: Record<string, string>): Promise<T> => {
     if (appAsksItself()) return UNANSWERED;
     const url = `${apiUrl}apps/${encodeSegment(app)}${renderPath(path)}${query ? `?${new URLSearchParams(query)}` : ''}`;
     const answer = fetchAnswer(url, headers);
-    appAsksItself = keepEarlyAnswer(url, headers, answer);
+    appAsksItself = storePrefetchedResponse(url, headers, answer);
     return ((await answer)?.body as T) ?? UNANSWERED;
   };
 
@@ -120,9 +120,9 @@ const askWith =
 async function findUserHeaders(apiUrl: string, settings: Promise<AppSettings>) {
   const login = read(AUTH_STORAGE_KEYS.appUserAuthInfo(app)) as
     { auth?: { token?: string }; api_url?: string } | undefined;
-  const token = login && isGivenBy(apiUrl, login) ? login.auth?.token : undefined;
+  const token = login && isIssuedBy(apiUrl, login) ? login.auth?.token : undefined;
   const signature = token && findSignature(read, apiUrl, app, portalOf());
-  let language = textOf(read(START_RECORDS.language(app)));
+  let language = textOf(read(START_STORAGE_KEYS.language(app)));
   // After a first visit, the device knows the language and whether the event is open to all. Then it need not wait for
   // the settings.
   if (!language || !(token || read(isOpen))) {
@@ -139,12 +139,12 @@ async function findUserHeaders(apiUrl: string, settings: Promise<AppSettings>) {
 }
 
 async function askForModule(
-  ask: AskEarly,
+  ask: Prefetch,
   moduleId: number,
   kind: string,
   address = new URLSearchParams(),
 ): Promise<void> {
-  const record = START_RECORDS.firstRequests(app, moduleId);
+  const record = START_STORAGE_KEYS.firstRequests(app, moduleId);
   const learned = await firstRequestsOf(kind, subpage)?.(ask, moduleId, address, read(record));
   if (learned) store(record, learned);
 }
@@ -153,8 +153,8 @@ async function askForModule(
  * The event's own address leads to its home module, which is the last visit's as long as the settings name no other. An
  * event with a passcode may ask for that first.
  */
-async function askForHome(ask: AskEarly, settings: Promise<AppSettings>, startedAt: number): Promise<void> {
-  const homeRecord = START_RECORDS.home(app);
+async function askForHome(ask: Prefetch, settings: Promise<AppSettings>, startedAt: number): Promise<void> {
+  const homeRecord = START_STORAGE_KEYS.home(app);
   // The app has come for the settings by the time that they name the home module, but is not ready to ask for that. If they
   // take too long, it has asked for them again, and may be.
   const stayAhead = () => (appAsksItself = () => performance.now() - startedAt > APP_ASKS_AGAIN_MS);
@@ -201,12 +201,12 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
 
 const configUrl = `${location.origin}/${app}/assets/data/appConfig.json?cacheBuster=${Date.now()}`;
 const config = fetchAnswer(configUrl, BYPASS_WORKER);
-keepEarlyAnswer(configUrl, BYPASS_WORKER, config);
+storePrefetchedResponse(configUrl, BYPASS_WORKER, config);
 
 async function askServer(): Promise<void> {
   if (!app || Object.values<string>(ROOT_ROUTE_PATHS).includes(app)) return;
   // Each event may have a server of its own.
-  const record = START_RECORDS.apiUrl(app);
+  const record = START_STORAGE_KEYS.apiUrl(app);
   const known = textOf(read(record));
   if (known) fetchAnswers(known).catch(() => undefined);
   const apiUrl = ((await config)?.body as { API_URL?: string } | undefined)?.API_URL;
@@ -225,7 +225,8 @@ async function ensureMain(): Promise<void> {
       () => undefined,
       (error: unknown) => error,
     );
-  const [first, second] = [await failure(), await failure()];
+  const first = await failure();
+  const second = await failure();
   // The same error again means that the script is there, and fails as it runs, as in a browser that is too old.
   if (second && second !== first) await startAgain(second);
 }

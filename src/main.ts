@@ -1,8 +1,8 @@
 // The app comes as two scripts that travel side by side: this one with the framework, and the app's own part. Each is
 // set up as soon as it is there.
-import { ensureStyles } from '@core/scripts/ensure-styles';
-import { forUser, importScript, LostScriptError } from '@core/scripts/import-script';
-import { endWatch, startAgain } from '@core/scripts/start-again';
+import { ensureStyles } from '@core/device/scripts/ensure-styles';
+import { failFast, importScript, ScriptLoadError } from '@core/device/scripts/import-script';
+import { endWatch, startAgain } from '@core/device/scripts/start-again';
 import { warmUp } from './warm-up';
 
 Object.assign(globalThis, { pvImport: importScript });
@@ -13,9 +13,9 @@ if (!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller
 
 /** In a plain build, nothing stands around an `import()`, and the browser's own error says what was lost. */
 const isLost = (error: unknown) =>
-  error instanceof LostScriptError || /imported module|module script/.test(String(error));
+  error instanceof ScriptLoadError || /imported module|module script/.test(String(error));
 
-forUser(() => import('@shell/bootstrap')).then(
+failFast(() => import('@shell/bootstrap')).then(
   ({ bootstrap }) => bootstrap(),
   (error: unknown) => (isLost(error) ? startAgain(error) : reportError(error)),
 );

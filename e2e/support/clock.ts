@@ -56,7 +56,7 @@ function setHidden(isHidden: boolean): void {
 }
 
 /** As whoever puts the phone away, and takes it up again at that time. */
-export async function sleepUntil(page: Page, time: string): Promise<void> {
+export async function suspendUntil(page: Page, time: string): Promise<void> {
   await page.evaluate(setHidden, true);
   await page.clock.setSystemTime(time);
   await page.evaluate(setHidden, false);
@@ -64,7 +64,7 @@ export async function sleepUntil(page: Page, time: string): Promise<void> {
 }
 
 /** As whoever looks at another app for five seconds, while something may happen in this one. */
-export async function glanceAway(page: Page, meanwhile?: () => Promise<unknown>): Promise<void> {
+export async function hideTabBriefly(page: Page, meanwhile?: () => Promise<unknown>): Promise<void> {
   await page.evaluate(setHidden, true);
   await meanwhile?.();
   await page.clock.fastForward(5000);
@@ -75,7 +75,10 @@ export async function glanceAway(page: Page, meanwhile?: () => Promise<unknown>)
  * Skips ahead until an expectation holds. For what a phone asks for at a moment of its own: nobody knows when the
  * message arrives, and how long the phone then waits.
  */
-export async function skipUntil(page: Page, check: (expectNow: typeof briefly) => Promise<unknown>): Promise<void> {
+export async function fastForwardUntil(
+  page: Page,
+  check: (expectNow: typeof briefly) => Promise<unknown>,
+): Promise<void> {
   await expect(async () => {
     await page.clock.fastForward(1000);
     await check(briefly);

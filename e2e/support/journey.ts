@@ -58,7 +58,7 @@ async function open(page: Page, sandbox: Sandbox, path: string, { as, storage, f
 }
 
 /** Waits until that many browsers listen on the event's channel, or on one person's: earlier messages are lost. */
-export async function untilListening(
+export async function waitForSubscribers(
   event: SandboxEvent,
   options: { person?: { id: number }; browsers?: number } = {},
 ) {

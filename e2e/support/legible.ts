@@ -1,6 +1,6 @@
-import type { AppTheme } from '@core/app-core/app-settings.model';
-import { hidesText } from '@core/branding/hides-text';
-import { themeProperties } from '@core/branding/theme-properties';
+import type { AppTheme } from '@core/app/app-core/app-settings.model';
+import { hidesText } from '@core/app/branding/hides-text';
+import { themeProperties } from '@core/app/branding/theme-properties';
 import type { Page } from '@playwright/test';
 import { expect } from './journey';
 

@@ -46,4 +46,4 @@ export const inArabicDigits = (code: string) =>
   code.replace(/\d/g, (digit) => String.fromCharCode(0x0660 + Number(digit)));
 
 /** The link or the code that the newest e-mail ends with. */
-export const lastMailed = (sandbox: Sandbox) => sandbox.outbox.at(-1)?.body.split(' ').at(-1) ?? '';
+export const lastMail = (sandbox: Sandbox) => sandbox.outbox.at(-1)?.body.split(' ').at(-1) ?? '';

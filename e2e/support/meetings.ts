@@ -3,7 +3,7 @@ import { CAST } from '@sandbox/platform/cast';
 import { button } from './locators';
 import { field } from './login-steps';
 
-export const PAGE = '/demo/user/meetings';
+export const MEETINGS_PATH = '/demo/user/meetings';
 
 export const cards = (page: Page, text = '') => page.getByRole('main').getByRole('article').filter({ hasText: text });
 

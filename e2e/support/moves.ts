@@ -1,7 +1,7 @@
 import { expect, test, type Page } from '@playwright/test';
 
 /** Moves inside the loaded app, as the browser's Back and Forward do. */
-export async function moveTo(page: Page, address: string, state?: object): Promise<void> {
+export async function navigateInApp(page: Page, address: string, state?: object): Promise<void> {
   await page.evaluate(
     (entry) => {
       history.pushState(entry.state, '', entry.address);
@@ -29,13 +29,13 @@ export async function openAfresh(page: Page, path: string): Promise<void> {
     );
     await expect(overlays).toHaveCount(0, { timeout: 1000 });
   }).toPass({ timeout: 15_000 });
-  await moveTo(page, '/demo/between-pages');
+  await navigateInApp(page, '/demo/between-pages');
   await expect(notFoundPage(page)).toBeVisible();
-  await moveTo(page, `/demo/${path}`);
+  await navigateInApp(page, `/demo/${path}`);
 }
 
 /** Waits for the home page, which takes the focus when it arrives. */
-export async function untilHome(page: Page): Promise<void> {
+export async function waitForHomePage(page: Page): Promise<void> {
   await expect(page).toHaveURL(/\/modules\/1\/html$/);
   await expect(page.getByText('Let’s build cities worth living in')).toBeVisible();
 }

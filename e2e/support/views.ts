@@ -4,12 +4,12 @@ import { sendAlert } from '@sandbox/features/alerts/records';
 import { issueToken } from '@sandbox/features/login/one-time-tokens';
 import { POLL_GROUP_IDS } from '@sandbox/features/polls/questions';
 import { startCall } from '@sandbox/features/video-calls/records';
-import { byId } from '@sandbox/http/requests';
+import { findByIdOr404 } from '@sandbox/http/requests';
 import { CAST, PASSWORD } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
-import { untilListening } from './journey';
-import { moveTo, notFoundPage } from './moves';
+import { waitForSubscribers } from './journey';
+import { navigateInApp, notFoundPage } from './moves';
 import { inBothLanguages, NARROWEST } from './walk';
 
 /** The English name of a button to tap, or anything else that has to happen. */
@@ -62,7 +62,7 @@ const askForTime: Step = async (page) => {
 };
 const listening: Step = async (page, demo) => {
   await notFoundPage(page).waitFor();
-  await untilListening(demo, { person: CAST.maya });
+  await waitForSubscribers(demo, { person: CAST.maya });
 };
 const ring: Step = (_, demo) => startCall(demo, personById(demo, CAST.tom.id), personById(demo, CAST.maya.id));
 const announce: Step = (_, demo) =>
@@ -74,7 +74,7 @@ const announce: Step = (_, demo) =>
   });
 const followVerificationLink: Step = async (page, demo) => {
   await notFoundPage(page).waitFor();
-  await moveTo(page, `/demo/verify/${issueToken(demo, personById(demo, CAST.maya.id), 'verify')}`);
+  await navigateInApp(page, `/demo/verify/${issueToken(demo, personById(demo, CAST.maya.id), 'verify')}`);
 };
 const choosePicture: Step = async (page) => {
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), named(page, 'button', 'Replace').click()]);
@@ -103,10 +103,10 @@ const sitThrough =
     // An earlier row may have put the browser's clock ahead of the sandbox's.
     const now = await page.evaluate(() => Date.now());
     const inMinutes = (minutes: number) => new Date(now + minutes * 60_000).toISOString();
-    byId(sessionsOf(demo), 204).end = inMinutes(3);
-    for (const id of planned) byId(sessionsOf(demo), id).start = inMinutes(30);
+    findByIdOr404(sessionsOf(demo), 204).end = inMinutes(3);
+    for (const id of planned) findByIdOr404(sessionsOf(demo), id).start = inMinutes(30);
     personById(demo, CAST.maya.id).personal_agenda = planned;
-    await moveTo(page, '/demo/modules/2/agenda/session/204');
+    await navigateInApp(page, '/demo/modules/2/agenda/session/204');
     await named(page, 'tab', 'Chat').waitFor();
     await page.clock.fastForward('02:30');
   };

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { expect, test, type Locator, type Page } from '@playwright/test';
 import { livePollingModuleOf } from '@sandbox/features/polls/records';
 import type { SandboxEvent } from '@sandbox/platform/event';
-import { moveTo, notFoundPage, softStep } from './moves';
+import { navigateInApp, notFoundPage, softStep } from './moves';
 import { addressOf, type DemoPage } from './routes';
 
 export const NARROWEST = { width: 320, height: 568 };
@@ -18,7 +18,8 @@ function textsOf(language: string): Record<string, string> {
   return JSON.parse(readFileSync(`src/assets/i18n/${language}.json`, 'utf8')) as Record<string, string>;
 }
 
-const [ENGLISH, ARABIC] = [textsOf('en'), textsOf('ar')];
+const ENGLISH = textsOf('en');
+const ARABIC = textsOf('ar');
 
 /** A text, and its Arabic translations if it is a whole English interface text. */
 export const inBothLanguages = (text: string): string[] => [
@@ -34,9 +35,9 @@ export function unlinkLivePoll(event: SandboxEvent): void {
 /** Opens a page afresh, by way of an empty one, so that nothing of the last page can pass for it. */
 export async function openPage(page: Page, event: string, demoPage: DemoPage): Promise<void> {
   const between = `/${event}/user`;
-  await moveTo(page, between);
+  await navigateInApp(page, between);
   const empty = await notFoundPage(page).elementHandle();
-  await moveTo(page, addressOf(demoPage, event), demoPage.state);
+  await navigateInApp(page, addressOf(demoPage, event), demoPage.state);
   // The empty page goes as the next one comes. If a guard refuses that, the address of the empty page is back instead.
   await expect
     .poll(() => empty.evaluate((shown, path) => !shown.isConnected || location.pathname === path, between))

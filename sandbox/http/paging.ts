@@ -1,5 +1,5 @@
-import type { CursorPage, TablePage } from '@core/api/api.model';
-import { refuse } from './requests';
+import type { CursorPage, TablePage } from '@core/api/http/api.model';
+import { throwHttpError } from './requests';
 
 interface Request {
   req: { url: string };
@@ -8,7 +8,7 @@ interface Request {
 function wholeNumber(url: URL, name: string, fallback: number): number {
   const text = url.searchParams.get(name);
   if (text === null) return fallback;
-  return /^\d+$/.test(text) ? Number(text) : refuse(400, { [name]: ['Expected a whole number.'] });
+  return /^\d+$/.test(text) ? Number(text) : throwHttpError(400, { [name]: ['Expected a whole number.'] });
 }
 
 function withParameter(url: URL, name: string, value: string | number): string {
@@ -39,11 +39,12 @@ export function cursorPage<Row extends { id: number | string }>(
   const url = new URL(c.req.url);
   const [side, id] = url.searchParams.get('cursor')?.split('~') ?? [];
   const anchor = rows.findIndex((row) => String(row.id) === id);
-  if (side && anchor < 0) refuse(404, 'Invalid cursor.');
+  if (side && anchor < 0) throwHttpError(404, 'Invalid cursor.');
   const start = side === 'before' ? Math.max(0, anchor - size) : anchor + 1;
   const end = side === 'before' ? anchor : start + size;
   const results = rows.slice(start, end);
-  const [first, last] = [results[0], results.at(-1)];
+  const first = results[0];
+  const last = results.at(-1);
   return {
     next: last && end < rows.length ? withParameter(url, 'cursor', `after~${last.id}`) : null,
     previous: first && start > 0 ? withParameter(url, 'cursor', `before~${first.id}`) : null,

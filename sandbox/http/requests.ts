@@ -4,22 +4,25 @@ import type { ClientErrorStatusCode } from 'hono/utils/http-status';
 import type { Login } from '../platform/logins';
 
 /** Ends the request. A text becomes the body's `detail`. */
-export function refuse(status: ClientErrorStatusCode, body: string | object): never {
+export function throwHttpError(status: ClientErrorStatusCode, body: string | object): never {
   throw new HTTPException(status, {
     res: Response.json(typeof body === 'string' ? { detail: body } : body, { status }),
   });
 }
 
-export function found<Value>(value: Value | undefined | null): Value {
-  return value ?? refuse(404, 'Not found.');
+export function valueOr404<Value>(value: Value | undefined | null): Value {
+  return value ?? throwHttpError(404, 'Not found.');
 }
 
-export function byId<Row extends { id: number | string }>(rows: readonly Row[], id: number | string | undefined): Row {
-  return found(rows.find((row) => String(row.id) === String(id)));
+export function findByIdOr404<Row extends { id: number | string }>(
+  rows: readonly Row[],
+  id: number | string | undefined,
+): Row {
+  return valueOr404(rows.find((row) => String(row.id) === String(id)));
 }
 
 export function requireLogin(c: { var: { login: Login | undefined } }): Login {
-  return c.var.login ?? refuse(401, 'Authentication credentials were not provided.');
+  return c.var.login ?? throwHttpError(401, 'Authentication credentials were not provided.');
 }
 
 export function requirePerson(c: { var: { login: Login | undefined } }) {
@@ -55,10 +58,10 @@ export async function readBody<const Fields extends Shape>(
   c: { req: Pick<HonoRequest, 'json'> },
   fields: Fields,
 ): Promise<Body<Fields>> {
-  const body = await c.req.json<Record<string, unknown>>().catch(() => refuse(400, 'The body is not JSON.'));
-  if (!isOfKind(body, 'object')) refuse(400, 'The body is not an object.');
+  const body = await c.req.json<Record<string, unknown>>().catch(() => throwHttpError(400, 'The body is not JSON.'));
+  if (!isOfKind(body, 'object')) throwHttpError(400, 'The body is not an object.');
   for (const [name, kind] of Object.entries(fields)) {
-    if (!isOfKind(body[name], kind)) refuse(400, { [name]: [`Expected ${kind}.`] });
+    if (!isOfKind(body[name], kind)) throwHttpError(400, { [name]: [`Expected ${kind}.`] });
   }
   return Object.fromEntries(Object.entries(body).filter(([name]) => Object.hasOwn(fields, name))) as Body<Fields>;
 }

@@ -5,7 +5,7 @@ import type { Platform } from '../platform/platform';
 import { settingsOf } from '../platform/settings';
 import type { LoggedRequest } from '../platform/traffic';
 import { allowOtherOrigins } from './cross-origin';
-import { found, refuse, requireLogin } from './requests';
+import { valueOr404, throwHttpError, requireLogin } from './requests';
 import type { EventEnv, Routers, SiteEnv } from './routers';
 
 const EVENT = '/api/apps/:app';
@@ -40,7 +40,7 @@ const identify: MiddlewareHandler<SiteEnv> = (c, next) => {
   const token = c.req.header('Authorization')?.replace(/^Token /, '');
   const login = token ? logins.byToken(token) : logins.byDownloadToken(c.req.query('token') ?? '');
   // The request that renews a token still carries the old one.
-  if (token && !login && !c.req.path.endsWith('/refresh-token/')) refuse(401, 'The token has expired.');
+  if (token && !login && !c.req.path.endsWith('/refresh-token/')) throwHttpError(401, 'The token has expired.');
   const deviceId = c.req.header('X-PV-Device-ID');
   if (login && deviceId && !login.person.device_ids.includes(deviceId)) login.person.device_ids.push(deviceId);
   c.set('login', login);
@@ -48,7 +48,7 @@ const identify: MiddlewareHandler<SiteEnv> = (c, next) => {
 };
 
 const findEvent: MiddlewareHandler<EventEnv> = (c, next) => {
-  c.set('event', found(c.var.platform.findEvent(c.req.param('app') ?? '')));
+  c.set('event', valueOr404(c.var.platform.findEvent(c.req.param('app') ?? '')));
   // A token from another event counts for nothing here.
   if (c.var.login?.event !== c.var.event) c.set('login', undefined);
   return next();
@@ -59,7 +59,7 @@ const requireAccess: MiddlewareHandler<EventEnv> = (c, next) => {
   const { awaitsSecondFactor, otpSignature } = c.var.login ?? {};
   // A file's link has a token of its own, and no headers.
   const isProven = !otpSignature || !c.req.header('Authorization') || c.req.header('OTPSignature') === otpSignature;
-  if (awaitsSecondFactor || !isProven) refuse(403, 'A second factor is required.');
+  if (awaitsSecondFactor || !isProven) throwHttpError(403, 'A second factor is required.');
   return next();
 };
 
@@ -67,7 +67,7 @@ const requireAccess: MiddlewareHandler<EventEnv> = (c, next) => {
 export function reportDefects(app: Hono<SiteEnv>, { traffic }: Platform): void {
   app.all('/api/*', (c) => {
     traffic.defects.push(`The sandbox has no endpoint ${c.req.method} ${c.req.path}`);
-    return refuse(404, 'No such endpoint.');
+    return throwHttpError(404, 'No such endpoint.');
   });
   app.onError((error, c) => {
     if (error instanceof HTTPException) return error.getResponse();

@@ -1,4 +1,4 @@
-import type { AppModuleRecord } from '@core/modules/module.model';
+import type { AppModuleRecord } from '@core/navigation/modules/module.model';
 import { eventState } from './event';
 import { MODULE_IDS } from './module-ids';
 

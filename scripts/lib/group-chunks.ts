@@ -5,7 +5,7 @@ export const APP_SOURCE = 'src/app/shell/bootstrap.ts';
 export const FRAME_SOURCE = 'src/app/shell/layout/app-page.component.ts';
 /** What the first page can do without. */
 export const LATER_SOURCES = [
-  'src/app/shell/start/later-effects.ts',
+  'src/app/shell/start/deferred-effects.ts',
   'src/app/shell/menus/side-menu/side-menu.component.ts',
 ];
 /** Most visits begin here. */

@@ -3,6 +3,7 @@
 import { globSync, readFileSync } from 'node:fs';
 import { join, posix } from 'node:path';
 import { build } from 'rolldown';
+import ts from 'typescript';
 import { MODULE_ROUTE_PATHS, MODULE_SUBPAGE_PATHS, ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
 
 export interface BuiltScripts {
@@ -18,34 +19,44 @@ const ROUTE_TABLES: [prefix: string, file: string, segments: Record<string, stri
   [`${ROUTE_PATHS.module}/`, 'module.routes.ts', { ...MODULE_ROUTE_PATHS, ...MODULE_SUBPAGE_PATHS }],
   [`${ROUTE_PATHS.user}/`, 'user.routes.ts', USER_ROUTE_PATHS],
 ];
-const LAZY_PAGE = /^\(\w+\.(\w+), \(\) => import\('([^']+)'\)/;
 
-/** The source file behind each address: "modules/agenda", "user/notes", "login". */
+function findCalls(node: ts.Node, isWanted: (callee: ts.Expression) => boolean): ts.CallExpression[] {
+  const calls = ts.isCallExpression(node) && isWanted(node.expression) ? [node] : [];
+  ts.forEachChild(node, (child) => void calls.push(...findCalls(child, isWanted)));
+  return calls;
+}
+
+/** The `lazyPage(path, () => import(…))` calls of a source file. */
+function findLazyPages(file: string): ts.CallExpression[] {
+  const parsed = ts.createSourceFile(file, readFileSync(file, 'utf8'), ts.ScriptTarget.Latest, true);
+  return findCalls(parsed, (callee) => ts.isIdentifier(callee) && callee.text === 'lazyPage');
+}
+
+/** The source file of each page: "modules/agenda", "user/notes", "login". */
 function pageSources(): [page: string, source: string][] {
   const tables = ROUTE_TABLES.map(([, file]) => join(ROUTES_FOLDER, file));
-  const strays = globSync('src/app/**/*.ts').filter(
-    (path) => !tables.includes(path) && /(?<!function )\blazyPage\(/.test(readFileSync(path, 'utf8')),
+  // The lower layers cannot import `lazyPage`.
+  const strays = globSync('src/app/shell/**/*.ts').filter(
+    (path) => !tables.includes(path) && findLazyPages(path).length > 0,
   );
   if (strays.length > 0)
     throw new Error(
-      `Move each lazyPage of ${strays.join(' and ')} to a table in ${ROUTES_FOLDER}, or its code cannot be asked for ahead.`,
+      `Move each lazyPage of ${strays.join(' and ')} to a table in ${ROUTES_FOLDER}, or its code cannot be preloaded.`,
     );
-  return ROUTE_TABLES.flatMap(([prefix, file, segments]) => {
-    const table = readFileSync(join(ROUTES_FOLDER, file), 'utf8');
-    return table
-      .split(/\blazyPage(?=\()/)
-      .slice(1)
-      .map((line): [string, string] => {
-        const [, key = '', from = ''] = LAZY_PAGE.exec(line) ?? [];
-        const segment = segments[key];
-        if (!segment)
-          throw new Error(
-            `Write this as the other lines of ${file}, or its code cannot be asked for ahead: lazyPage${line}`,
-          );
-        const source = from.startsWith('@') ? from.replace('@', 'src/app/') : posix.join(ROUTES_FOLDER, from);
-        return [prefix + segment, `${source}.ts`];
-      });
-  });
+  return ROUTE_TABLES.flatMap(([prefix, file, segments]) =>
+    findLazyPages(join(ROUTES_FOLDER, file)).map((call): [string, string] => {
+      const [path] = call.arguments;
+      const segment = path && ts.isPropertyAccessExpression(path) && segments[path.name.text];
+      const [load] = findCalls(call, (callee) => callee.kind === ts.SyntaxKind.ImportKeyword);
+      const from = load?.arguments[0];
+      if (!segment || !from || !ts.isStringLiteral(from))
+        throw new Error(`Write this as the other pages of ${file}, or its code cannot be preloaded: ${call.getText()}`);
+      const source = from.text.startsWith('@')
+        ? from.text.replace('@', 'src/app/')
+        : posix.join(ROUTES_FOLDER, from.text);
+      return [prefix + segment, `${source}.ts`];
+    }),
+  );
 }
 
 /** Bundles the host page's first script, with the files of the build that it is to fetch. */

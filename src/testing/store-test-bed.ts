@@ -2,15 +2,15 @@ import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import type { EnvironmentProviders, Provider } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { appCoreFeature } from '@core/app-core/app-core.reducer';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { appCoreFeature } from '@core/app/app-core/app-core.reducer';
 import { authenticationFeature } from '@core/authentication/authentication.reducer';
-import { finishWritesInterceptor } from '@core/http/finish-writes.interceptor';
-import { notificationsFeature } from '@core/notifications/notifications.reducer';
-import { STORE_CONFIG } from '@core/store/store-config';
+import { notificationsFeature } from '@core/overlays/notifications/notifications.reducer';
 import { provideEffects } from '@ngrx/effects';
 import { provideState, provideStore, Store, type Action } from '@ngrx/store';
 import { provideTranslateService } from '@ngx-translate/core';
+import { finishWritesInterceptor } from '@shell/http/finish-writes.interceptor';
+import { STORE_CONFIG } from '@shell/store/store-config';
 
 /**
  * The real store with the event "demo" open, and a backend that the test answers. Give it the feature's

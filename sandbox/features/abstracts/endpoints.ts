@@ -3,7 +3,7 @@ import { serveStatic } from '@hono/node-server/serve-static';
 import type { Context } from 'hono';
 import type { AbstractRow } from '@features/media/abstracts/data/abstract.model';
 import { search, tablePage } from '../../http/paging';
-import { byId, found, refuse, requireLogin, requirePerson } from '../../http/requests';
+import { findByIdOr404, valueOr404, throwHttpError, requireLogin, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import { posterPdf, posterSvg } from './poster';
 import { ABSTRACT_TAGS, abstractsSettingsOf, isPortraitPoster, submissionsOf } from './records';
@@ -13,7 +13,7 @@ const MODULE = '/modules/:module/abstracts';
 
 function moduleOf(c: Context<EventEnv>) {
   const settings = abstractsSettingsOf(c.var.event);
-  if (c.req.param('module') !== String(settings.module)) refuse(404, 'Not found.');
+  if (c.req.param('module') !== String(settings.module)) throwHttpError(404, 'Not found.');
   return { settings, submissions: submissionsOf(c.var.event) };
 }
 
@@ -39,7 +39,7 @@ export function abstractEndpoints({ api, site }: Routers): void {
   });
 
   api.get(`${MODULE}/submissions/:id/`, (c) => {
-    const submission = byId(moduleOf(c).submissions, c.req.param('id'));
+    const submission = findByIdOr404(moduleOf(c).submissions, c.req.param('id'));
     submission.views++;
     return c.json(submission);
   });
@@ -47,7 +47,7 @@ export function abstractEndpoints({ api, site }: Routers): void {
   for (const verb of ['like', 'unlike']) {
     api.post(`${MODULE}/submissions/:id/${verb}/`, (c) => {
       const { id } = requirePerson(c);
-      const submission = byId(moduleOf(c).submissions, c.req.param('id'));
+      const submission = findByIdOr404(moduleOf(c).submissions, c.req.param('id'));
       submission.likes = submission.likes.filter(({ person }) => person !== id);
       if (verb === 'like') submission.likes.push({ person: id });
       submission.like_count = submission.likes.length;
@@ -59,14 +59,16 @@ export function abstractEndpoints({ api, site }: Routers): void {
     requireLogin(c);
     const id = Number(c.req.param('id'));
     const picture = `${c.var.platform.otherOrigin}/posters/${id}/poster.svg`;
-    return c.body(posterPdf(found(STUDIES[id - 1]), isPortraitPoster(id), picture), 200, {
+    return c.body(posterPdf(valueOr404(STUDIES[id - 1]), isPortraitPoster(id), picture), 200, {
       'Content-Type': 'application/pdf',
     });
   });
 
   site.get('/posters/:id/poster.svg', (c) => {
     const id = Number(c.req.param('id'));
-    return c.body(posterSvg(found(STUDIES[id - 1]), isPortraitPoster(id)), 200, { 'Content-Type': 'image/svg+xml' });
+    return c.body(posterSvg(valueOr404(STUDIES[id - 1]), isPortraitPoster(id)), 200, {
+      'Content-Type': 'image/svg+xml',
+    });
   });
 
   site.get('/posters/commentary.mp3', serveStatic({ path: fileURLToPath(new URL('commentary.mp3', import.meta.url)) }));

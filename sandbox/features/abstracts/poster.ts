@@ -28,7 +28,8 @@ function layOut({ title, finding, tags }: Study, isPortrait: boolean) {
     { ...chart, colour: pale },
     ...Array.from({ length: 8 }, (_, index) => {
       const bar = 50 + index * 26 + random.pick([0, 12, 24, 36, 48]);
-      const [x, y] = [chart.x + 28 + index * step, chart.y + chart.height - 20 - bar];
+      const x = chart.x + 28 + index * step;
+      const y = chart.y + chart.height - 20 - bar;
       return { x, y, width: step - 16, height: bar, colour: strong };
     }),
     ...SECTIONS.flatMap(([heading, ...lines], index) => {

@@ -1,4 +1,4 @@
-import { readBody, refuse, requirePerson } from '../../http/requests';
+import { readBody, throwHttpError, requirePerson } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { ownProfile } from '../../platform/people';
 
@@ -6,7 +6,7 @@ export function accountEndpoints({ api }: Routers): void {
   api.post('/download-personal-data/', async (c) => {
     const person = requirePerson(c);
     const { password } = await readBody(c, { password: 'string' });
-    if (password !== person.password) refuse(422, 'The password is not correct.');
+    if (password !== person.password) throwHttpError(422, 'The password is not correct.');
     c.var.platform.sendMail({
       to: person.email,
       subject: 'Your personal data',

@@ -1,6 +1,6 @@
 import type { CommentMessage, CreatedComment, FeedComment } from '@features/activity-feed/data/feed-post.model';
 import type { Context } from 'hono';
-import { byId, found, readBody, refuse, requirePerson } from '../../http/requests';
+import { findByIdOr404, valueOr404, readBody, throwHttpError, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
 import { visiblePost } from './endpoints';
@@ -13,19 +13,21 @@ function publishComment(event: SandboxEvent, action: string, post: StoredPost, {
 
 function namedComment(c: Context<EventEnv>) {
   const id = Number(c.req.param('id'));
-  const post = found(feedPostsOf(c.var.event).find(({ comments }) => comments.some((comment) => comment.id === id)));
-  return { post, comment: byId(post.comments, id) };
+  const post = valueOr404(
+    feedPostsOf(c.var.event).find(({ comments }) => comments.some((comment) => comment.id === id)),
+  );
+  return { post, comment: findByIdOr404(post.comments, id) };
 }
 
 async function addComment(c: Context<EventEnv>, parentId?: string) {
   const { event } = c.var;
   const person = requirePerson(c);
   const { text, feed_post } = await readBody(c, { text: 'string', feed_post: 'number' });
-  if (!text) refuse(400, { text: ['This field may not be blank.'] });
+  if (!text) throwHttpError(400, { text: ['This field may not be blank.'] });
   const post = visiblePost(c, feed_post);
   const comment: FeedComment = {
     ...newContribution(event, person.id, text),
-    parent_comment: parentId ? byId(post.comments, parentId).id : null,
+    parent_comment: parentId ? findByIdOr404(post.comments, parentId).id : null,
     moderation: feedSettingsOf(event).comments_moderated ? 'pending' : 'accepted',
   };
   post.comments.unshift(comment);
@@ -49,7 +51,7 @@ export function feedCommentEndpoints({ api }: Routers): void {
 
   api.delete('/feedpostcomments/:id/', (c) => {
     const { post, comment } = namedComment(c);
-    if (comment.author?.id !== requirePerson(c).id) refuse(403, 'This comment is not yours.');
+    if (comment.author?.id !== requirePerson(c).id) throwHttpError(403, 'This comment is not yours.');
     post.comments = post.comments.filter(
       ({ id, parent_comment }) => id !== comment.id && parent_comment !== comment.id,
     );

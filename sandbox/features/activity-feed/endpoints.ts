@@ -1,6 +1,6 @@
 import type { Context } from 'hono';
 import { tablePage } from '../../http/paging';
-import { byId, found, readBody, refuse, requirePerson } from '../../http/requests';
+import { findByIdOr404, valueOr404, readBody, throwHttpError, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import { modulesOf } from '../../platform/modules';
 import { pendingUploadsOf, videosOf } from '../videos/records';
@@ -16,14 +16,14 @@ import {
 } from './records';
 
 export function visiblePost(c: Context<EventEnv>, id: number | string | undefined): StoredPost {
-  const post = byId(feedPostsOf(c.var.event), id);
-  return found(isVisibleTo(c.var.login?.person.id, post) ? post : undefined);
+  const post = findByIdOr404(feedPostsOf(c.var.event), id);
+  return valueOr404(isVisibleTo(c.var.login?.person.id, post) ? post : undefined);
 }
 
 function ownPost(c: Context<EventEnv>): StoredPost {
   const person = requirePerson(c);
   const post = visiblePost(c, c.req.param('id'));
-  return post.author?.id === person.id ? post : refuse(403, 'This post is not yours.');
+  return post.author?.id === person.id ? post : throwHttpError(403, 'This post is not yours.');
 }
 
 function asSeen(c: Context<EventEnv>, post: StoredPost): StoredPost {
@@ -32,7 +32,7 @@ function asSeen(c: Context<EventEnv>, post: StoredPost): StoredPost {
 
 export function feedPostEndpoints({ api }: Routers): void {
   api.get('/modules/:module/feed/', (c) => {
-    byId(modulesOf(c.var.event), c.req.param('module'));
+    findByIdOr404(modulesOf(c.var.event), c.req.param('module'));
     return c.json(feedSettingsOf(c.var.event));
   });
 
@@ -59,10 +59,11 @@ export function feedPostEndpoints({ api }: Routers): void {
       photo: 'string?',
       video: 'number?',
     });
-    byId(modulesOf(event), module);
-    if (!text && !photo && !video) refuse(400, { non_field_errors: ['A post needs a text, a photo or a video.'] });
-    if (video && pendingUploadsOf(event).has(byId(videosOf(event), video).id))
-      refuse(400, { video: ['Still uploading.'] });
+    findByIdOr404(modulesOf(event), module);
+    if (!text && !photo && !video)
+      throwHttpError(400, { non_field_errors: ['A post needs a text, a photo or a video.'] });
+    if (video && pendingUploadsOf(event).has(findByIdOr404(videosOf(event), video).id))
+      throwHttpError(400, { video: ['Still uploading.'] });
 
     const post = { ...newPost(event, author.id, text), module, photo, video };
     if (feedSettingsOf(event).moderated) post.moderation = 'pending';

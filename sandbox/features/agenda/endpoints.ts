@@ -2,7 +2,7 @@ import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
 import type { SessionPlaces, SessionRecord } from '@features/agenda/data/session.model';
 import type { Context } from 'hono';
 import { search } from '../../http/paging';
-import { byId, refuse, requirePerson } from '../../http/requests';
+import { findByIdOr404, throwHttpError, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import { calendarFile } from './calendar-file';
 import { TRACKS } from './programme';
@@ -27,10 +27,10 @@ export function agendaEndpoints({ api }: Routers): void {
   });
   api.get('/modules/:module/agenda/sessions/ical/', (c) => calendarFile('agenda', sessionsInModule(c)));
   api.get('/modules/:module/agenda/sessions/:id{\\d+}/', (c) =>
-    c.json(project(c, byId(sessionsInModule(c), c.req.param('id')))),
+    c.json(project(c, findByIdOr404(sessionsInModule(c), c.req.param('id')))),
   );
 
-  api.get('/sessions/:id/', (c) => c.json(project(c, byId(sessionsOf(c.var.event), c.req.param('id')))));
+  api.get('/sessions/:id/', (c) => c.json(project(c, findByIdOr404(sessionsOf(c.var.event), c.req.param('id')))));
   api.post('/sessions/:id/subscribe/', (c) => c.json(setAttending(c, true)));
   api.post('/sessions/:id/unsubscribe/', (c) => c.json(setAttending(c, false)));
 
@@ -42,13 +42,13 @@ export function agendaEndpoints({ api }: Routers): void {
 
 function sessionsInModule(c: Context<EventEnv>): SessionRecord[] {
   const { module } = agendaSettingsOf(c.var.event);
-  return String(module) === c.req.param('module') ? sessionsOf(c.var.event) : refuse(404, 'Not found.');
+  return String(module) === c.req.param('module') ? sessionsOf(c.var.event) : throwHttpError(404, 'Not found.');
 }
 
 export function startingInRange<Row extends { start: string }>(c: Context<EventEnv>, rows: Row[]): Row[] {
   const bound = (name: string, fallback: number) => {
     const text = c.req.query(name);
-    return text === undefined ? fallback : Date.parse(text) || refuse(400, { [name]: ['Expected a time.'] });
+    return text === undefined ? fallback : Date.parse(text) || throwHttpError(400, { [name]: ['Expected a time.'] });
   };
   const from = bound('start__gte', -Infinity);
   const until = Math.min(bound('start__lt', Infinity) - 1, bound('start__lte', Infinity));
@@ -71,10 +71,11 @@ function project(c: Context<EventEnv>, session: SessionRecord): Record<string, u
 
 function setAttending(c: Context<EventEnv>, attending: boolean): SessionPlaces {
   const person = requirePerson(c);
-  const session = byId(sessionsOf(c.var.event), c.req.param('id'));
+  const session = findByIdOr404(sessionsOf(c.var.event), c.req.param('id'));
   const { id, capacity } = session;
   if (capacity && attending !== person.personal_agenda.includes(id)) {
-    if (attending && session.remaining_places === 0) refuse(400, { non_field_errors: ['This session is full.'] });
+    if (attending && session.remaining_places === 0)
+      throwHttpError(400, { non_field_errors: ['This session is full.'] });
     session.remaining_places += attending ? -1 : 1;
   }
   person.personal_agenda = person.personal_agenda.filter((other) => other !== id).concat(attending ? id : []);

@@ -1,6 +1,6 @@
 import type { Context } from 'hono';
 import { search, tablePage } from '../../http/paging';
-import { byId, found, requirePerson } from '../../http/requests';
+import { findByIdOr404, valueOr404, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import { inboxOf, toRecord, type InboxEntry } from './records';
 
@@ -22,7 +22,7 @@ export function alertEndpoints({ api }: Routers): void {
   );
 
   api.post('/alerts/:id/read/', (c) => {
-    markRead(found(ownInbox(c).find(({ alert }) => String(alert?.id) === c.req.param('id'))));
+    markRead(valueOr404(ownInbox(c).find(({ alert }) => String(alert?.id) === c.req.param('id'))));
     return c.json({});
   });
 
@@ -34,13 +34,13 @@ export function alertEndpoints({ api }: Routers): void {
   });
 
   api.get('/me/notifications/:id/deeplink/', (c) =>
-    c.json({ deeplink: byId(ownInbox(c), c.req.param('id')).deeplink }),
+    c.json({ deeplink: findByIdOr404(ownInbox(c), c.req.param('id')).deeplink }),
   );
 
   const changes = { read: markRead, archive, unarchive: (entry: InboxEntry) => void (entry.archived = false) };
   for (const [name, change] of Object.entries(changes)) {
     api.post(`/me/notifications/:id/${name}/`, (c) => {
-      change(byId(ownInbox(c), c.req.param('id')));
+      change(findByIdOr404(ownInbox(c), c.req.param('id')));
       return c.json({});
     });
   }

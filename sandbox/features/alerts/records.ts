@@ -1,4 +1,4 @@
-import type { AlertRecord, NotificationRecord } from '@core/alerts/alert.model';
+import type { AlertRecord, NotificationRecord } from '@core/api/models/alert.model';
 import { escapeMarkup } from '../../http/pages';
 import { CAST } from '../../platform/cast';
 import { eventState, type SandboxEvent } from '../../platform/event';

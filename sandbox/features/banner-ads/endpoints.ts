@@ -1,5 +1,5 @@
 import { outsidePage } from '../../http/pages';
-import { byId } from '../../http/requests';
+import { findByIdOr404 } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { bannerAdsOf, SPONSORS } from './records';
 
@@ -7,11 +7,11 @@ export function bannerAdEndpoints({ api, site }: Routers): void {
   api.get('/banner-ads/', (c) => c.json(bannerAdsOf(c.var.event)));
 
   site.get('/pictures/sponsors/:id/banner.svg', (c) =>
-    c.body(drawBanner(byId(SPONSORS, c.req.param('id'))), 200, { 'Content-Type': 'image/svg+xml' }),
+    c.body(drawBanner(findByIdOr404(SPONSORS, c.req.param('id'))), 200, { 'Content-Type': 'image/svg+xml' }),
   );
 
   site.get('/outside/sponsors/:id/', (c) => {
-    const { name, slogan } = byId(SPONSORS, c.req.param('id'));
+    const { name, slogan } = findByIdOr404(SPONSORS, c.req.param('id'));
     return c.html(outsidePage(name, `<p>${slogan}</p>`));
   });
 }

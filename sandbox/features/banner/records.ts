@@ -1,4 +1,4 @@
-import type { GlobalBanner } from '@core/consent/banner.model';
+import type { GlobalBanner } from '@core/app/consent/banner.model';
 import { eventState } from '../../platform/event';
 
 export const bannerOf = eventState((event): { current: GlobalBanner | undefined } => ({

@@ -1,7 +1,7 @@
 import type { BadgeContact, BadgeDesign } from '@features/business-cards/badges/data/badge.model';
 import type { Context } from 'hono';
 import { search, tablePage } from '../../http/paging';
-import { byId, found, readBody, requirePerson } from '../../http/requests';
+import { findByIdOr404, valueOr404, readBody, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import { CAST } from '../../platform/cast';
 import { eventState } from '../../platform/event';
@@ -30,15 +30,16 @@ const scannedBy = (c: Context<EventEnv>) => scannedOf(c.var.event).get(requirePe
 export function badgeOwner(c: Context<EventEnv>, parameter: string): SandboxPerson {
   const { event } = c.var;
   const scanner = requirePerson(c);
-  const text = found(c.req.query(parameter) || null);
+  const text = valueOr404(c.req.query(parameter) || null);
   const isTheirs = ({ id, badge_code }: SandboxPerson) =>
     text === badge_code || text.endsWith(`/${event.name}/people/${id}`);
-  return found(peopleOf(event).find((person) => person !== scanner && isTheirs(person)));
+  return valueOr404(peopleOf(event).find((person) => person !== scanner && isTheirs(person)));
 }
 
 function asContact(person: SandboxPerson): BadgeContact {
   const { website, chat_enabled, accepts_video_calls } = person;
-  const [email, phone] = [person.show_email ? person.email : '', person.show_phone ? person.phone : ''];
+  const email = person.show_email ? person.email : '';
+  const phone = person.show_phone ? person.phone : '';
   return { ...inlinePerson(person), email, phone, website, chat_enabled, accepts_video_calls };
 }
 
@@ -59,13 +60,13 @@ export function badgeEndpoints({ api }: Routers): void {
   });
 
   api.post('/my-contacts/', async (c) => {
-    const person = byId(peopleOf(c.var.event), (await readBody(c, { person_id: 'number' })).person_id);
+    const person = findByIdOr404(peopleOf(c.var.event), (await readBody(c, { person_id: 'number' })).person_id);
     scannedOf(c.var.event).set(requirePerson(c).id, [...new Set([person.id, ...scannedBy(c)])]);
     return c.json(asContact(person), 201);
   });
 
   api.delete('/my-contacts/:id/', (c) => {
-    const contact = found(scannedBy(c).find((id) => String(id) === c.req.param('id')));
+    const contact = valueOr404(scannedBy(c).find((id) => String(id) === c.req.param('id')));
     scannedOf(c.var.event).set(
       requirePerson(c).id,
       scannedBy(c).filter((id) => id !== contact),

@@ -1,6 +1,6 @@
 import type { Context } from 'hono';
 import { search, tablePage } from '../../http/paging';
-import { byId, readBody, refuse, requirePerson } from '../../http/requests';
+import { findByIdOr404, readBody, throwHttpError, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
 import { peopleOf } from '../../platform/people';
@@ -29,7 +29,8 @@ function ownExchanges(c: Context<EventEnv>, states: string[]): Exchange[] {
   );
 }
 
-const ownExchange = (c: Context<EventEnv>, states: string[]) => byId(ownExchanges(c, states), c.req.param('id'));
+const ownExchange = (c: Context<EventEnv>, states: string[]) =>
+  findByIdOr404(ownExchanges(c, states), c.req.param('id'));
 const shown = (c: Context<EventEnv>, exchange: Exchange) => seenBy(c.var.event, exchange, requirePerson(c));
 
 function between(event: SandboxEvent, ...people: { id: number }[]): Exchange | undefined {
@@ -67,7 +68,7 @@ export function businessCardEndpoints({ api }: Routers): void {
   api.get('/me/my-card/', (c) => c.json(cardOf(c.var.event, requirePerson(c)).design));
   api.get('/peoples/:id/business-card-public/', (c) => {
     requirePerson(c);
-    const { design, profile, social } = cardOf(c.var.event, byId(peopleOf(c.var.event), c.req.param('id')));
+    const { design, profile, social } = cardOf(c.var.event, findByIdOr404(peopleOf(c.var.event), c.req.param('id')));
     // These two are what an exchange is for.
     return c.json({ design, social, profile: { ...profile, phone: '', email: '' } });
   });
@@ -88,19 +89,21 @@ export function businessCardEndpoints({ api }: Routers): void {
 
   api.post('/peoples/:id/exchange-cards/', async (c) => {
     const { event } = c.var;
-    const [sender, receiver] = [requirePerson(c), byId(peopleOf(event), c.req.param('id'))];
+    const sender = requirePerson(c);
+    const receiver = findByIdOr404(peopleOf(event), c.req.param('id'));
     const { message } = await readBody(c, { message: 'string', is_company: 'boolean?' });
     if (sender === receiver || !receiver.business_cards_enabled)
-      refuse(400, { non_field_errors: ['This person is not taking business cards.'] });
+      throwHttpError(400, { non_field_errors: ['This person is not taking business cards.'] });
     if (between(event, sender, receiver))
-      refuse(400, { non_field_errors: ['One of you has already sent the other a card.'] });
+      throwHttpError(400, { non_field_errors: ['One of you has already sent the other a card.'] });
     announce(event, 'business_card_request_sent', begin(event, sender, receiver, message), receiver.id);
     return c.json({}, 201);
   });
 
   api.get('/business-cards/scan/', (c) => {
     const { event } = c.var;
-    const [scanner, owner] = [requirePerson(c), badgeOwner(c, 'code')];
+    const scanner = requirePerson(c);
+    const owner = badgeOwner(c, 'code');
     const exchange = between(event, scanner, owner) ?? begin(event, owner, scanner);
     exchange.state = 'accepted';
     return c.json(shown(c, exchange));

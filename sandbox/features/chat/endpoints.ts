@@ -1,5 +1,5 @@
 import type { Context } from 'hono';
-import { byId, readBody, refuse, requirePerson } from '../../http/requests';
+import { findByIdOr404, readBody, throwHttpError, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import { peopleOf } from '../../platform/people';
 import { chatsOf, postMessage, toChatRecord } from './records';
@@ -9,7 +9,7 @@ function ownChats(c: Context<EventEnv>) {
   return chatsOf(c.var.event).filter(({ peers }) => peers.includes(id));
 }
 
-const ownChat = (c: Context<EventEnv>) => byId(ownChats(c), c.req.param('id'));
+const ownChat = (c: Context<EventEnv>) => findByIdOr404(ownChats(c), c.req.param('id'));
 
 export function chatEndpoints({ api }: Routers): void {
   api.get('/chats/', (c) => c.json(ownChats(c).map((chat) => toChatRecord(c.var.event, chat))));
@@ -20,12 +20,13 @@ export function chatEndpoints({ api }: Routers): void {
     const { event } = c.var;
     const me = requirePerson(c);
     const { peers } = await readBody(c, { app: 'string', peers: 'number[]' });
-    if (peers.length !== 2 || !peers.includes(me.id)) refuse(400, { peers: ['Name yourself and one other person.'] });
-    const other = byId(
+    if (peers.length !== 2 || !peers.includes(me.id))
+      throwHttpError(400, { peers: ['Name yourself and one other person.'] });
+    const other = findByIdOr404(
       peopleOf(event),
       peers.find((id) => id !== me.id),
     );
-    if (!other.chat_enabled) refuse(400, { non_field_errors: ['This person does not accept messages.'] });
+    if (!other.chat_enabled) throwHttpError(400, { non_field_errors: ['This person does not accept messages.'] });
 
     const held = ownChats(c).find((chat) => chat.peers.includes(other.id));
     const chat = held ?? { id: event.nextId(), peers, messages: [] };
@@ -36,7 +37,7 @@ export function chatEndpoints({ api }: Routers): void {
   api.post('/chats/:id/messages/', async (c) => {
     const chat = ownChat(c);
     const { text } = await readBody(c, { app: 'string', chat: 'number', text: 'string' });
-    if (!text) refuse(400, { text: ['This field may not be blank.'] });
+    if (!text) throwHttpError(400, { text: ['This field may not be blank.'] });
     return c.json(postMessage(c.var.event, chat, requirePerson(c), text), 201);
   });
 

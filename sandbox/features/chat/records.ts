@@ -16,7 +16,9 @@ export const CHAT_IDS = { mayaAndTom: 1, mayaAndPriya: 2, priyaAndTom: 3 } as co
 /** Who wrote, how many minutes ago, and what. */
 type Line = [sender: number, minutesAgo: number, text: string];
 
-const [maya, tom, priya] = [CAST.maya.id, CAST.tom.id, CAST.priya.id];
+const maya = CAST.maya.id;
+const tom = CAST.tom.id;
+const priya = CAST.priya.id;
 const YESTERDAY = 20 * 60;
 
 // prettier-ignore

@@ -1,5 +1,5 @@
 import type { Company, CompanyListItem } from '@features/companies/data/company.model';
-import { byId } from '../../http/requests';
+import { findByIdOr404 } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { personById } from '../../platform/people';
 import { publicPerson } from '../people/records';
@@ -15,10 +15,10 @@ export function companyEndpoints({ api }: Routers): void {
   api.get('/companies/', (c) => c.json(companiesOf(c.var.event).map(listRow)));
   api.get('/companygroups/', (c) => c.json(Object.values(COMPANY_GROUPS)));
   api.get('/companyvisibility/', (c) => c.json(companyVisibilityOf(c.var.event)));
-  api.get('/modules/:id/companies/', (c) => c.json(byId(companiesModulesOf(c.var.event), c.req.param('id'))));
+  api.get('/modules/:id/companies/', (c) => c.json(findByIdOr404(companiesModulesOf(c.var.event), c.req.param('id'))));
 
   api.get('/companies/:id/', (c) => {
-    const company = byId(companiesOf(c.var.event), c.req.param('id'));
+    const company = findByIdOr404(companiesOf(c.var.event), c.req.param('id'));
     const representatives = company.representatives.map((id) => publicPerson(personById(c.var.event, id)));
     return c.json({ ...company, representatives } satisfies Company);
   });

@@ -1,4 +1,4 @@
-import type { CustomField, CustomValue } from '@core/models/custom-field.model';
+import type { CustomField, CustomValue } from '@core/api/models/custom-field.model';
 import type { CompaniesModuleSettings, Company, CompanyFieldVisibility } from '@features/companies/data/company.model';
 import { eventState, type SandboxEvent } from '../../platform/event';
 import { MODULE_IDS } from '../../platform/module-ids';

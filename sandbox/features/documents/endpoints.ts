@@ -1,4 +1,4 @@
-import { byId } from '../../http/requests';
+import { findByIdOr404 } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { modulesOf } from '../../platform/modules';
 import { drawPdf } from './pdf';
@@ -7,16 +7,18 @@ import { documentsOf } from './records';
 export function documentEndpoints({ api }: Routers): void {
   api.get('/documents/', (c) => c.json(documentsOf(c.var.event)));
 
-  api.get('/modules/:id/document/', (c) => c.json({ module: byId(modulesOf(c.var.event), c.req.param('id')).id }));
+  api.get('/modules/:id/document/', (c) =>
+    c.json({ module: findByIdOr404(modulesOf(c.var.event), c.req.param('id')).id }),
+  );
 
   api.get('/modules/:id/document/documents/', (c) => {
-    byId(modulesOf(c.var.event), c.req.param('id'));
+    findByIdOr404(modulesOf(c.var.event), c.req.param('id'));
     return c.json(documentsOf(c.var.event));
   });
 
   // Whatever its type, a document opens as a title page, which every browser can show.
   api.get('/documents/:id/download/', (c) => {
-    const { name } = byId(documentsOf(c.var.event), c.req.param('id'));
+    const { name } = findByIdOr404(documentsOf(c.var.event), c.req.param('id'));
     return c.body(drawPdf([name], c.var.event.blueprint.title), 200, { 'Content-Type': 'application/pdf' });
   });
 }

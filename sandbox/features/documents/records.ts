@@ -1,4 +1,4 @@
-import type { Document } from '@core/models/document.model';
+import type { Document } from '@core/api/models/document.model';
 import { eventState } from '../../platform/event';
 import { pictures } from '../../platform/pictures';
 

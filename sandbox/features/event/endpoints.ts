@@ -1,5 +1,5 @@
 import type { Routers } from '../../http/routers';
-import { byId } from '../../http/requests';
+import { findByIdOr404 } from '../../http/requests';
 import { modulesOf } from '../../platform/modules';
 import { settingsOf } from '../../platform/settings';
 
@@ -8,5 +8,5 @@ export function eventEndpoints({ open, api }: Routers): void {
   open.get('/get-ably-token/', (c) => c.json({ token: c.var.platform.realtime.issueToken() }));
 
   api.get('/modules/', (c) => c.json(modulesOf(c.var.event)));
-  api.get('/modules/:id/', (c) => c.json(byId(modulesOf(c.var.event), c.req.param('id'))));
+  api.get('/modules/:id/', (c) => c.json(findByIdOr404(modulesOf(c.var.event), c.req.param('id'))));
 }

@@ -1,6 +1,6 @@
 import type { Challenge, ScoredCode } from '@features/gamification/data/gamification.model';
 import { cursorPage } from '../../http/paging';
-import { byId, readBody, refuse, requirePerson } from '../../http/requests';
+import { findByIdOr404, readBody, throwHttpError, requirePerson } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
 import { inlinePerson, personById } from '../../platform/people';
@@ -11,7 +11,7 @@ const LEADERBOARD_PAGE_SIZE = 25;
 export function gamificationEndpoints({ api }: Routers): void {
   api.get('/challenges/', (c) => c.json(challengesOf(c.var.event).map(withoutCode)));
 
-  api.get('/challenges/:id/', (c) => c.json(withoutCode(byId(challengesOf(c.var.event), c.req.param('id')))));
+  api.get('/challenges/:id/', (c) => c.json(withoutCode(findByIdOr404(challengesOf(c.var.event), c.req.param('id')))));
 
   api.get('/challenge-attempts/', (c) => {
     const plays = playsOf(c.var.event).filter(({ person }) => person === c.var.login?.person.id);
@@ -20,12 +20,12 @@ export function gamificationEndpoints({ api }: Routers): void {
 
   api.get('/completed-challenges/', (c) => {
     const { id, user } = requirePerson(c);
-    if (c.req.query('user') !== String(user)) refuse(403, 'You may only read your own completions.');
+    if (c.req.query('user') !== String(user)) throwHttpError(403, 'You may only read your own completions.');
     const completions = playsOf(c.var.event).filter(({ person, correct }) => person === id && correct);
     return c.json(completions.map(({ challenge, date_created }) => ({ challenge, date_created })));
   });
 
-  api.get('/modules/:id/challenge/', (c) => c.json(byId(challengeModulesOf(c.var.event), c.req.param('id'))));
+  api.get('/modules/:id/challenge/', (c) => c.json(findByIdOr404(challengeModulesOf(c.var.event), c.req.param('id'))));
 
   api.get('/modules/:id/challenge/my-progress/', (c) => {
     const player = requirePerson(c);
@@ -48,25 +48,25 @@ export function gamificationEndpoints({ api }: Routers): void {
   api.post('/challenges/:id/code/', async (c) => {
     const { event } = c.var;
     const player = requirePerson(c);
-    const challenge = byId(challengesOf(event), c.req.param('id'));
+    const challenge = findByIdOr404(challengesOf(event), c.req.param('id'));
     const { code } = await readBody(c, { code: 'string' });
 
     const before = standing(event, player, challenge);
-    if (before.completed) refuse(400, 'You have already completed this challenge.');
+    if (before.completed) throwHttpError(400, 'You have already completed this challenge.');
     if (!before.last_attempt) {
       if (opens(code, challenge)) return c.json(complete(event, player, challenge));
       playsOf(event).push({ person: player.id, challenge: challenge.id, correct: false, date_created: event.now() });
     }
     const { last_attempt, attempts_used } = standing(event, player, challenge);
-    return refuse(422, { last_attempt, attempts_used });
+    return throwHttpError(422, { last_attempt, attempts_used });
   });
 
   // A wrong code here belongs to no challenge, so it spends no attempt.
   api.post('/modules/:id/challenge/try-code/', async (c) => {
     const { event } = c.var;
     const player = requirePerson(c);
-    const settings = byId(challengeModulesOf(event), c.req.param('id'));
-    if (!settings.allow_answer_all) refuse(400, 'This module takes codes only on each challenge.');
+    const settings = findByIdOr404(challengeModulesOf(event), c.req.param('id'));
+    if (!settings.allow_answer_all) throwHttpError(400, 'This module takes codes only on each challenge.');
     const { code } = await readBody(c, { code: 'string' });
 
     const matches = challengesOf(event).filter(
@@ -74,7 +74,7 @@ export function gamificationEndpoints({ api }: Routers): void {
         challenge.module === settings.id && opens(code, challenge) && !standing(event, player, challenge).completed,
     );
     const open = matches.filter((challenge) => !standing(event, player, challenge).last_attempt);
-    if (open.length === 0) refuse(422, { last_attempt: matches.length > 0, attempts_used: 0 });
+    if (open.length === 0) throwHttpError(422, { last_attempt: matches.length > 0, attempts_used: 0 });
     return c.json(open.map((challenge) => complete(event, player, challenge)));
   });
 }
@@ -104,10 +104,10 @@ function complete(event: SandboxEvent, player: { id: number }, challenge: Challe
 
 /** Everyone who has scored in the module, best first; of two who are level, the one who got there first. */
 function ranking(event: SandboxEvent, moduleId: string) {
-  const settings = byId(challengeModulesOf(event), moduleId);
+  const settings = findByIdOr404(challengeModulesOf(event), moduleId);
   const scores = new Map<number, number>();
   for (const play of playsOf(event)) {
-    const { module, points_awarded } = byId(challengesOf(event), play.challenge);
+    const { module, points_awarded } = findByIdOr404(challengesOf(event), play.challenge);
     if (!play.correct || module !== settings.id) continue;
     const score = (scores.get(play.person) ?? 0) + points_awarded;
     // Put back at the end, so that the map is in the order of each player's latest points.

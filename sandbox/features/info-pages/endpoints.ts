@@ -1,5 +1,5 @@
 import type { InfoPage, InfoPageEntry } from '@features/content/info-pages/data/info-page.model';
-import { byId } from '../../http/requests';
+import { findByIdOr404 } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { modulesOf } from '../../platform/modules';
 import { infoPagesOf, type SandboxInfoPage } from './records';
@@ -8,13 +8,13 @@ const entryOf = ({ banner_img, content_panels, more, ...entry }: SandboxInfoPage
 
 export function infoPageEndpoints({ api }: Routers): void {
   api.get('/modules/:id/infobooth/infobooths/', (c) => {
-    byId(modulesOf(c.var.event), c.req.param('id'));
+    findByIdOr404(modulesOf(c.var.event), c.req.param('id'));
     return c.json(infoPagesOf(c.var.event).map(entryOf));
   });
 
   api.get('/booths/:id/', (c) => {
     const pages = infoPagesOf(c.var.event);
-    const page = byId(pages, c.req.param('id'));
-    return c.json({ ...page, more: page.more.map((id) => entryOf(byId(pages, id))) } satisfies InfoPage);
+    const page = findByIdOr404(pages, c.req.param('id'));
+    return c.json({ ...page, more: page.more.map((id) => entryOf(findByIdOr404(pages, id))) } satisfies InfoPage);
   });
 }

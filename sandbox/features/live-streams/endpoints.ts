@@ -1,6 +1,6 @@
 import { StreamStatusEnum, type LiveStreamModuleSettings } from '@features/media/live-stream/data/live-stream.model';
 import { outsidePage } from '../../http/pages';
-import { byId, found, refuse, requireLogin } from '../../http/requests';
+import { findByIdOr404, valueOr404, throwHttpError, requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { MODULE_IDS } from '../../platform/module-ids';
 import { PLAYLIST, playbackTokens, readClip, requirePlaybackToken } from '../videos/playback';
@@ -9,26 +9,26 @@ import { captionedStreamsOf, liveStreamsOf, playbackId } from './records';
 
 export function liveStreamEndpoints({ api, site }: Routers): void {
   api.get('/live-streams/', (c) => c.json(liveStreamsOf(c.var.event)));
-  api.get('/live-streams/:id/', (c) => c.json(byId(liveStreamsOf(c.var.event), c.req.param('id'))));
+  api.get('/live-streams/:id/', (c) => c.json(findByIdOr404(liveStreamsOf(c.var.event), c.req.param('id'))));
 
   api.get('/live-streams/:id/get-playback-tokens/', (c) => {
     const { event } = c.var;
-    const stream = byId(liveStreamsOf(event), c.req.param('id'));
+    const stream = findByIdOr404(liveStreamsOf(event), c.req.param('id'));
     // A session's stream is as public as the session.
     if (!stream.agenda_session) requireLogin(c);
     return c.json(playbackTokens(event.platform, playbackId(event, stream)));
   });
 
   api.get('/modules/:module/livestream/', (c) => {
-    if (c.req.param('module') !== String(MODULE_IDS.liveStreams)) refuse(404, 'Not found.');
+    if (c.req.param('module') !== String(MODULE_IDS.liveStreams)) throwHttpError(404, 'Not found.');
     const streams = liveStreamsOf(c.var.event).map(({ id }) => id);
     return c.json({ module: MODULE_IDS.liveStreams, streams } satisfies LiveStreamModuleSettings);
   });
 
   /** The staff's encoder, for trying a broadcast by hand. */
   site.on(['GET', 'POST'], '/outside/encoder/:app/:id', (c) => {
-    const event = found(c.var.platform.findEvent(c.req.param('app')));
-    const stream = byId(liveStreamsOf(event), c.req.param('id'));
+    const event = valueOr404(c.var.platform.findEvent(c.req.param('app')));
+    const stream = findByIdOr404(liveStreamsOf(event), c.req.param('id'));
     if (c.req.method === 'POST') {
       stream.status = isOnAir(stream) ? StreamStatusEnum.Idle : StreamStatusEnum.Active;
       event.publish('livestream.update', stream);
@@ -46,19 +46,19 @@ export function liveStreamEndpoints({ api, site }: Routers): void {
   site.get('/streams/:file{(?:live|replay)-[\\w-]+\\.m3u8}', (c) => {
     const file = c.req.param('file');
     const [, app = '', id] = /^\w+-(.+)-(\d+)\./.exec(file) ?? [];
-    const event = found(c.var.platform.findEvent(app));
-    const stream = byId(liveStreamsOf(event), id);
+    const event = valueOr404(c.var.platform.findEvent(app));
+    const stream = findByIdOr404(liveStreamsOf(event), id);
     if (!stream.stream_url) requirePlaybackToken(c, file.replace('.m3u8', ''));
 
     const playlist = (content: string | Buffer<ArrayBuffer>) => c.body(content, 200, PLAYLIST);
     const broadcasts = broadcastsOf(event, stream);
     const { broadcast, captions, ...query } = c.req.query();
     if (broadcast) {
-      const segments = playlistOf(found(broadcasts[Number(broadcast)]), event.platform.now().toMillis());
+      const segments = playlistOf(valueOr404(broadcasts[Number(broadcast)]), event.platform.now().toMillis());
       return playlist(captions ? captionsOf(segments) : segments);
     }
     if (file.startsWith('replay-')) return playlist(readClip('clip.m3u8'));
-    if (!isOnAir(stream)) refuse(412, 'The live stream is idle.');
+    if (!isOnAir(stream)) throwHttpError(412, 'The live stream is idle.');
     const address = new URLSearchParams({ ...query, broadcast: String(broadcasts.length - 1) });
     const spoken = `TYPE=SUBTITLES,GROUP-ID="captions",NAME="English",LANGUAGE="en",DEFAULT=YES`;
     const lines = captionedStreamsOf(event).has(stream.id)

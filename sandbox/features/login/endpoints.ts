@@ -1,5 +1,5 @@
 import type { Routers } from '../../http/routers';
-import { readBody, refuse, requireLogin, requirePerson } from '../../http/requests';
+import { readBody, throwHttpError, requireLogin, requirePerson } from '../../http/requests';
 import { PASSCODE } from '../../platform/cast';
 import { ownProfile, personByEmail } from '../../platform/people';
 import { secondFactorDemand } from '../mfa/records';
@@ -9,7 +9,7 @@ export function loginEndpoints({ open, openV2, root }: Routers): void {
     const { email, password } = await readBody(c, { email: 'string', password: 'string' });
     const person = personByEmail(c.var.event, email);
     if (person?.password !== password) {
-      refuse(400, { non_field_errors: ['Unable to log in with the provided credentials.'] });
+      throwHttpError(400, { non_field_errors: ['Unable to log in with the provided credentials.'] });
     }
     const demand = secondFactorDemand(c.var.event, person, c.req.header('OTPSignature'));
     return c.json(c.var.platform.logins.start(c.var.event, person, demand));
@@ -17,12 +17,14 @@ export function loginEndpoints({ open, openV2, root }: Routers): void {
 
   open.post('/verify-passcode/', async (c) => {
     const { passcode } = await readBody(c, { passcode: 'string' });
-    return passcode === PASSCODE ? c.json({}) : refuse(400, 'The passcode is not correct.');
+    return passcode === PASSCODE ? c.json({}) : throwHttpError(400, 'The passcode is not correct.');
   });
 
   open.post('/refresh-token/', async (c) => {
     const { refresh_token } = await readBody(c, { refresh_token: 'string' });
-    return c.json(c.var.platform.logins.refresh(c.var.event, refresh_token) ?? refuse(401, 'The login has ended.'));
+    return c.json(
+      c.var.platform.logins.refresh(c.var.event, refresh_token) ?? throwHttpError(401, 'The login has ended.'),
+    );
   });
 
   open.get('/edit-profile/', (c) => c.json(ownProfile(requirePerson(c))));

@@ -1,4 +1,4 @@
-import { readBody, refuse } from '../../http/requests';
+import { readBody, throwHttpError } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
 import { blankPerson, peopleOf, personByEmail, type SandboxPerson } from '../../platform/people';
@@ -39,7 +39,8 @@ export function registrationEndpoints({ open, openV2, root }: Routers): void {
       first_name: 'string',
       last_name: 'string',
     });
-    if (!mayRegister(event, fields.email)) refuse(400, { non_field_errors: ['This address cannot be registered.'] });
+    if (!mayRegister(event, fields.email))
+      throwHttpError(400, { non_field_errors: ['This address cannot be registered.'] });
     const person = blankPerson(event.nextId(), { ...fields, valid_email: !settingsOf(event).email_validation });
     peopleOf(event).push(person);
     if (!person.valid_email) mailVerificationLink(event, person);
@@ -53,7 +54,7 @@ export function registrationEndpoints({ open, openV2, root }: Routers): void {
   });
 
   root.get('/users/verify-email/:token/', (c) => {
-    const { person } = redeemToken(c.var.platform, c.req.param('token'), 'verify') ?? refuse(400, STALE_LINK);
+    const { person } = redeemToken(c.var.platform, c.req.param('token'), 'verify') ?? throwHttpError(400, STALE_LINK);
     person.valid_email = true;
     return c.json({});
   });
@@ -80,7 +81,7 @@ export function registrationEndpoints({ open, openV2, root }: Routers): void {
       new_password: 'string',
     });
     const person = redeemToken(c.var.platform, token ?? '', 'reset')?.person;
-    if (!person || String(person.user) !== uid) refuse(400, STALE_LINK);
+    if (!person || String(person.user) !== uid) throwHttpError(400, STALE_LINK);
     person.password = new_password;
     return c.json({});
   });

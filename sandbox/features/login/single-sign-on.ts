@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { IdentityProvider } from '@core/authentication/authentication.model';
 import { escapeMarkup, outsidePage } from '../../http/pages';
-import { found, readBody, refuse } from '../../http/requests';
+import { valueOr404, readBody, throwHttpError } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { CAST } from '../../platform/cast';
 import { eventState } from '../../platform/event';
@@ -29,7 +29,7 @@ export function singleSignOnEndpoints({ open, root, site }: Routers): void {
   open.get('/identity-providers/', (c) => c.json(identityProvidersOf(c.var.event)));
 
   site.get('/outside/identity/:app/', (c) => {
-    const event = found(c.var.platform.findEvent(c.req.param('app')));
+    const event = valueOr404(c.var.platform.findEvent(c.req.param('app')));
     const choices = Object.values(CAST).map(({ id, name }) => {
       const url = `${event.platform.origin}/${event.name}?sso_token=${issueToken(event, personById(event, id), 'sso')}`;
       return `<a href="${escapeMarkup(url)}">Continue as ${escapeMarkup(name)}</a>`;
@@ -41,7 +41,7 @@ export function singleSignOnEndpoints({ open, root, site }: Routers): void {
     const { platform } = c.var;
     const { token } = await readBody(c, { token: 'string' });
     const { event, person } =
-      redeemToken(platform, token, 'sso') ?? refuse(400, { non_field_errors: ['This sign-in has expired.'] });
+      redeemToken(platform, token, 'sso') ?? throwHttpError(400, { non_field_errors: ['This sign-in has expired.'] });
     const demand = secondFactorDemand(event, person);
     const signature = demand.mfa_required ? {} : { otp_signature: randomUUID() };
     return c.json({ ...platform.logins.start(event, person, demand), ...signature });

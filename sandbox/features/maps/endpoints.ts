@@ -1,6 +1,6 @@
 import type { MapModuleSettings } from '@features/maps/data/map.model';
 import { outsidePage } from '../../http/pages';
-import { found } from '../../http/requests';
+import { valueOr404 } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { MODULE_IDS } from '../../platform/module-ids';
 import { FLOOR_PLANS } from './floor-plans';
@@ -17,7 +17,7 @@ export function mapEndpoints({ api, site }: Routers): void {
   });
 
   site.get('/pictures/maps/:name/plan.svg', (c) =>
-    c.body(found(FLOOR_PLANS.get(c.req.param('name')))(), 200, {
+    c.body(valueOr404(FLOOR_PLANS.get(c.req.param('name')))(), 200, {
       'Content-Type': 'image/svg+xml',
     }),
   );

@@ -64,7 +64,8 @@ function venue(): string {
 
 function expo(): string {
   const stands = EMPLOYERS.slice(0, 12).map((name, index) => {
-    const [x, y] = [70 + (index % 4) * 222, 130 + Math.floor(index / 4) * 260];
+    const x = 70 + (index % 4) * 222;
+    const y = 130 + Math.floor(index / 4) * 260;
     const lines = name
       .split(/ (.*)/, 2)
       .map((line, row) => label(x + 97, y + 112 + row * 30, line, line.length > 13 ? 19 : 24));

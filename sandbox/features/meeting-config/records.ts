@@ -1,4 +1,4 @@
-import type { MeetingBookingConfig } from '@core/global-settings/meeting-booking-config.model';
+import type { MeetingBookingConfig } from '@core/app/global-settings/meeting-booking-config.model';
 import { eventState } from '../../platform/event';
 
 export const meetingConfigOf = eventState((event): MeetingBookingConfig => ({

@@ -1,6 +1,6 @@
 import type { DayWindow } from '@features/meetings/data/meeting.model';
 import type { Context } from 'hono';
-import { byId, refuse, requirePerson } from '../../http/requests';
+import { findByIdOr404, throwHttpError, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import { peopleOf } from '../../platform/people';
 import { slotsOf } from './calendar';
@@ -9,7 +9,7 @@ import { unavailableTimesOf } from './records';
 export function meetingAvailabilityEndpoints({ api }: Routers): void {
   api.get('/mbookings/slots/', (c) => {
     const viewer = requirePerson(c);
-    const { id } = byId(peopleOf(c.var.event), c.req.query('person_id') ?? viewer.id);
+    const { id } = findByIdOr404(peopleOf(c.var.event), c.req.query('person_id') ?? viewer.id);
     return c.json(slotsOf(c.var.event, [id], readWindow(c)).map(({ users, ...slot }) => slot));
   });
 
@@ -39,10 +39,10 @@ export function meetingAvailabilityEndpoints({ api }: Routers): void {
 
 function readWindow(c: Context<EventEnv>): DayWindow {
   const { from = '', to = '' } = c.req.query();
-  return Date.parse(from) < Date.parse(to) ? { from, to } : refuse(400, 'Expected the times "from" and "to".');
+  return Date.parse(from) < Date.parse(to) ? { from, to } : throwHttpError(400, 'Expected the times "from" and "to".');
 }
 
 async function readList<Item>(c: Context<EventEnv>, isItem: (item: unknown) => item is Item): Promise<Item[]> {
   const body: unknown = await c.req.json();
-  return Array.isArray(body) && body.every(isItem) ? body : refuse(400, 'The list is not valid.');
+  return Array.isArray(body) && body.every(isItem) ? body : throwHttpError(400, 'The list is not valid.');
 }

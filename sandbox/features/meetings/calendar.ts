@@ -23,7 +23,8 @@ function fallsOn(pattern: string, day: Date): boolean {
 export function occurrencesOf(meeting: SandboxMeeting): SandboxMeeting[] {
   if (!isSeries(meeting)) return [meeting];
   const { id, exceptions, responses, annotations, ...fields } = meeting;
-  const [first, length] = [Date.parse(meeting.start), Date.parse(meeting.end) - Date.parse(meeting.start)];
+  const first = Date.parse(meeting.start);
+  const length = Date.parse(meeting.end) - Date.parse(meeting.start);
   return Array.from({ length: LONGEST_SERIES_DAYS }, (_, day) => first + day * DAY_MS)
     .filter((start) => fallsOn(meeting.recurrence_pattern ?? '', new Date(start)))
     .map(toIso)
@@ -73,7 +74,8 @@ export function slotsOf(
       id: id ?? recurrence_parent_id,
     })),
   );
-  const [opens, closes] = [Date.parse(from), Date.parse(to)];
+  const opens = Date.parse(from);
+  const closes = Date.parse(to);
   const edges = [...blocked, ...booked].flatMap(({ start, end }) => [Date.parse(start), Date.parse(end)]);
   const cuts = [...new Set([opens, ...edges.filter((edge) => edge > opens && edge < closes)])].sort((a, b) => a - b);
 

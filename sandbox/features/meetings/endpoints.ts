@@ -1,7 +1,7 @@
 import type { MeetingResponse } from '@features/meetings/data/meeting.model';
 import type { Context } from 'hono';
 import { tablePage } from '../../http/paging';
-import { byId, found, readBody, refuse, requirePerson } from '../../http/requests';
+import { findByIdOr404, valueOr404, readBody, throwHttpError, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import { peopleOf } from '../../platform/people';
 import { meetingConfigOf } from '../meeting-config/records';
@@ -45,7 +45,7 @@ export function meetingEndpoints({ api }: Routers): void {
   api.post('/mbookings/meeting/:id/join/', (c) => {
     const [id, origStart] = c.req.param('id').split('~');
     const meeting = origStart ? findOccurrence(c, id, origStart) : findMeeting(c);
-    if (meeting.virtual_platform !== 'VBO') refuse(400, 'This meeting has no video call.');
+    if (meeting.virtual_platform !== 'VBO') throwHttpError(400, 'This meeting has no video call.');
     return c.json({ video_call_link: `${c.var.platform.meetingOrigin}/outside/call/${id}/` });
   });
 
@@ -108,11 +108,13 @@ export function meetingEndpoints({ api }: Routers): void {
 }
 
 function attended(c: Request, meeting: SandboxMeeting | null | undefined): SandboxMeeting {
-  return found(meeting?.responses.has(requirePerson(c).id) ? meeting : undefined);
+  return valueOr404(meeting?.responses.has(requirePerson(c).id) ? meeting : undefined);
 }
 
 function organised(c: Request, meeting: SandboxMeeting): SandboxMeeting {
-  return meeting.owner === requirePerson(c).id ? meeting : refuse(403, 'Only the organiser may change a meeting.');
+  return meeting.owner === requirePerson(c).id
+    ? meeting
+    : throwHttpError(403, 'Only the organiser may change a meeting.');
 }
 
 function findMeeting(c: Request): SandboxMeeting {
@@ -124,7 +126,7 @@ function findMeeting(c: Request): SandboxMeeting {
 }
 
 const findSeries = (c: Request, seriesId: string | undefined) =>
-  found(meetingsOf(c.var.event).find(({ id }) => String(id) === seriesId));
+  valueOr404(meetingsOf(c.var.event).find(({ id }) => String(id) === seriesId));
 
 function findOccurrence(c: Request, seriesId: string | undefined, origStart: string): SandboxMeeting {
   return attended(
@@ -158,10 +160,10 @@ async function readFields(c: Request) {
   });
   const minutes = (Date.parse(fields.end) - Date.parse(fields.start)) / 60_000;
   const { max_length } = meetingConfigOf(c.var.event);
-  if (!(minutes > 0)) refuse(400, { end: ['The end must follow the start.'] });
-  if (max_length && minutes > max_length) refuse(400, { end: ['The meeting is too long.'] });
-  if ((fields.subject?.length ?? 0) > 128) refuse(400, { subject: ['At most 128 characters.'] });
-  if (fields.invite_message.length > 256) refuse(400, { invite_message: ['At most 256 characters.'] });
+  if (!(minutes > 0)) throwHttpError(400, { end: ['The end must follow the start.'] });
+  if (max_length && minutes > max_length) throwHttpError(400, { end: ['The meeting is too long.'] });
+  if ((fields.subject?.length ?? 0) > 128) throwHttpError(400, { subject: ['At most 128 characters.'] });
+  if (fields.invite_message.length > 256) throwHttpError(400, { invite_message: ['At most 256 characters.'] });
   return {
     ...fields,
     location_id: fields.location_id ?? null,
@@ -174,9 +176,10 @@ async function readFields(c: Request) {
 function invite(c: Request, meeting: SandboxMeeting, ids: unknown) {
   const { event } = c.var;
   const { owner, responses } = organised(c, meeting);
-  if (!Array.isArray(ids) || ids.some((id) => typeof id !== 'string')) refuse(400, 'Expected a list of ids as texts.');
-  const people = (ids as string[]).map((id) => byId(peopleOf(event), id));
-  if (people.some((person) => !person.meeting_booking_allowed)) refuse(400, 'This person cannot be invited.');
+  if (!Array.isArray(ids) || ids.some((id) => typeof id !== 'string'))
+    throwHttpError(400, 'Expected a list of ids as texts.');
+  const people = (ids as string[]).map((id) => findByIdOr404(peopleOf(event), id));
+  if (people.some((person) => !person.meeting_booking_allowed)) throwHttpError(400, 'This person cannot be invited.');
 
   const invited = people.map(({ id }) => id);
   meeting.responses = new Map([owner, ...invited].map((id) => [id, responses.get(id) ?? 'RECEIVED']));

@@ -64,7 +64,9 @@ export function newMeeting(
 }
 
 function seedMeetings(event: SandboxEvent): SandboxMeeting[] {
-  const [maya, tom, priya] = [CAST.maya.id, CAST.tom.id, CAST.priya.id];
+  const maya = CAST.maya.id;
+  const tom = CAST.tom.id;
+  const priya = CAST.priya.id;
   const call = { virtual: true, virtual_platform: 'VBO' } as const;
   const notes = (notes: string, ...tags: number[]) => new Map([[maya, { notes, tags }]]);
 

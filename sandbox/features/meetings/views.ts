@@ -1,5 +1,5 @@
 import type { MeetingRecord } from '@features/meetings/data/meeting.model';
-import { refuse } from '../../http/requests';
+import { throwHttpError } from '../../http/requests';
 import type { SandboxEvent } from '../../platform/event';
 import { inlinePerson, personById } from '../../platform/people';
 import { companiesOf } from '../companies/records';
@@ -58,6 +58,6 @@ export function meetingList(
       return open.flatMap((meeting) => (asks(meeting) ? meeting : occurrencesOf(meeting).filter(asks)));
     }
     default:
-      return refuse(400, { status: ['Not a valid choice.'] });
+      return throwHttpError(400, { status: ['Not a valid choice.'] });
   }
 }

@@ -3,7 +3,7 @@ import type { MfaDevice } from '@core/authentication/mfa.model';
 import type { Context } from 'hono';
 import { toDataURL } from 'qrcode';
 import { outsidePage } from '../../http/pages';
-import { byId, readBody, refuse, requireLogin, requirePerson } from '../../http/requests';
+import { findByIdOr404, readBody, throwHttpError, requireLogin, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import type { Login } from '../../platform/logins';
 import { settingsOf } from '../../platform/settings';
@@ -18,7 +18,8 @@ const withoutKey = ({ id, device_name, date_added }: MfaDevice): MfaDevice => ({
 /** A password alone may link the first device, but never another one in place of it. */
 function factorsToExtend(c: Context<EventEnv>) {
   const factors = factorsOf(c);
-  if (requireLogin(c).awaitsSecondFactor && factors.devices.length > 0) refuse(403, 'A second factor is required.');
+  if (requireLogin(c).awaitsSecondFactor && factors.devices.length > 0)
+    throwHttpError(403, 'A second factor is required.');
   return factors;
 }
 
@@ -44,7 +45,7 @@ export function mfaEndpoints({ api, open, site }: Routers): void {
     const { otp_token } = await readBody(c, { otp_token: 'string' });
     const factors = factorsToExtend(c);
     const key = factors.offeredKey;
-    if (!key || !acceptsCode(key, otp_token, c.var.platform.now().toMillis())) refuse(400, WRONG_CODE);
+    if (!key || !acceptsCode(key, otp_token, c.var.platform.now().toMillis())) throwHttpError(400, WRONG_CODE);
     factors.offeredKey = undefined;
     const otp_signature = sign(requireLogin(c));
     return c.json({ ...withoutKey(linkDevice(c.var.event, requirePerson(c), key)), otp_signature }, 201);
@@ -62,7 +63,7 @@ export function mfaEndpoints({ api, open, site }: Routers): void {
     const factors = factorsOf(c);
     const now = c.var.platform.now().toMillis();
     if (otp_token !== factors.mailedCode && !factors.devices.some(({ key }) => acceptsCode(key, otp_token, now))) {
-      refuse(400, WRONG_CODE);
+      throwHttpError(400, WRONG_CODE);
     }
     const otp_signature = sign(requireLogin(c));
     if (remember_device) factors.trustedSignatures.push(otp_signature);
@@ -73,13 +74,13 @@ export function mfaEndpoints({ api, open, site }: Routers): void {
   api.get('/me/mfa-devices/', (c) => c.json(factorsOf(c).devices.map(withoutKey)));
 
   api.patch('/me/mfa-devices/:id/', async (c) => {
-    const device = byId(factorsOf(c).devices, c.req.param('id'));
+    const device = findByIdOr404(factorsOf(c).devices, c.req.param('id'));
     return c.json(withoutKey(Object.assign(device, await readBody(c, { device_name: 'string' }))));
   });
 
   api.delete('/me/mfa-devices/:id/', (c) => {
     const { devices } = factorsOf(c);
-    devices.splice(devices.indexOf(byId(devices, c.req.param('id'))), 1);
+    devices.splice(devices.indexOf(findByIdOr404(devices, c.req.param('id'))), 1);
     return c.body(null, 204);
   });
 

@@ -1,5 +1,5 @@
 import type { Note } from '@features/notes/data/note.model';
-import { byId, readBody, refuse, requirePerson } from '../../http/requests';
+import { findByIdOr404, readBody, throwHttpError, requirePerson } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
 import type { Login } from '../../platform/logins';
@@ -13,7 +13,7 @@ function ownNotes(c: { var: { event: SandboxEvent; login: Login | undefined } })
 }
 
 function checked({ title, body, images }: { title?: string | null; body?: string | null; images?: string[] | null }) {
-  if (!title) refuse(400, { title: ['This field may not be blank.'] });
+  if (!title) throwHttpError(400, { title: ['This field may not be blank.'] });
   return { title, body: body ?? '', images: images ?? [] };
 }
 
@@ -42,13 +42,13 @@ export function noteEndpoints({ api }: Routers): void {
   });
 
   api.patch('/me/notes/:id/', async (c) => {
-    const note = byId(ownNotes(c), c.req.param('id'));
+    const note = findByIdOr404(ownNotes(c), c.req.param('id'));
     return c.json(Object.assign(note, checked({ ...note, ...(await readBody(c, CONTENT)) })));
   });
 
   api.delete('/me/notes/:id/', (c) => {
     const notes = notesOf(c.var.event);
-    notes.splice(notes.indexOf(byId(ownNotes(c), c.req.param('id'))), 1);
+    notes.splice(notes.indexOf(findByIdOr404(ownNotes(c), c.req.param('id'))), 1);
     return c.body(null, 204);
   });
 }

@@ -1,5 +1,5 @@
 import { search, tablePage } from '../../http/paging';
-import { byId } from '../../http/requests';
+import { findByIdOr404 } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { inlinePerson, peopleOf, type SandboxPerson } from '../../platform/people';
 import { companiesOf } from '../companies/records';
@@ -15,12 +15,12 @@ function findPeople(people: SandboxPerson[], term: string | undefined): SandboxP
 
 export function peopleEndpoints({ api }: Routers): void {
   api.get('/modules/:id/people/', (c) => {
-    const { group, ...settings } = byId(peopleModulesOf(c.var.event), c.req.param('id'));
+    const { group, ...settings } = findByIdOr404(peopleModulesOf(c.var.event), c.req.param('id'));
     return c.json(settings);
   });
 
   api.get('/modules/:id/people/peoples/table/', (c) => {
-    const { group } = byId(peopleModulesOf(c.var.event), c.req.param('id'));
+    const { group } = findByIdOr404(peopleModulesOf(c.var.event), c.req.param('id'));
     const listed = peopleOf(c.var.event).filter(
       (person) => person.show_in_people_modules && person.peoplegroups.includes(group),
     );
@@ -29,7 +29,7 @@ export function peopleEndpoints({ api }: Routers): void {
 
   api.get('/peoples/uncached-table/', (c) => {
     const { search: term, meeting_booking_allowed, reps_for_company_id } = c.req.query();
-    const company = reps_for_company_id ? byId(companiesOf(c.var.event), reps_for_company_id) : undefined;
+    const company = reps_for_company_id ? findByIdOr404(companiesOf(c.var.event), reps_for_company_id) : undefined;
     const people = peopleOf(c.var.event)
       .filter((person) => meeting_booking_allowed !== 'true' || person.meeting_booking_allowed)
       .filter(({ id }) => !company || company.representatives.includes(id));
@@ -37,11 +37,11 @@ export function peopleEndpoints({ api }: Routers): void {
   });
 
   api.get('/peoples/:id{[0-9]+}/', (c) => {
-    const person = byId(peopleOf(c.var.event), c.req.param('id'));
+    const person = findByIdOr404(peopleOf(c.var.event), c.req.param('id'));
     return c.json(c.req.query('expand') ? expandedPerson(c.var.event, person) : publicPerson(person));
   });
 
   api.get('/peoples/:id/sessions/', (c) =>
-    c.json(sessionsOfPerson(c.var.event, byId(peopleOf(c.var.event), c.req.param('id')))),
+    c.json(sessionsOfPerson(c.var.event, findByIdOr404(peopleOf(c.var.event), c.req.param('id')))),
   );
 }

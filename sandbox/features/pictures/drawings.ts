@@ -52,7 +52,8 @@ function skyline(seed: string, width: number, ground: number, tallest: number): 
   const random = seededRandom(seed);
   let towers = '';
   for (let x = -10; x < width;) {
-    const [across, up] = [random.between(tallest / 6, tallest / 2.6), random.between(tallest / 3, tallest)];
+    const across = random.between(tallest / 6, tallest / 2.6);
+    const up = random.between(tallest / 3, tallest);
     towers += `M${x} ${ground}v${-up}h${across}v${up}z`;
     x += across + random.between(-4, 8);
   }

@@ -1,11 +1,11 @@
 import type { Routers } from '../../http/routers';
-import { found } from '../../http/requests';
+import { valueOr404 } from '../../http/requests';
 import { DRAWINGS } from './drawings';
 
 export function pictureEndpoints({ site }: Routers): void {
   site.get('/pictures/:kind/:subject/:colour{[0-9a-fA-F]+}/picture.svg', (c) => {
     const { kind, subject, colour } = c.req.param();
-    return c.body(found(DRAWINGS.get(kind))(subject, `#${colour}`), 200, {
+    return c.body(valueOr404(DRAWINGS.get(kind))(subject, `#${colour}`), 200, {
       'Content-Type': 'image/svg+xml',
     });
   });

@@ -1,5 +1,5 @@
 import type { Poll, PollAnswer } from '@features/engagement/polls/data/poll.model';
-import { byId, found, readBody, refuse, requirePerson } from '../../http/requests';
+import { findByIdOr404, valueOr404, readBody, throwHttpError, requirePerson } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
 import type { Login } from '../../platform/logins';
@@ -14,7 +14,7 @@ import {
 } from './records';
 
 function deny(reason: string): never {
-  return refuse(400, { non_field_errors: [reason] });
+  return throwHttpError(400, { non_field_errors: [reason] });
 }
 
 function responsesBy(event: SandboxEvent, login: Login | undefined, anonymousId?: string | null): StoredResponse[] {
@@ -41,9 +41,9 @@ function fits({ choicepoll, textpoll, ratingpoll }: Poll, answer: unknown): answ
 /** Refuses unless the poll takes an answer from this user now. */
 function openPoll(event: SandboxEvent, login: Login | undefined, pollId: number): Poll {
   const poll = pollById(event, pollId);
-  const group = found(pollGroupsOf(event).find(({ polls }) => polls.includes(poll)));
+  const group = valueOr404(pollGroupsOf(event).find(({ polls }) => polls.includes(poll)));
   if (group.login_required && !login) deny('Please log in to answer this question.');
-  if (group.livepollgroup && !byId(livePollGroupsOf(event), group.livepollgroup).can_answer)
+  if (group.livepollgroup && !findByIdOr404(livePollGroupsOf(event), group.livepollgroup).can_answer)
     deny('This poll has closed.');
   if (votesOf(event, login, pollId) === 0) deny('You have no vote on this poll.');
   return poll;
@@ -51,7 +51,7 @@ function openPoll(event: SandboxEvent, login: Login | undefined, pollId: number)
 
 function inWords({ choicepoll }: Poll, answer: PollAnswer): string {
   return Array.isArray(answer)
-    ? answer.map((id) => byId(choicepoll?.choices ?? [], id).text).join(', ')
+    ? answer.map((id) => findByIdOr404(choicepoll?.choices ?? [], id).text).join(', ')
     : String(answer);
 }
 
@@ -63,7 +63,7 @@ export function pollAnswerEndpoints({ api }: Routers): void {
     const { id } = pollById(event, c.req.param('id'));
     const objectId = Number(c.req.query('object_id')) || null;
     const own = responsesBy(event, login, c.req.query('anonymous_id'));
-    return c.json(found(own.findLast(({ poll, object_id }) => poll === id && (!login || object_id === objectId))));
+    return c.json(valueOr404(own.findLast(({ poll, object_id }) => poll === id && (!login || object_id === objectId))));
   });
 
   api.get('/polls/:id/total-vote-count/', (c) => {
@@ -116,7 +116,7 @@ export function pollAnswerEndpoints({ api }: Routers): void {
   api.get('/users/:id/email-survey-responses/', (c) => {
     const { event, login, platform } = c.var;
     const { user, email } = requirePerson(c);
-    if (c.req.param('id') !== String(user)) refuse(404, 'Not found.');
+    if (c.req.param('id') !== String(user)) throwHttpError(404, 'Not found.');
     const lines = responsesBy(event, login).map(({ poll: id, response_obj }) => {
       const poll = pollById(event, id);
       return `${poll.title} ${inWords(poll, response_obj.response)}`;

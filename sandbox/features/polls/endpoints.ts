@@ -1,5 +1,5 @@
 import type { PollGroup, PollGroupSummary } from '@features/engagement/polls/data/poll.model';
-import { byId } from '../../http/requests';
+import { findByIdOr404 } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { modulesOf } from '../../platform/modules';
 import { livePollGroupsOf, livePollingModuleOf, moduleSurveysOf, pollGroupsOf } from './records';
@@ -19,23 +19,23 @@ export function pollEndpoints({ api }: Routers): void {
     ),
   );
 
-  api.get('/pollgroups/:id/', (c) => c.json(byId(pollGroupsOf(c.var.event), c.req.param('id'))));
+  api.get('/pollgroups/:id/', (c) => c.json(findByIdOr404(pollGroupsOf(c.var.event), c.req.param('id'))));
 
-  api.get('/livepollgroups/:id/', (c) => c.json(byId(livePollGroupsOf(c.var.event), c.req.param('id'))));
+  api.get('/livepollgroups/:id/', (c) => c.json(findByIdOr404(livePollGroupsOf(c.var.event), c.req.param('id'))));
 
   api.get('/modules/:id/livepolling/', (c) => {
-    const { id } = byId(modulesOf(c.var.event), c.req.param('id'));
+    const { id } = findByIdOr404(modulesOf(c.var.event), c.req.param('id'));
     return c.json({ id, module: id, ...livePollingModuleOf(c.var.event) });
   });
 
   api.get('/modules/:id/survey/', (c) => {
-    const { id } = byId(modulesOf(c.var.event), c.req.param('id'));
+    const { id } = findByIdOr404(modulesOf(c.var.event), c.req.param('id'));
     return c.json({ id, module: id });
   });
 
   api.get('/modules/:id/survey/pollgroups/', (c) => {
     const { event } = c.var;
-    byId(modulesOf(event), c.req.param('id'));
-    return c.json(moduleSurveysOf(event).map((id) => summary(byId(pollGroupsOf(event), id))));
+    findByIdOr404(modulesOf(event), c.req.param('id'));
+    return c.json(moduleSurveysOf(event).map((id) => summary(findByIdOr404(pollGroupsOf(event), id))));
   });
 }

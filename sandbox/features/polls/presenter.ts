@@ -1,12 +1,15 @@
 import type { LivePollGroup } from '@features/engagement/polls/data/poll.model';
 import { escapeMarkup, outsidePage } from '../../http/pages';
-import { byId, found } from '../../http/requests';
+import { findByIdOr404, valueOr404 } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
 import { driveLivePoll, livePollGroupsOf, pollGroupsOf } from './records';
 
 function controlsOf(event: SandboxEvent, id: string): [label: string, changes: Partial<LivePollGroup>][] {
-  const { polls, intermissions } = byId(pollGroupsOf(event), byId(livePollGroupsOf(event), id).pollgroups[0]);
+  const { polls, intermissions } = findByIdOr404(
+    pollGroupsOf(event),
+    findByIdOr404(livePollGroupsOf(event), id).pollgroups[0],
+  );
   return [
     ...[...polls, ...intermissions]
       .sort((a, b) => a.order - b.order)
@@ -24,9 +27,9 @@ function controlsOf(event: SandboxEvent, id: string): [label: string, changes: P
 export function presenterEndpoints({ site }: Routers): void {
   site.on(['GET', 'POST'], '/outside/presenter/:app/:id', (c) => {
     const { app, id } = c.req.param();
-    const event = found(c.var.platform.findEvent(app));
+    const event = valueOr404(c.var.platform.findEvent(app));
     const controls = controlsOf(event, id);
-    if (c.req.method === 'POST') driveLivePoll(event, id, found(controls[Number(c.req.query('press'))])[1]);
+    if (c.req.method === 'POST') driveLivePoll(event, id, valueOr404(controls[Number(c.req.query('press'))])[1]);
     const buttons = controls.map(
       ([label], index) => `<button formaction="?press=${index}">${escapeMarkup(label)}</button>`,
     );

@@ -5,7 +5,7 @@ import type {
   PollAnswer,
   PollResponse,
 } from '@features/engagement/polls/data/poll.model';
-import { byId } from '../../http/requests';
+import { findByIdOr404 } from '../../http/requests';
 import { CAST } from '../../platform/cast';
 import { eventState, type SandboxEvent } from '../../platform/event';
 import { POLL_GROUP_IDS, writePollGroups } from './questions';
@@ -17,7 +17,7 @@ export interface StoredResponse extends Required<PollResponse> {
 export const pollGroupsOf = eventState(writePollGroups);
 
 export function pollById(event: SandboxEvent, id: number | string): Poll {
-  return byId(
+  return findByIdOr404(
     pollGroupsOf(event).flatMap(({ polls }) => polls),
     id,
   );
@@ -62,5 +62,5 @@ export const proxyResponsesOf = eventState((): { poll: number; person: number; r
 
 /** Changes what a live poll's audience sees, as the staff would. */
 export function driveLivePoll(event: SandboxEvent, id: number | string, changes: Partial<LivePollGroup>): void {
-  event.publish('livepollgroup.update', Object.assign(byId(livePollGroupsOf(event), id), changes));
+  event.publish('livepollgroup.update', Object.assign(findByIdOr404(livePollGroupsOf(event), id), changes));
 }

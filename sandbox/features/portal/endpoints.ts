@@ -1,5 +1,5 @@
 import { outsidePage } from '../../http/pages';
-import { byId, found, refuse, requireLogin } from '../../http/requests';
+import { findByIdOr404, valueOr404, throwHttpError, requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
 import { modulesOf } from '../../platform/modules';
@@ -8,8 +8,8 @@ import { settingsOf } from '../../platform/settings';
 import { portalAppsOf } from './records';
 
 function portalModule(event: SandboxEvent, id: string) {
-  const module = byId(modulesOf(event), id);
-  return found(module.type === 'portal' ? module : undefined);
+  const module = findByIdOr404(modulesOf(event), id);
+  return valueOr404(module.type === 'portal' ? module : undefined);
 }
 
 function entries(event: SandboxEvent, moduleId: string) {
@@ -23,21 +23,21 @@ export function portalEndpoints({ api, site }: Routers): void {
   api.get('/modules/:module/portal/apps/', (c) => c.json(entries(c.var.event, c.req.param('module'))));
 
   api.get('/modules/:module/portal/apps/:id/', (c) =>
-    c.json(byId(entries(c.var.event, c.req.param('module')), c.req.param('id'))),
+    c.json(findByIdOr404(entries(c.var.event, c.req.param('module')), c.req.param('id'))),
   );
 
   api.post('/modules/:module/portal/apps/:id/authorize/', (c) => {
     const { event, login, platform } = c.var;
-    const child = platform.event(byId(entries(event, c.req.param('module')), c.req.param('id')).related_app);
+    const child = platform.event(findByIdOr404(entries(event, c.req.param('module')), c.req.param('id')).related_app);
     const { privacy } = settingsOf(child);
     if (!login && privacy === 'public') return c.json({});
 
     const visitor = requireLogin(c);
     // A login at the portal does not stand in for the second factor of a secure event.
-    if (privacy === 'secure') refuse(403, 'This event is not open to visitors of the portal.');
+    if (privacy === 'secure') throwHttpError(403, 'This event is not open to visitors of the portal.');
     const person = personByEmail(child, visitor.person.email);
     if (person) c.header('Authorization', `Token ${platform.logins.handOver(visitor, child, person)}`);
-    else if (privacy !== 'public') refuse(403, 'You are not on this event’s list.');
+    else if (privacy !== 'public') throwHttpError(403, 'You are not on this event’s list.');
     return c.json({});
   });
 

@@ -1,4 +1,4 @@
-import type { PortalApp } from '@core/portal/portal.model';
+import type { PortalApp } from '@core/app/portal/portal.model';
 import { eventState } from '../../platform/event';
 import { MODULE_IDS } from '../../platform/module-ids';
 import { pictures } from '../../platform/pictures';

@@ -1,9 +1,9 @@
-import { readBody, refuse } from '../../http/requests';
+import { readBody, throwHttpError } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 
 // Firebase's words.
 const refuseToken = (message: 'INVALID_CUSTOM_TOKEN' | 'INVALID_ID_TOKEN' | 'INVALID_REFRESH_TOKEN') =>
-  refuse(400, { error: { code: 400, message } });
+  throwHttpError(400, { error: { code: 400, message } });
 
 /** The sign-in calls that the Firebase client makes to an emulator. */
 export function presenceEndpoints({ site }: Pick<Routers, 'site'>): void {

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Context } from 'hono';
-import { found, readBody, refuse, requirePerson } from '../../http/requests';
+import { valueOr404, readBody, throwHttpError, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import { ownProfile } from '../../platform/people';
 import { customFieldGroupsOf, customFieldsOf, customValuesOf, socialInfoOf } from './records';
@@ -32,19 +32,19 @@ const EDITABLE = {
 } as const;
 
 function requireOwner(c: Context<EventEnv>, personId: number | string): void {
-  if (String(requirePerson(c).id) !== String(personId)) refuse(403, 'This belongs to someone else.');
+  if (String(requirePerson(c).id) !== String(personId)) throwHttpError(403, 'This belongs to someone else.');
 }
 
 function ownLink(c: Context<EventEnv>) {
-  const link = found(socialInfoOf(c.var.event).find(({ uuid }) => uuid === c.req.param('uuid')));
+  const link = valueOr404(socialInfoOf(c.var.event).find(({ uuid }) => uuid === c.req.param('uuid')));
   requireOwner(c, link.profile);
   return link;
 }
 
 function requireEditable(c: Context<EventEnv>, value: { custom_field: string; object_id: string }): void {
   requireOwner(c, value.object_id);
-  const field = found(customFieldsOf(c.var.event).find(({ uuid }) => uuid === value.custom_field));
-  if (field.editable === 'admin') refuse(403, 'Only an administrator may change this.');
+  const field = valueOr404(customFieldsOf(c.var.event).find(({ uuid }) => uuid === value.custom_field));
+  if (field.editable === 'admin') throwHttpError(403, 'Only an administrator may change this.');
 }
 
 export function profileEndpoints({ api }: Routers): void {
@@ -90,7 +90,7 @@ export function profileEndpoints({ api }: Routers): void {
   });
 
   api.patch('/custom-values/:uuid/', async (c) => {
-    const stored = found(customValuesOf(c.var.event).find(({ uuid }) => uuid === c.req.param('uuid')));
+    const stored = valueOr404(customValuesOf(c.var.event).find(({ uuid }) => uuid === c.req.param('uuid')));
     requireEditable(c, stored);
     return c.json(Object.assign(stored, await readBody(c, { value: 'string' })));
   });

@@ -1,5 +1,5 @@
-import type { CustomField, CustomFieldGroup, CustomValue } from '@core/models/custom-field.model';
-import type { SocialInfo } from '@core/models/social-info.model';
+import type { CustomField, CustomFieldGroup, CustomValue } from '@core/api/models/custom-field.model';
+import type { SocialInfo } from '@core/api/models/social-info.model';
 import { eventState } from '../../platform/event';
 import { peopleOf } from '../../platform/people';
 import { cycle } from '../../platform/random';

@@ -63,7 +63,9 @@ export function newQuestion(event: SandboxEvent, fields: QuestionFields): QandaQ
 
 export const questionsOf = eventState((event) =>
   QUESTIONS.map(([qanda, num_votes, text], index) => {
-    const [id, asked_by, created] = [index + 1, 40 + index, event.now(-2 - ((index * 7) % 13))];
+    const id = index + 1;
+    const asked_by = 40 + index;
+    const created = event.now(-2 - ((index * 7) % 13));
     return newQuestion(event, { id, qanda, text, num_votes, asked_by, created });
   }),
 );

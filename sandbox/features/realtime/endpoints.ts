@@ -1,4 +1,4 @@
-import { found } from '../../http/requests';
+import { valueOr404 } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 
 const JSON_TYPE = { 'Content-Type': 'application/json' };
@@ -11,7 +11,7 @@ export function realtimeEndpoints({ site }: Routers): void {
   });
 
   site.on(['GET', 'POST'], '/comet/:key/:call', async (c) => {
-    const socket = found(c.var.platform.realtime.findPolling(c.req.param('key')));
+    const socket = valueOr404(c.var.platform.realtime.findPolling(c.req.param('key')));
     switch (c.req.param('call')) {
       case 'recv':
         return c.body(await socket.nextFrames(), 200, JSON_TYPE);

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { outsidePage } from '../../http/pages';
-import { byId, refuse } from '../../http/requests';
+import { findByIdOr404, throwHttpError } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { roomsOf } from './records';
 
@@ -12,8 +12,8 @@ export function roomEndpoints({ api, site }: Routers): void {
 
   api.get('/rondelo/rooms/:id/get-invite-token/', (c) => {
     const { event, login, platform } = c.var;
-    const room = byId(roomsOf(event), c.req.param('id'));
-    if (!login) refuse(400, 'Log in to join a networking room.');
+    const room = findByIdOr404(roomsOf(event), c.req.param('id'));
+    if (!login) throwHttpError(400, 'Log in to join a networking room.');
     const token = randomUUID();
     roomNamesByToken.set(token, room.name);
     return c.json({

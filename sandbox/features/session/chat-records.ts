@@ -1,4 +1,4 @@
-import type { SessionChatMessage } from '@features/session/chat-tab/session-chat.model';
+import type { SessionChatMessage } from '@features/session/chat-tab/data/session-chat.model';
 import { eventState, type SandboxEvent } from '../../platform/event';
 import { inlinePerson, personById } from '../../platform/people';
 

@@ -1,7 +1,7 @@
-import { CHAT_MESSAGE_LIMIT, type SessionChatLogin } from '@features/session/chat-tab/session-chat.model';
+import { CHAT_MESSAGE_LIMIT, type SessionChatLogin } from '@features/session/chat-tab/data/session-chat.model';
 import type { Context } from 'hono';
 import { cursorPage } from '../../http/paging';
-import { byId, found, readBody, refuse, requirePerson } from '../../http/requests';
+import { findByIdOr404, valueOr404, readBody, throwHttpError, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import { inlinePerson } from '../../platform/people';
 import { sessionsOf } from '../agenda/records';
@@ -29,7 +29,8 @@ export function sessionChatEndpoints({ api }: Routers): void {
     const { event, sessionId, person } = enterChat(c);
     const fields = await readBody(c, { time: 'string', message: 'string', highlighted: 'boolean', uuid: 'string' });
     const { length } = fields.message.replace(/<\/?pv-tag[^>]*>/g, '').replace(/&(nbsp|lt);/g, ' ');
-    if (length === 0 || length > CHAT_MESSAGE_LIMIT) refuse(400, { message: ['Expected 1 to 500 characters.'] });
+    if (length === 0 || length > CHAT_MESSAGE_LIMIT)
+      throwHttpError(400, { message: ['Expected 1 to 500 characters.'] });
     const message = { ...fields, id: event.nextId(), author: inlinePerson(person) };
     postChatMessage(event, sessionId, message);
     return c.json(message, 201);
@@ -38,8 +39,8 @@ export function sessionChatEndpoints({ api }: Routers): void {
   api.delete(`${SESSION}/chat-messages/:uuid/`, (c) => {
     const { event, sessionId, person, isModerator } = enterChat(c);
     const messages = chatOf(event, sessionId);
-    const message = found(messages.find(({ uuid }) => uuid === c.req.param('uuid')));
-    if (!isModerator && message.author?.id !== person.id) refuse(403, 'This is not your message.');
+    const message = valueOr404(messages.find(({ uuid }) => uuid === c.req.param('uuid')));
+    if (!isModerator && message.author?.id !== person.id) throwHttpError(403, 'This is not your message.');
     messages.splice(messages.indexOf(message), 1);
     return c.body(null, 204);
   });
@@ -48,7 +49,7 @@ export function sessionChatEndpoints({ api }: Routers): void {
 function enterChat(c: Context<EventEnv>) {
   const { event } = c.var;
   const person = requirePerson(c);
-  const session = byId(sessionsOf(event), c.req.param('id'));
-  if (!session.chat_enabled) refuse(404, 'Not found.');
+  const session = findByIdOr404(sessionsOf(event), c.req.param('id'));
+  if (!session.chat_enabled) throwHttpError(404, 'Not found.');
   return { event, person, sessionId: session.id, isModerator: chatSettingsOf(event).moderatorIds.includes(person.id) };
 }

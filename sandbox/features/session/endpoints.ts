@@ -1,5 +1,5 @@
-import type { NowNextResponse } from '@features/session/now-next/now-next.model';
-import { found, requirePerson } from '../../http/requests';
+import type { NowNextResponse } from '@features/session/now-next/data/now-next.model';
+import { valueOr404, requirePerson } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { startingInRange } from '../agenda/endpoints';
 import { asScheduledItem, scheduleOf, sessionsOf } from '../agenda/records';
@@ -18,7 +18,7 @@ export function sessionEndpoints({ api }: Routers): void {
   api.post('/video-calls/:id/join/', (c) => {
     const { event, platform } = c.var;
     const person = requirePerson(c);
-    const session = found(sessionsOf(event).find(({ video_call }) => String(video_call) === c.req.param('id')));
+    const session = valueOr404(sessionsOf(event).find(({ video_call }) => String(video_call) === c.req.param('id')));
     return c.json({ video_call_link: `${platform.meetingOrigin}/outside/call/${session.id}/?person=${person.id}` });
   });
 }

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { ZoomEntity, ZoomSignatureResponse } from '@features/session/zoom/zoom.model';
 import { outsidePage } from '../../http/pages';
-import { found, readBody, requireLogin } from '../../http/requests';
+import { valueOr404, readBody, requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 
 const ENTITIES = new Map<string, ZoomEntity>([
@@ -28,13 +28,13 @@ const EMBED_PAGE = `<p role="status">Connecting…</p>
 export function zoomEndpoints({ api, site }: Routers): void {
   api.get('/zoom/:kind/:id/', (c) => {
     requireLogin(c);
-    return c.json(found(ENTITIES.get(`${c.req.param('kind')}/${c.req.param('id')}`)));
+    return c.json(valueOr404(ENTITIES.get(`${c.req.param('kind')}/${c.req.param('id')}`)));
   });
 
   api.post('/zoom/signature/', async (c) => {
     requireLogin(c);
     const { meeting_number } = await readBody(c, { meeting_number: 'number', role: 'number' });
-    found([...ENTITIES.values()].find(({ id }) => id === meeting_number));
+    valueOr404([...ENTITIES.values()].find(({ id }) => id === meeting_number));
     return c.json({ signature: randomUUID(), pv_jwt_token: randomUUID() } satisfies ZoomSignatureResponse);
   });
 

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import type { TweetPage } from '@features/content/social-media/data/social-media.model';
 import { toString as drawQrCode } from 'qrcode';
 import { escapeMarkup, outsidePage } from '../../http/pages';
-import { byId, refuse } from '../../http/requests';
+import { findByIdOr404, throwHttpError } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { socialMediaOf, tweetsOf } from './records';
 
@@ -10,15 +10,16 @@ const PAGE_SIZE = 10;
 
 function cursor(text: string | undefined): bigint | undefined {
   if (text === undefined) return undefined;
-  return /^\d+$/.test(text) ? BigInt(text) : refuse(400, 'That is no cursor.');
+  return /^\d+$/.test(text) ? BigInt(text) : throwHttpError(400, 'That is no cursor.');
 }
 
 export function socialMediaEndpoints({ api, site }: Routers): void {
-  api.get('/modules/:id/socialmedia/', (c) => c.json(byId([socialMediaOf(c.var.event)], c.req.param('id'))));
+  api.get('/modules/:id/socialmedia/', (c) => c.json(findByIdOr404([socialMediaOf(c.var.event)], c.req.param('id'))));
 
   api.get('/modules/:id/socialmedia/:list{(?:username|hashtag)-tweets}/', (c) => {
-    const { twitter_username, twitter_hashtags } = byId([socialMediaOf(c.var.event)], c.req.param('id'));
-    const [before, after] = [cursor(c.req.query('max_id')), cursor(c.req.query('since_id'))];
+    const { twitter_username, twitter_hashtags } = findByIdOr404([socialMediaOf(c.var.event)], c.req.param('id'));
+    const before = cursor(c.req.query('max_id'));
+    const after = cursor(c.req.query('since_id'));
     const matching = tweetsOf(c.var.event)
       .filter(({ user, full_text }) =>
         c.req.param('list') === 'username-tweets'

@@ -1,4 +1,4 @@
-import type { TrackingTag } from '@core/tag-manager/tracking-tag.model';
+import type { TrackingTag } from '@core/tracking/tag-manager/tracking-tag.model';
 import type { Routers } from '../../http/routers';
 import { eventState } from '../../platform/event';
 

@@ -1,7 +1,7 @@
-import { randomUUID } from 'node:crypto';
-import type { RegisteredImage, UploadUrlResponse } from '@core/upload/upload.model';
+import type { RegisteredImage, UploadUrlResponse } from '@core/data/upload/upload.model';
 import { HTTPException } from 'hono/http-exception';
-import { found, readBody, refuse, requireLogin } from '../../http/requests';
+import { randomUUID } from 'node:crypto';
+import { valueOr404, readBody, throwHttpError, requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
 import { storageOf } from './records';
@@ -40,9 +40,10 @@ export function uploadEndpoints({ api, site }: Routers): void {
 
   site.post('/storage/:app/', async (c) => {
     if (c.req.header('Authorization')) refuseUpload(400, 'InvalidArgument', 'Unsupported Authorization Type');
-    const { signatures, files } = storageOf(found(c.var.platform.findEvent(c.req.param('app'))));
+    const { signatures, files } = storageOf(valueOr404(c.var.platform.findEvent(c.req.param('app'))));
     const form = await c.req.formData();
-    const [file, signature] = [form.get('file'), form.get('signature')];
+    const file = form.get('file');
+    const signature = form.get('signature');
     if (!(file instanceof File) || [...form.keys()].at(-1) !== 'file') {
       refuseUpload(400, 'InvalidArgument', 'POST requires exactly one file upload per request.');
     }
@@ -62,17 +63,18 @@ export function uploadEndpoints({ api, site }: Routers): void {
     const { event } = c.var;
     const { files } = storageOf(event);
     const { url } = await readBody(c, { app: 'string', url: 'string', name: 'string' });
-    const content = files.get(url.replace(bucketUrl(event), '')) ?? refuse(400, { url: ['Nothing is stored there.'] });
-    const name = `${event.nextId()}.${imageFormat(content) ?? refuse(400, { url: ['That is not an image.'] })}`;
+    const content =
+      files.get(url.replace(bucketUrl(event), '')) ?? throwHttpError(400, { url: ['Nothing is stored there.'] });
+    const name = `${event.nextId()}.${imageFormat(content) ?? throwHttpError(400, { url: ['That is not an image.'] })}`;
     files.set(`images/${name}`, content);
     const image_url = `${event.platform.apiOrigin}/pictures/uploads/${event.name}/${name}`;
     return c.json({ app_image: { image_url } } satisfies RegisteredImage, 201);
   });
 
   site.get('/pictures/uploads/:app/:name', (c) => {
-    const { files } = storageOf(found(c.var.platform.findEvent(c.req.param('app'))));
-    const content = found(files.get(`images/${c.req.param('name')}`));
-    return c.body(content, 200, { 'Content-Type': `image/${found(imageFormat(content))}` });
+    const { files } = storageOf(valueOr404(c.var.platform.findEvent(c.req.param('app'))));
+    const content = valueOr404(files.get(`images/${c.req.param('name')}`));
+    return c.body(content, 200, { 'Content-Type': `image/${valueOr404(imageFormat(content))}` });
   });
 }
 

@@ -1,5 +1,5 @@
 import { outsidePage } from '../../http/pages';
-import { byId, readBody, refuse, requirePerson } from '../../http/requests';
+import { findByIdOr404, readBody, throwHttpError, requirePerson } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { peopleOf } from '../../platform/people';
 import { callsOf, startCall } from './records';
@@ -8,18 +8,18 @@ export function videoCallEndpoints({ api, site }: Routers): void {
   api.post('/peoples/:id/invite-to-call/', (c) => {
     const { event } = c.var;
     const caller = requirePerson(c);
-    const callee = byId(peopleOf(event), c.req.param('id'));
+    const callee = findByIdOr404(peopleOf(event), c.req.param('id'));
     const isBlocked = callsOf(event).some(
       (call) => call.state === 'blocked' && call.caller === caller && call.callee === callee,
     );
-    if (isBlocked || !callee.accepts_video_calls) refuse(400, 'This person cannot be called.');
+    if (isBlocked || !callee.accepts_video_calls) throwHttpError(400, 'This person cannot be called.');
     return c.json(startCall(event, caller, callee));
   });
 
   api.post('/video-calls/:id/accept/', (c) => {
-    const call = byId(callsOf(c.var.event), c.req.param('id'));
-    if (call.callee !== requirePerson(c)) refuse(404, 'Not found.');
-    if (call.state !== 'ringing') refuse(400, 'The call has ended.');
+    const call = findByIdOr404(callsOf(c.var.event), c.req.param('id'));
+    if (call.callee !== requirePerson(c)) throwHttpError(404, 'Not found.');
+    if (call.state !== 'ringing') throwHttpError(400, 'The call has ended.');
     call.state = 'accepted';
     c.var.event.publishTo(call.caller, 'video_call_accepted');
     return c.json({});
@@ -28,9 +28,9 @@ export function videoCallEndpoints({ api, site }: Routers): void {
   api.post('/video-calls/:id/decline/', async (c) => {
     const { event } = c.var;
     const person = requirePerson(c);
-    const call = byId(callsOf(event), c.req.param('id'));
+    const call = findByIdOr404(callsOf(event), c.req.param('id'));
     const parties = [call.caller, call.callee];
-    if (!parties.includes(person)) refuse(404, 'Not found.');
+    if (!parties.includes(person)) throwHttpError(404, 'Not found.');
     const { block_user } = await readBody(c, { block_user: 'boolean?' });
     call.state = block_user && person === call.callee ? 'blocked' : 'declined';
     const { id, first_name, last_name } = person;

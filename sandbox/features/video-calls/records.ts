@@ -1,4 +1,4 @@
-import type { IncomingCall } from '@core/realtime/realtime.model';
+import type { IncomingCall } from '@core/api/models/realtime.model';
 import { eventState, type SandboxEvent } from '../../platform/event';
 import type { SandboxPerson } from '../../platform/people';
 

@@ -1,7 +1,7 @@
 import type { Context } from 'hono';
 import type { Video } from '@features/media/video/data/video.model';
 import { search, tablePage } from '../../http/paging';
-import { byId, found, requirePerson } from '../../http/requests';
+import { findByIdOr404, valueOr404, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import { RECORDINGS } from '../videos/recordings';
 import { videoLikesOf, videoSeenBy, videosOf } from '../videos/records';
@@ -9,7 +9,7 @@ import { slugOf, videoLibrariesOf } from './records';
 
 const LIBRARY = '/modules/:module/videolibrary';
 
-const libraryOf = (c: Context<EventEnv>) => byId(videoLibrariesOf(c.var.event), c.req.param('module'));
+const libraryOf = (c: Context<EventEnv>) => findByIdOr404(videoLibrariesOf(c.var.event), c.req.param('module'));
 
 function videoPage(c: Context<EventEnv>, videos: Video[]) {
   const matches = search(videos, c.req.query('search'), (video) => [video.title, video.short_description]);
@@ -29,7 +29,7 @@ export function videoLibraryEndpoints({ api }: Routers): void {
 
   api.get(`${LIBRARY}/sections/:slug/videos/table/`, (c) => {
     const { sections, videos } = libraryOf(c);
-    const { title_slug } = found(sections.find((section) => section.title_slug === c.req.param('slug')));
+    const { title_slug } = valueOr404(sections.find((section) => section.title_slug === c.req.param('slug')));
     const ids = RECORDINGS.filter(({ section }) => slugOf(section) === title_slug).map(({ id }) => id);
     return videoPage(
       c,
@@ -41,7 +41,7 @@ export function videoLibraryEndpoints({ api }: Routers): void {
     api.post(`/videos/:id/${verb}/`, (c) => {
       const { event } = c.var;
       const person = requirePerson(c);
-      const video = byId(videosOf(event), c.req.param('id'));
+      const video = findByIdOr404(videosOf(event), c.req.param('id'));
       const like = `${video.id} ${person.id}`;
       if (videoLikesOf(event).delete(like)) video.like_count--;
       if (verb === 'like') {

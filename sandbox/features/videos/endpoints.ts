@@ -1,25 +1,25 @@
-import type { CreatedVideo } from '@core/upload/upload.model';
-import { byId, found, readBody, refuse, requireLogin } from '../../http/requests';
+import type { CreatedVideo } from '@core/data/upload/upload.model';
+import { findByIdOr404, valueOr404, readBody, throwHttpError, requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { PLAYLIST, playbackTokens, readClip, requirePlaybackToken } from './playback';
 import { newVideo, pendingUploadsOf, videoSeenBy, videosOf } from './records';
 
 export function videoEndpoints({ api, site }: Routers): void {
   api.get('/videos/:id{\\d+}/', (c) =>
-    c.json(videoSeenBy(c.var.event, byId(videosOf(c.var.event), c.req.param('id')), c.var.login?.person)),
+    c.json(videoSeenBy(c.var.event, findByIdOr404(videosOf(c.var.event), c.req.param('id')), c.var.login?.person)),
   );
 
   api.get('/videos/:id/playback-ids/', (c) => {
     requireLogin(c);
-    const { id } = byId(videosOf(c.var.event), c.req.param('id'));
+    const { id } = findByIdOr404(videosOf(c.var.event), c.req.param('id'));
     return c.json(pendingUploadsOf(c.var.event).has(id) ? [] : [{ playback_id: `recording-${id}` }]);
   });
 
   api.get('/videos/:id/playback-ids/:playbackId/get-playback-tokens/', (c) => {
     requireLogin(c);
-    const { id } = byId(videosOf(c.var.event), c.req.param('id'));
+    const { id } = findByIdOr404(videosOf(c.var.event), c.req.param('id'));
     const playbackId = c.req.param('playbackId');
-    if (playbackId !== `recording-${id}`) refuse(404, 'Not found.');
+    if (playbackId !== `recording-${id}`) throwHttpError(404, 'Not found.');
     return c.json(playbackTokens(c.var.platform, playbackId));
   });
 
@@ -34,16 +34,17 @@ export function videoEndpoints({ api, site }: Routers): void {
   });
 
   site.put('/video-uploads/:app/:id', async (c) => {
-    const event = found(c.var.platform.findEvent(c.req.param('app')));
+    const event = valueOr404(c.var.platform.findEvent(c.req.param('app')));
     const uploads = pendingUploadsOf(event);
-    const { id } = byId(videosOf(event), c.req.param('id'));
+    const { id } = findByIdOr404(videosOf(event), c.req.param('id'));
     const upload = uploads.get(id);
     // It is whole, and only the last answer was lost.
     if (!upload) return c.body(null, 200);
     const [first = 0, last = 0, total = 0] = c.req.header('Content-Range')?.match(/\d+/g)?.map(Number) ?? [];
     const { byteLength } = await c.req.arrayBuffer();
     // A part whose answer was lost comes again, and is taken again.
-    if (first > upload.receivedBytes || first + byteLength !== last + 1) refuse(400, 'The chunk is out of place.');
+    if (first > upload.receivedBytes || first + byteLength !== last + 1)
+      throwHttpError(400, 'The chunk is out of place.');
     upload.receivedBytes = last + 1;
     if (upload.receivedBytes < total) return c.body(null, 308, { Range: `bytes=0-${last}` });
     uploads.delete(id);

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { PlaybackTokens } from '@features/media/video/data/video.model';
 import type { Context } from 'hono';
-import { refuse } from '../../http/requests';
+import { throwHttpError } from '../../http/requests';
 import type { SiteEnv } from '../../http/routers';
 import type { Platform } from '../../platform/platform';
 import { unsignedToken } from '../../protocols/json-web-token';
@@ -27,13 +27,13 @@ export function playbackTokens(platform: Platform, playbackId: string): Playback
 export function requirePlaybackToken(c: Context<SiteEnv>, playbackId: string): void {
   const { sub, aud, exp } = claimsOf(c.req.query('token'));
   const isGood = sub === playbackId && aud === 'v' && Number(exp) > c.var.platform.now().toUnixInteger();
-  if (!isGood) refuse(403, 'The token is not good for this playback id.');
+  if (!isGood) throwHttpError(403, 'The token is not good for this playback id.');
 }
 
 function claimsOf(token = ''): Record<string, unknown> {
   try {
     return JSON.parse(Buffer.from(token.split('.')[1] ?? '', 'base64url').toString()) as Record<string, unknown>;
   } catch {
-    return refuse(403, 'The token is malformed.');
+    return throwHttpError(403, 'The token is malformed.');
   }
 }

@@ -1,4 +1,4 @@
-import { found } from '../../http/requests';
+import { valueOr404 } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { widgetColumnsOf, widgetRowsOf } from './records';
 
@@ -25,7 +25,7 @@ export function widgetEndpoints({ api, site }: Routers): void {
   api.get('/widget-cols/', (c) => c.json(widgetColumnsOf(c.var.event)));
 
   site.get('/pictures/tiles/:name/:width{\\d+}/tile.svg', (c) => {
-    const [hue, outline] = found(TILES.get(c.req.param('name')));
+    const [hue, outline] = valueOr404(TILES.get(c.req.param('name')));
     const width = Number(c.req.param('width'));
     const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${100 - width / 2} 0 ${width} 200" preserveAspectRatio="none">
       <linearGradient id="ground" x2="1" y2="1"><stop stop-color="hsl(${hue} 68% 52%)"/><stop offset="1" stop-color="hsl(${hue + 18} 70% 34%)"/></linearGradient>

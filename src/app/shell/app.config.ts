@@ -7,19 +7,16 @@ import {
   withNavigationErrorHandler,
   withRouterConfig,
 } from '@angular/router';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { appCoreFeature } from '@core/app-core/app-core.reducer';
-import { DraftStore } from '@core/drafts/draft-store.service';
-import { provideGlobalSettings } from '@core/global-settings/global-settings.providers';
-import { HTTP_INTERCEPTOR_CHAIN } from '@core/http/http-interceptors';
-import { provideI18n } from '@core/i18n/i18n.providers';
-import { LinkClickInterceptor } from '@core/links/link-click-interceptor.service';
-import { BackButtonService } from '@core/native/back-button.service';
-import { provideNavigationHistory } from '@core/navigation-history/navigation-history.providers';
-import { provideNotifications } from '@core/notifications/notifications.providers';
-import { TitleService } from '@core/routing/title.service';
-import { STORE_CONFIG } from '@core/store/store-config';
-import { provideTagManager } from '@core/tag-manager/tag-manager.providers';
+import { provideNotifications } from '@core/alerts/notifications.providers';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { appCoreFeature } from '@core/app/app-core/app-core.reducer';
+import { provideI18n } from '@core/app/i18n/i18n.providers';
+import { TitleService } from '@core/app/title/title.service';
+import { LinkClickInterceptor } from '@core/content/links/link-click-interceptor.service';
+import { DraftStore } from '@core/data/drafts/draft-store.service';
+import { BackButtonService } from '@core/device/native/back-button.service';
+import { provideNavigationHistory } from '@core/navigation/history/navigation-history.providers';
+import { provideTagManager } from '@core/tracking/tag-manager/tag-manager.providers';
 import { provideAuthentication } from '@features/auth/data/authentication/authentication.providers';
 import { provideEffects } from '@ngrx/effects';
 import { provideRouterStore, routerReducer } from '@ngrx/router-store';
@@ -28,16 +25,19 @@ import { provideStoreDevtools } from '@ngrx/store-devtools';
 import { APP_ROUTES, loadAppPage } from './app.routes';
 import { provideErrorReporting } from './errors/error-reporting.providers';
 import { FEATURE_PROVIDERS } from './feature-providers';
-import { providePwa } from './pwa/pwa.providers';
+import { HTTP_INTERCEPTOR_CHAIN } from './http/http-interceptors';
 import { provideLayout } from './layout/layout.providers';
+import { providePwa } from './pwa/pwa.providers';
 import { AddressSerializer } from './routes/address-serializer';
 import { handleNavigationError } from './routes/navigation-error-handler';
 import { NotFoundEffects } from './routes/not-found.effects';
 import { RoutingEffects } from './routes/routing.effects';
 import { AppCoreEffects } from './start/app-core.effects';
-import { startLaterEffects } from './start/start-later-effects';
-import { loadConfig } from './start/load-config';
+import { provideGlobalSettings } from './start/global-settings.providers';
 import { provideIonicCore } from './start/ionic.providers';
+import { loadConfig } from './start/load-config';
+import { startLaterEffects } from './start/start-deferred-effects';
+import { STORE_CONFIG } from './store/store-config';
 
 // The optimiser turns this into false, and drops what it guards.
 declare const ngDevMode: unknown;

@@ -2,7 +2,7 @@ import type { Routes } from '@angular/router';
 import { expect, test } from 'vitest';
 import { addressOf, DEMO_PAGES } from '../../../e2e/support/routes';
 import { APP_ROUTES } from './app.routes';
-import { NewDocumentComponent } from './new-document/new-document.component';
+import { NewDocumentComponent } from './reload/new-document.component';
 import { loadError404 } from './routes/lazy-page';
 
 /** The full path of every route that draws a page, in the order in which the router tries them. */

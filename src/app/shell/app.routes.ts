@@ -1,23 +1,23 @@
 import type { Routes } from '@angular/router';
 import { appAccessGuard, appMoveGuard } from '@core/authentication/app-access.guard';
 import { authenticatedGuard } from '@core/authentication/authenticated.guard';
+import { failFast } from '@core/device/scripts/import-script';
 import type { RouteData } from '@core/routing/route-data';
 import { ROOT_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { sequentialGuard } from '@core/routing/sequential.guard';
-import { forUser } from '@core/scripts/import-script';
 import { AppFailedComponent } from './app-failed/app-failed.component';
-import { answerTapFirst } from './guards/answer-tap-first.guard';
 import { appNameGuard, entersAnotherApp, startEventAhead } from './guards/app-name.guard';
 import { deeplinkNotificationGuard } from './guards/deeplink-notification.guard';
 import { moduleGuard } from './guards/module.guard';
+import { paintBeforeNavigation } from './guards/paint-before-navigation.guard';
 import { rootRedirectGuard } from './guards/root-redirect.guard';
-import { NewDocumentComponent } from './new-document/new-document.component';
+import { NewDocumentComponent } from './reload/new-document.component';
 import { loadError404 } from './routes/lazy-page';
 import { MODULE_ROUTES } from './routes/module.routes';
 import { PAGE_ROUTES } from './routes/page.routes';
 import { USER_ROUTES } from './routes/user.routes';
 
-export const loadAppPage = () => forUser(() => import('./layout/app-page.component')).then((m) => m.AppPageComponent);
+export const loadAppPage = () => failFast(() => import('./layout/app-page.component')).then((m) => m.AppPageComponent);
 
 const MODULE_PATH = `${ROUTE_PATHS.module}/:${ROUTE_PARAMS.moduleId}`;
 
@@ -58,7 +58,7 @@ export const APP_ROUTES: Routes = [
       {
         path: ROOT_ROUTE_PATHS.container,
         loadComponent: () =>
-          forUser(() => import('./container-page/container-page.component')).then((m) => m.ContainerPageComponent),
+          failFast(() => import('./container-page/container-page.component')).then((m) => m.ContainerPageComponent),
         data: { title: { static: 'PAGE_TITLE_CONTAINER' } } satisfies RouteData,
       },
       {
@@ -71,7 +71,7 @@ export const APP_ROUTES: Routes = [
       {
         path: `:${ROUTE_PARAMS.appName}`,
         loadComponent: loadAppPage,
-        canMatch: [answerTapFirst, startEventAhead],
+        canMatch: [paintBeforeNavigation, startEventAhead],
         canActivate: [sequentialGuard(appNameGuard, appAccessGuard)],
         canActivateChild: [appMoveGuard],
         runGuardsAndResolvers: entersAnotherApp,

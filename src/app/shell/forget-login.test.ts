@@ -2,12 +2,12 @@ import type { EnvironmentProviders, Provider } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import type { Routes } from '@angular/router';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
-import { forgetLogin, OUTLIVES_LOGIN } from '@core/store/forget-login';
 import { routerReducer } from '@ngrx/router-store';
 import { provideStore, Store, STORE_FEATURES, type ActionReducer } from '@ngrx/store';
 import { expect, test } from 'vitest';
 import { appConfig } from './app.config';
 import { APP_ROUTES } from './app.routes';
+import { forgetLogin, OUTLIVES_LOGIN } from './store/forget-login';
 
 type Providers = readonly (Provider | EnvironmentProviders)[];
 type State = Record<string, object>;

@@ -1,11 +1,11 @@
 import { inject, Service } from '@angular/core';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath, type ApiPath } from '@core/api/http/api-path';
+import type { TablePage } from '@core/api/http/api.model';
+import type { AlertRecord, NotificationRecord } from '@core/api/models/alert.model';
+import { WriteQueue } from '@core/data/writing/write-queue';
+import { StorageService } from '@core/device/storage/storage.service';
 import { skip, tap, type Observable } from 'rxjs';
-import { ApiClient } from '../api/api-client.service';
-import { apiPath, type ApiPath } from '../api/api-path';
-import type { TablePage } from '../api/api.model';
-import { StorageService } from '../storage/storage.service';
-import { WriteQueue } from '../writing/write-queue';
-import type { AlertRecord, NotificationRecord } from './alert.model';
 
 const changeKey = (app: string) => `${app}-inbox-changed`;
 

@@ -1,5 +1,5 @@
-import type { AppSettings } from '../app-core/app-settings.model';
-import { AppModel } from '../models/api-models';
+import { AppModel } from '@core/api/models/api-models';
+import type { AppSettings } from '@core/app/app-core/app-settings.model';
 import type { UserAuthInfo } from './authentication.model';
 
 export type AccessSettings = Pick<AppSettings, 'privacy' | 'toggle_passcode' | 'email_validation' | 'mfa_security'>;

@@ -5,7 +5,7 @@ import { first, map } from 'rxjs';
 import { injectLoginRedirect } from './authenticated.guard';
 import { AuthenticationActions } from './authentication.actions';
 import { AuthenticationSelectors } from './authentication.selectors';
-import { leadsIn, namesPage } from './page-asked-for';
+import { isPublicPage, namesPage } from './requested-url';
 import { SSO_TOKEN_PARAM, withoutSsoToken } from './sso-token';
 
 /** Sends a visitor without access to the login, from any page but those on the way in, such as the login's own. */
@@ -22,7 +22,7 @@ export const appAccessGuard: CanActivateFn = (_route, { url }) => {
       if (target.queryParamMap.has(SSO_TOKEN_PARAM)) {
         return new RedirectCommand(withoutSsoToken(target), { replaceUrl: true });
       }
-      return hasAppAccess() || leadsIn(target) || toLogin(namesPage(target) ? url : undefined);
+      return hasAppAccess() || isPublicPage(target) || toLogin(namesPage(target) ? url : undefined);
     }),
   );
 };
@@ -35,7 +35,7 @@ export const appMoveGuard: CanActivateFn = (route, state) => {
   const store = inject(Store);
   const read = <Value>(selector: (state: object) => Value) => store.selectSignal(selector)();
   const isOpen = read(AuthenticationSelectors.selectIsOpenToVisitors);
-  if (!isOpen || leadsIn(inject(Router).parseUrl(state.url))) return appAccessGuard(route, state);
+  if (!isOpen || isPublicPage(inject(Router).parseUrl(state.url))) return appAccessGuard(route, state);
 
   const isBegun =
     !read(AuthenticationSelectors.selectHasAppAccess) && !read(AuthenticationSelectors.selectAuthenticatedPerson);

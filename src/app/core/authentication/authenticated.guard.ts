@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { Router, type CanActivateFn, type UrlTree } from '@angular/router';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { Store } from '@ngrx/store';
-import { injectAppName } from '../app-core/current-app-name';
 import { ROUTE_PATHS } from '../routing/route-paths';
 import { AuthenticationActions } from './authentication.actions';
 import { AuthenticationSelectors } from './authentication.selectors';

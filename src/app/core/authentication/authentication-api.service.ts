@@ -1,13 +1,10 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { catchError, defer, map, merge, of, retry, switchMap, take, throwError, timer, type Observable } from 'rxjs';
-import { ApiClient } from '../api/api-client.service';
-import { apiPath } from '../api/api-path';
-import { API_URLS } from '../api/api-urls';
-import { DOES_SOMETHING } from '../http/first-answer.interceptor';
-import { isRefusal, isServerError } from '../http/http-status';
-import { FIRST_DELAY_MS, MAX_REPEATS } from '../http/retry.interceptors';
-import { growingPause } from '../streams/growing-pause';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import { API_URLS } from '@core/api/http/api-urls';
+import { NOT_REPEATABLE } from '@core/api/http/hedging.interceptor';
+import { catchError, map, of } from 'rxjs';
 import type {
   AuthenticatedPerson,
   DownloadToken,
@@ -16,9 +13,7 @@ import type {
   UserAuthInfo,
   UserEmailInfo,
 } from './authentication.model';
-
-/** The first pause before a silent registration is sent again. A slow server would only get slower if it came sooner. */
-const SILENCE_MS = 60_000;
+import { registerWithRetries } from './register-with-retries';
 
 @Service()
 export class AuthenticationApiService {
@@ -31,38 +26,13 @@ export class AuthenticationApiService {
       .pipe(map((info): UserAuthInfo => ({ ...info, auth: inDeviceTime(info.auth) })));
   }
 
-  /**
-   * Sent again like every step of a login, but the server would refuse to make the account twice. So it is first asked
-   * whether the account is there, and if it is, the new user is logged in.
-   */
   register(app: string, address: string, password: string, firstName: string, lastName: string) {
     const email = address.toLowerCase();
     const body = { email, password, first_name: firstName, last_name: lastName };
-    const logInOr = (otherwise$: Observable<UserAuthInfo>) =>
-      this.checkEmailAddress(app, email).pipe(
-        switchMap(({ can_login }) => (can_login ? this.login(app, email, password) : otherwise$)),
-      );
-    return defer(() => {
-      let sent = 0;
-      const send$: Observable<UserAuthInfo> = defer(() => {
-        sent++;
-        const again$ = timer(SILENCE_MS * 2 ** (sent - 1)).pipe(
-          switchMap(() => logInOr(send$)),
-          // The first may still be answered, so that only a no counts here. Anything else is tried again.
-          retry({ delay: (error: unknown) => (isRefusal(error) ? throwError(() => error) : of(0)) }),
-        );
-        return merge(this.http.post<UserAuthInfo>(API_URLS.fullUrlV2(app, apiPath`/auth/register/`), body), again$);
-      }).pipe(
-        take(1),
-        catchError((error: unknown) => {
-          const fail$ = throwError(() => error);
-          if (isServerError(error) && sent <= MAX_REPEATS)
-            return timer(growingPause(sent, FIRST_DELAY_MS)).pipe(switchMap(() => logInOr(send$)));
-          // Another request may have made the account after the server was asked for it.
-          return isRefusal(error) && sent > 1 ? logInOr(fail$) : fail$;
-        }),
-      );
-      return send$;
+    return registerWithRetries({
+      register$: this.http.post<UserAuthInfo>(API_URLS.fullUrlV2(app, apiPath`/auth/register/`), body),
+      checkEmailAddress$: this.checkEmailAddress(app, email),
+      login$: this.login(app, email, password),
     });
   }
 
@@ -74,7 +44,7 @@ export class AuthenticationApiService {
   }
 
   getDownloadToken() {
-    return this.http.get<DownloadToken>(API_URLS.downloadTokenFullUrl(), { context: DOES_SOMETHING });
+    return this.http.get<DownloadToken>(API_URLS.downloadTokenFullUrl(), { context: NOT_REPEATABLE });
   }
 
   submitPasscode(app: string, passcode: string) {
@@ -107,7 +77,7 @@ export class AuthenticationApiService {
   }
 
   verifyEmailAddress(token: string) {
-    return this.http.get<unknown>(API_URLS.rootUrl(apiPath`users/verify-email/${token}/`), { context: DOES_SOMETHING });
+    return this.http.get<unknown>(API_URLS.rootUrl(apiPath`users/verify-email/${token}/`), { context: NOT_REPEATABLE });
   }
 
   getIdentityProviders(app: string) {

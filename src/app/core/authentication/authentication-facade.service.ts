@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
+import { StoreFacade } from '@core/util/store/store-facade';
 import { Actions, ofType } from '@ngrx/effects';
-import { StoreFacade } from '../store/store-facade';
 import { AuthenticationApiActions } from './authentication.actions';
 import { AuthenticationSelectors } from './authentication.selectors';
 import { LOGIN_ENDED } from './login-ended';

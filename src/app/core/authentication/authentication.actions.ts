@@ -1,5 +1,5 @@
+import type { AppSettings } from '@core/app/app-core/app-settings.model';
 import { createAction, createActionGroup, emptyProps, props } from '@ngrx/store';
-import type { AppSettings } from '../app-core/app-settings.model';
 import type {
   AuthenticatedPerson,
   DownloadToken,

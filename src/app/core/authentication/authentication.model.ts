@@ -1,4 +1,4 @@
-import type { NotificationPreferenceEnum, WireValue } from '../models/api-models';
+import type { NotificationPreferenceEnum, WireValue } from '@core/api/models/api-models';
 
 /** The result of a login, as it is also stored on the device. */
 export interface UserAuthInfo {

@@ -1,5 +1,5 @@
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
 import { createFeature, createReducer, on } from '@ngrx/store';
-import { AppCoreActions } from '../app-core/app-core.actions';
 import { AuthInterceptorActions } from './auth-interceptor.actions';
 import { AuthenticationActions, AuthenticationApiActions } from './authentication.actions';
 import type {

@@ -1,5 +1,5 @@
+import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
 import { createSelector } from '@ngrx/store';
-import { AppCoreSelectors } from '../app-core/app-core.selectors';
 import { accessRequirements } from './access-rules';
 import { authenticationFeature } from './authentication.reducer';
 

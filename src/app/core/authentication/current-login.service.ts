@@ -1,8 +1,8 @@
 import { inject, Service } from '@angular/core';
+import { pathBelowApi } from '@core/api/http/api-urls';
+import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { Store } from '@ngrx/store';
-import { pathBelowApi } from '../api/api-urls';
-import { AppCoreSelectors } from '../app-core/app-core.selectors';
-import { injectAppName } from '../app-core/current-app-name';
 import { AuthenticationSelectors } from './authentication.selectors';
 
 /** The login as a request needs it: its credentials right now, and where they may go. */

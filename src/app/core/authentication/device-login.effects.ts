@@ -1,22 +1,22 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { WindowToken } from '@core/device/browser/window.token';
+import { DeviceService } from '@core/device/native/device.service';
+import { AUTH_STORAGE_KEYS } from '@core/device/storage/auth-storage-keys';
+import { StorageService } from '@core/device/storage/storage.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store } from '@ngrx/store';
 import { filter, map, merge, tap } from 'rxjs';
-import { withoutSecrets } from '../analytics/without-secrets';
-import { AppCoreActions } from '../app-core/app-core.actions';
-import { AppCoreSelectors } from '../app-core/app-core.selectors';
-import { injectAppName } from '../app-core/current-app-name';
-import { DeviceService } from '../native/device.service';
 import { isOutsideEvents } from '../routing/path-segments';
-import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
-import { StorageService } from '../storage/storage.service';
-import { doOn } from '../store/do-on';
-import { WindowToken } from '../window/window.token';
 import { AuthenticationActions } from './authentication.actions';
 import { AuthenticationSelectors } from './authentication.selectors';
 import { StoredLoginService } from './stored-login.service';
+import { withoutSecrets } from './without-secrets';
 
 /** Tabs share the device's login: what begins or ends it in one does so in all. */
 @Injectable()
@@ -54,7 +54,7 @@ export class DeviceLoginEffects {
     { dispatch: false },
   );
 
-  readonly noteServer$ = doOn([AppCoreActions.initialiseAppSuccess], () => {
+  readonly noteServer$ = createSideEffect([AppCoreActions.initialiseAppSuccess], () => {
     if (this.person()) this.storedLogin.noteServer(this.appName());
   });
 

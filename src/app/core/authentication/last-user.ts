@@ -1,9 +1,9 @@
 import type { Router } from '@angular/router';
-import { tabRecord } from '../storage/tab-record';
+import { tabStorage } from '@core/device/storage/tab-storage';
 
 /** The username of whoever was last logged in to an event in this tab. */
 export function lastUser(appName: string) {
-  const record = tabRecord(`${appName}-last-user`);
+  const record = tabStorage(`${appName}-last-user`);
   return {
     read: () => record.read() as string | undefined,
     write: (username: string) => record.write(username),

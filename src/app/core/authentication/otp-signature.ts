@@ -1,5 +1,5 @@
-import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
-import { isGivenBy } from './given-by';
+import { AUTH_STORAGE_KEYS } from '@core/device/storage/auth-storage-keys';
+import { isIssuedBy } from './issued-by';
 
 /** Proves that this device has passed the second factor. Like the login, it goes only to the server that gave it. */
 export interface StoredSignature {
@@ -28,7 +28,7 @@ export function findSignature(
     // Earlier versions stored the signature alone, as a text.
     if (typeof record === 'string') return record;
     const { otp_signature, api_url } = (record ?? {}) as Partial<StoredSignature>;
-    if (otp_signature && isGivenBy(apiUrl, { api_url })) return otp_signature;
+    if (otp_signature && isIssuedBy(apiUrl, { api_url })) return otp_signature;
   }
   return undefined;
 }

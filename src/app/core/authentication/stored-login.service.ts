@@ -1,11 +1,11 @@
 import { inject, Service } from '@angular/core';
+import { PortalService } from '@core/app/portal/portal.service';
+import { AUTH_STORAGE_KEYS } from '@core/device/storage/auth-storage-keys';
+import { StorageService } from '@core/device/storage/storage.service';
+import { tabStorage } from '@core/device/storage/tab-storage';
 import { environment } from '@environments/environment';
-import { PortalService } from '../portal/portal.service';
-import { tabRecord } from '../storage/tab-record';
-import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
-import { StorageService } from '../storage/storage.service';
 import type { UserAuthInfo } from './authentication.model';
-import { isGivenBy } from './given-by';
+import { isIssuedBy } from './issued-by';
 import { endingWith, openersOf, type OpenedLogin } from './opened-logins';
 
 /** Earlier releases kept one login for all events. This may go once the server renews no such login any more. */
@@ -83,7 +83,8 @@ export class StoredLoginService {
     const stored = this.read(appName);
     if (stored?.user.username !== login.user.username) return;
     const changed: UserAuthInfo = { ...stored, [part]: login[part] };
-    const [spent, refresh_token] = [stored.auth.refresh_token, changed.auth.refresh_token];
+    const spent = stored.auth.refresh_token;
+    const refresh_token = changed.auth.refresh_token;
     this.write(appName, changed);
     if (!spent || spent === refresh_token) return;
     for (const [name, login] of this.findAll())
@@ -100,8 +101,8 @@ export class StoredLoginService {
     const ended = this.end([appName], this.findAll());
     if (staysInPortal) return;
     for (const key of [...ended].map(AUTH_STORAGE_KEYS.drafts)) {
-      tabRecord(key).remove();
-      tabRecord(key, { outlivesTab: true }).remove();
+      tabStorage(key).remove();
+      tabStorage(key, { outlivesTab: true }).remove();
     }
   }
 
@@ -158,6 +159,6 @@ export class StoredLoginService {
     const key = AUTH_STORAGE_KEYS.appUserAuthInfo(appName);
     const login = (this.storage.getFromStorage(key) ?? this.storage.getFromStorage(LEGACY_KEY)) as
       StoredLogin | undefined;
-    return login && isGivenBy(environment.API_URL, login) ? login : undefined;
+    return login && isIssuedBy(environment.API_URL, login) ? login : undefined;
   }
 }

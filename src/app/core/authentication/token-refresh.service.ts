@@ -1,5 +1,13 @@
 import type { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
+import { markAnnounced } from '@core/api/http/announced-errors';
+import { hasStatus } from '@core/api/http/http-status';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { WindowToken } from '@core/device/browser/window.token';
+import { AUTH_STORAGE_KEYS } from '@core/device/storage/auth-storage-keys';
+import { StorageService } from '@core/device/storage/storage.service';
+import { withTabLock } from '@core/device/storage/with-tab-lock';
 import { Store } from '@ngrx/store';
 import {
   catchError,
@@ -15,14 +23,6 @@ import {
   throwError,
   timer,
 } from 'rxjs';
-import { injectAppName } from '../app-core/current-app-name';
-import { markAnnounced } from '../http/announced-errors';
-import { hasStatus } from '../http/http-status';
-import { AUTH_STORAGE_KEYS } from '../storage/auth-storage-keys';
-import { inTurn } from '../storage/in-turn';
-import { StorageService } from '../storage/storage.service';
-import { WindowToken } from '../window/window.token';
-import { UnderWay } from '../writing/under-way.service';
 import { AuthInterceptorActions } from './auth-interceptor.actions';
 import { AuthenticationApiService } from './authentication-api.service';
 import type { RefreshedTokens, UserAuthInfo } from './authentication.model';
@@ -43,7 +43,7 @@ export class TokenRefreshService {
   private readonly storage = inject(StorageService);
   private readonly store = inject(Store);
   private readonly storedLogin = inject(StoredLoginService);
-  private readonly underWay = inject(UnderWay);
+  private readonly pendingActions = inject(PendingActions);
   private readonly window = inject(WindowToken);
   private refreshing: { token$: Observable<string>; isCurrent: () => boolean } | undefined;
 
@@ -54,7 +54,7 @@ export class TokenRefreshService {
     const isCurrent = this.login.mark();
     const renewal$ = this.inTurnWithOtherTabs(() => this.renew(refusal, isCurrent));
     // A new document would lose the new token, and send the old one again.
-    const token$ = this.underWay.follow(refusal, renewal$).pipe(
+    const token$ = this.pendingActions.follow(refusal, renewal$).pipe(
       finalize(() => {
         if (this.refreshing?.isCurrent === isCurrent) this.refreshing = undefined;
       }),
@@ -118,7 +118,7 @@ export class TokenRefreshService {
     const locks = this.window.navigator.locks as LockManager | undefined;
     if (!locks) return defer(renew);
     return defer(() =>
-      inTurn(locks, 'token-refresh', async (hasWaited) => {
+      withTabLock(locks, 'token-refresh', async (hasWaited) => {
         if (hasWaited) await this.untilStored();
         return firstValueFrom(renew());
       }),

@@ -1,6 +1,6 @@
 import { InjectionToken } from '@angular/core';
+import type { TablePage } from '@core/api/http/api.model';
 import type { Observable } from 'rxjs';
-import type { TablePage } from '../api/api.model';
 import type { PersonInline } from './person-inline.model';
 
 type PeopleSearch = (

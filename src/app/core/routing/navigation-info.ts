@@ -32,6 +32,6 @@ export interface NextDocument {
 
 export type InformedExtras = NavigationExtras & { info?: NavigationInfo };
 
-export function infoOf(navigation: Navigation | null): NavigationInfo | undefined {
+export function navigationInfoOf(navigation: Navigation | null): NavigationInfo | undefined {
   return navigation?.extras.info as NavigationInfo | undefined;
 }

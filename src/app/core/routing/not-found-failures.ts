@@ -5,7 +5,7 @@ export const NOT_FOUND_FAILURES = new InjectionToken('NOT_FOUND_FAILURES', { fac
 
 /**
  * Names the failures of a detail page that open the not-found page, or keep the page waiting if only the answer was lost
- * (`LostPageService`). The feature cancels its request on "Leave Page", or a late failure would pull the user away from
+ * (`FailedPageService`). The feature cancels its request on "Leave Page", or a late failure would pull the user away from
  * wherever they went.
  */
 export function provideNotFoundOn(...failures: ActionCreator[]): EnvironmentProviders {

@@ -1,5 +1,5 @@
 import type { Navigation } from '@angular/router';
-import { infoOf, type InformedExtras } from './navigation-info';
+import { navigationInfoOf, type InformedExtras } from './navigation-info';
 
 /**
  * For a move to another event that also changes something on the device, such as the way back to a portal. The change
@@ -10,6 +10,6 @@ export function onceLeft(change: () => void): InformedExtras {
 }
 
 export function changeOnceLeft(navigation: Navigation | null): void {
-  const change = infoOf(navigation);
+  const change = navigationInfoOf(navigation);
   if (typeof change === 'function') change();
 }

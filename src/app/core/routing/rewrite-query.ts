@@ -1,5 +1,5 @@
 import type { Navigation, Params, Router } from '@angular/router';
-import { infoOf } from './navigation-info';
+import { navigationInfoOf } from './navigation-info';
 
 /**
  * Lets a page keep its state in the address. This is no move: it takes the place of the newest history entry, in
@@ -13,5 +13,5 @@ export function rewriteQuery(router: Router, queryParams: Params, state?: object
 }
 
 export function isRewrite(navigation: Navigation | null): boolean {
-  return infoOf(navigation) === 'query rewrite';
+  return navigationInfoOf(navigation) === 'query rewrite';
 }

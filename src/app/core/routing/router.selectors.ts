@@ -1,7 +1,7 @@
 import type { ActivatedRouteSnapshot } from '@angular/router';
+import { parseId } from '@core/api/http/api-path';
 import { getRouterSelectors } from '@ngrx/router-store';
 import { createSelector, type Selector } from '@ngrx/store';
-import { parseId } from '../api/api-path';
 import { ROUTE_PARAMS } from './route-paths';
 
 type CurrentRoute = Pick<ActivatedRouteSnapshot, 'data' | 'fragment' | 'params' | 'queryParams' | 'url'>;

@@ -20,8 +20,7 @@ export const USER_ACCOUNT_ROUTES: Routes = [
 export const USER_PROFILE_ROUTES: Routes = [
   {
     path: '',
-    loadComponent: () =>
-      import('./pages/user-profile-page/user-profile-page.component').then((file) => file.UserProfilePageComponent),
+    loadComponent: () => import('./pages/user-profile-page.component').then((file) => file.UserProfilePageComponent),
     canDeactivate: [canDeactivateGuard],
     providers: [provideState(userProfileFeature), provideEffects(UserProfileEffects)],
   },

@@ -1,5 +1,5 @@
-import { provideActionRunner } from '@core/actions/action-runner';
-import { ActionModel } from '@core/models/api-models';
+import { ActionModel } from '@core/api/models/api-models';
+import { provideActionRunner } from '@core/navigation/actions/action-runner';
 
 export function provideAgenda() {
   return provideActionRunner(

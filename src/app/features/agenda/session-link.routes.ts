@@ -1,12 +1,12 @@
 import { inject } from '@angular/core';
 import { Router, type CanActivateFn, type Routes } from '@angular/router';
-import { parseId } from '@core/api/api-path';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { hasGotNoAnswer } from '@core/http/http-status';
-import { NavigationHistoryFacadeService } from '@core/navigation-history/navigation-history-facade.service';
-import { ToastService } from '@core/notifications/toast.service';
+import { parseId } from '@core/api/http/api-path';
+import { isTransientError } from '@core/api/http/http-status';
+import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { NavigationHistoryFacadeService } from '@core/navigation/history/navigation-history-facade.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { firstValueFrom } from 'rxjs';
 import { AgendaApiService } from './data/agenda-api.service';
@@ -29,7 +29,7 @@ const sessionRedirectGuard: CanActivateFn = async ({ paramMap }) => {
     const pageToStayOn = await firstValueFrom(history.getCurrentState());
     if (pageToStayOn) toast.errorUnlessAnnounced(error);
     // The failed page opens the link once there is an answer.
-    else if (hasGotNoAnswer(error)) appCore.dispatch(AppCoreActions.initialiseAppFailure({ error }));
+    else if (isTransientError(error)) appCore.dispatch(AppCoreActions.initialiseAppFailure({ error }));
     else return router.createUrlTree(['/', appName, ROUTE_PATHS.error404]);
     return false;
   }

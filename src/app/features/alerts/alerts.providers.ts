@@ -1,4 +1,4 @@
-import { provideBadgeCount } from '@core/badges/badge-counts.service';
+import { provideBadgeCount } from '@core/app/title/badge-counts.service';
 import { provideState } from '@ngrx/store';
 import { alertsFeature } from './data/alerts.reducer';
 

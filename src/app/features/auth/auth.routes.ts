@@ -2,8 +2,8 @@ import type { Routes } from '@angular/router';
 import { provideLoginStore } from './data/login/login-store.providers';
 import { visitorsOnlyGuard } from './data/login/target-page';
 import { LoginPageComponent } from './pages/login-page/login-page.component';
-import { PasswordResetPageComponent } from './pages/password-reset-page/password-reset-page.component';
-import { VerifyEmailPageComponent } from './pages/verify-email-page/verify-email-page.component';
+import { PasswordResetPageComponent } from './pages/password-reset-page.component';
+import { VerifyEmailPageComponent } from './pages/verify-email-page.component';
 
 // Any of the three may be the first page to open, as links in e-mails lead straight to the last two.
 const providers = [provideLoginStore()];

@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { FilesService } from '@core/native/files.service';
-import { NativeBridgeService } from '@core/native/native-bridge.service';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { FilesService } from '@core/device/native/files.service';
+import { NativeBridgeService } from '@core/device/native/native-bridge.service';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { exchangeBusinessCard } from '@core/people/contact.actions';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
 import { UserProfileApiActions } from '@features/account/data/profile/user-profile.actions';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
@@ -32,7 +32,8 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-const [REQUESTS, CONTACTS] = ['state=submitted', 'state_in='];
+const REQUESTS = 'state=submitted';
+const CONTACTS = 'state_in=';
 const ERROR_TOAST = 'TOAST_WARN_MESSAGE_DEFAULT';
 
 const exchange = (id: number) =>

@@ -1,5 +1,5 @@
 import { makeEnvironmentProviders, type EnvironmentProviders } from '@angular/core';
-import { provideBadgeCount } from '@core/badges/badge-counts.service';
+import { provideBadgeCount } from '@core/app/title/badge-counts.service';
 import { provideNotFoundOn } from '@core/routing/not-found-failures';
 import { provideState } from '@ngrx/store';
 import { ChatApiActions } from './data/chat.actions';

@@ -4,7 +4,7 @@ import { provideState } from '@ngrx/store';
 import { CompaniesListEffects } from './data/companies-list.effects';
 import { companiesFeature } from './data/companies.reducer';
 import { CompaniesListPageComponent } from './pages/companies-list-page/companies-list-page.component';
-import { CompanyGroupListPageComponent } from './pages/company-group-list-page/company-group-list-page.component';
+import { CompanyGroupListPageComponent } from './pages/company-group-list-page.component';
 
 export const COMPANIES_LIST_ROUTES: Routes = [
   {

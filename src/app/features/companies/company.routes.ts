@@ -1,5 +1,5 @@
 import type { Routes } from '@angular/router';
-import { provideTitleSelector } from '@core/routing/title-selectors';
+import { provideTitleSelector } from '@core/app/title/title-selectors';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { companiesFeature } from './data/companies.reducer';

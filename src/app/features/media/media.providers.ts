@@ -1,7 +1,7 @@
 import type { Provider } from '@angular/core';
-import { provideActionRunner } from '@core/actions/action-runner';
-import { provideEmbeddedElement } from '@core/html/embedded-element';
-import { ActionModel } from '@core/models/api-models';
+import { ActionModel } from '@core/api/models/api-models';
+import { provideEmbeddedElement } from '@core/content/html/embedded-element';
+import { provideActionRunner } from '@core/navigation/actions/action-runner';
 
 export function provideMedia(): Provider[] {
   return [

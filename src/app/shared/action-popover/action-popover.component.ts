@@ -1,8 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { OverlayRef } from '@core/dialogs/overlay-ref';
-import { attendeeLink } from '@core/links/safe-url';
-import { UrlUtilityService } from '@core/links/url-utility.service';
-import { ToastService } from '@core/notifications/toast.service';
+import { attendeeLink } from '@core/content/links/safe-url';
+import { UrlUtilityService } from '@core/content/links/url-utility.service';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ACTION_POPOVER_TEXTS, type ActionPopoverType } from './action-popover.model';
 

@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { OverlayService } from '@core/dialogs/overlay.service';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import { ACTION_POPOVER_TEXTS, type ActionPopoverType } from './action-popover.model';
 
 @Service()

@@ -1,5 +1,5 @@
-import { OverlayRef } from '@core/dialogs/overlay-ref';
-import { UrlUtilityService } from '@core/links/url-utility.service';
+import { UrlUtilityService } from '@core/content/links/url-utility.service';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { render } from '@testing/render';
 import { setUpStore } from '@testing/store-test-bed';
 import { afterEach, describe, expect, it, vi } from 'vitest';

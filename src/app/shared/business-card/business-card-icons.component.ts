@@ -2,15 +2,15 @@ import { Component, input } from '@angular/core';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { PersonIconComponent } from '../person-icon/person-icon.component';
 import { ImageDimensionsPipe } from '../pipes/image-dimensions.pipe';
-import { UnlessLostPipe } from '../pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '../pipes/unless-broken.pipe';
 
 /** The owner's picture, overlapping the company's logo. */
 @Component({
   selector: 'pv-business-card-icons',
-  imports: [ImageDimensionsPipe, PersonIconComponent, UnlessLostPipe],
+  imports: [ImageDimensionsPipe, PersonIconComponent, UnlessBrokenPipe],
   template: `
     <pv-person-icon [person]="person()" />
-    @if (companyIcon() | imageDimensions: 80 | unlessLost; as logo) {
+    @if (companyIcon() | imageDimensions: 80 | unlessBroken; as logo) {
       <img alt="" loading="lazy" [src]="logo" />
     }
   `,

@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
-import { UrlUtilityService } from '@core/links/url-utility.service';
-import type { SocialInfo } from '@core/models/social-info.model';
+import type { SocialInfo } from '@core/api/models/social-info.model';
+import { UrlUtilityService } from '@core/content/links/url-utility.service';
 import { IconComponent } from '../icon/icon.component';
 import { socialProfileUrl } from '../social-media/social-profile-url';
 import type { BusinessCardDesign } from './business-card-design.model';

@@ -1,5 +1,5 @@
-import { cssColor } from '@core/branding/css-color';
-import { cssUrl } from '@core/links/css-url';
+import { cssColor } from '@core/app/branding/css-color';
+import { cssUrl } from '@core/content/links/css-url';
 import type { BusinessCardDesign } from './business-card-design.model';
 
 export const BusinessCardBackgroundEnum = {

@@ -1,15 +1,15 @@
 import { Directive, effect, ElementRef, inject, Injector, input, untracked } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { attendeeText } from '@core/html/attendee-text';
-import { orderNumbers } from '@core/html/detect-links';
-import { keepShapes } from '@core/html/keep-shapes';
-import { applyOrganiserStyles } from '@core/html/organiser-styles';
-import { sanitiseToFragment, type HtmlAuthor } from '@core/html/sanitise-html';
+import { attendeeText } from '@core/content/html/attendee-text';
+import { isolatePhoneNumbers } from '@core/content/html/detect-links';
+import { keepShapes } from '@core/content/html/keep-shapes';
+import { applyOrganiserStyles } from '@core/content/html/organiser-styles';
+import { sanitiseToFragment, type HtmlAuthor } from '@core/content/html/sanitise-html';
 import { asapScheduler, auditTime, filter, merge } from 'rxjs';
 import { observeSize } from '../directives/observe-size';
 import { chooseIconFont } from '../icon/organiser-icon.directive';
 import { HtmlService } from './html.service';
-import { markGrounds } from './mark-grounds';
+import { markBackgrounds } from './mark-backgrounds';
 
 /** Shows markup from the server, cleaned according to its author, with its embedded elements as components. */
 @Directive({ selector: '[pvCompileHtml]', host: { class: 'pv-rich-text' } })
@@ -35,7 +35,7 @@ export class CompileHtmlDirective {
       if (author === 'organiser') {
         keepShapes(markup);
         onCleanup(applyOrganiserStyles(markup, host, scope));
-        if (/\p{Script=Arabic}/u.test(markup.textContent)) orderNumbers(markup);
+        if (/\p{Script=Arabic}/u.test(markup.textContent)) isolatePhoneNumbers(markup);
         // A picture whose shape was not known may now lie behind words that had vanished, and leave the text's size as it was.
         const unsized = [...markup.querySelectorAll('img:not([style*="--pv-shape"])')];
         const arrived$ = merge(...unsized.map(observeSize)).pipe(filter(() => !!host.querySelector('[data-lost]')));
@@ -44,11 +44,11 @@ export class CompileHtmlDirective {
           .pipe(auditTime(0, asapScheduler))
           .subscribe(() => {
             letScrollIfTooWide(host);
-            markGrounds(host);
+            markBackgrounds(host);
           });
         // A linked style sheet may change the colours when it arrives, and leave the size as it was.
         const onLoad = ({ target }: Event) => {
-          if (target === host || target instanceof HTMLLinkElement) markGrounds(host, true);
+          if (target === host || target instanceof HTMLLinkElement) markBackgrounds(host, true);
         };
         host.addEventListener('load', onLoad, { capture: true });
         onCleanup(() => {

@@ -10,9 +10,9 @@ import {
   type Injector,
   type Type,
 } from '@angular/core';
-import { EMBEDDED_ELEMENTS } from '@core/html/embedded-element';
-import { scrollWithinContent } from '@core/links/scroll-within-content';
-import { UrlUtilityService } from '@core/links/url-utility.service';
+import { EMBEDDED_ELEMENTS } from '@core/content/html/embedded-element';
+import { scrollWithinContent } from '@core/content/links/scroll-within-content';
+import { UrlUtilityService } from '@core/content/links/url-utility.service';
 import { CountdownTimerComponent } from './countdown-timer/countdown-timer.component';
 import { CustomHtmlElementComponent } from './custom-html-element.component';
 import { OpenAgendaFilterComponent } from './open-agenda-filter.component';

@@ -1,11 +1,11 @@
 import { Component, DestroyRef, inject, input } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActionHandlerService } from '@core/actions/action-handler.service';
-import { parseWholeId } from '@core/api/api-path';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { ActionModel } from '@core/models/api-models';
-import { ModuleService } from '@core/modules/module.service';
-import { ToastService } from '@core/notifications/toast.service';
+import { parseWholeId } from '@core/api/http/api-path';
+import { ActionModel } from '@core/api/models/api-models';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { ActionHandlerService } from '@core/navigation/actions/action-handler.service';
+import { ModuleService } from '@core/navigation/modules/module.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
 import { filter } from 'rxjs';
 import { PressableDirective } from '../directives/pressable.directive';

@@ -1,7 +1,7 @@
 import { Component, computed, ElementRef, inject } from '@angular/core';
-import { parseWholeId } from '@core/api/api-path';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { UrlUtilityService } from '@core/links/url-utility.service';
+import { parseWholeId } from '@core/api/http/api-path';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { UrlUtilityService } from '@core/content/links/url-utility.service';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 
 /** A mention, as a link to the person's page. Without a usable id it stays plain text. */

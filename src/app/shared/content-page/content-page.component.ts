@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
-import { FailedReads } from '@core/loading/failed-reads.service';
-import type { LoadStatus } from '@core/loading/load-status';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import type { LoadStatus } from '@core/data/loading/load-status';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LoadStateComponent } from '../load-state/load-state.component';
 import { PageComponent } from '../page/page.component';
@@ -14,7 +14,7 @@ import { RefresherComponent } from '../refresher/refresher.component';
     <pv-page>
       <ion-content>
         @if (status() === 'failed') {
-          <pv-refresher [refreshing]="false" (doRefresh)="failedReads.tryAgain()" />
+          <pv-refresher [refreshing]="false" (doRefresh)="readRetry.tryAgain()" />
         }
         <pv-load-state [status]="status()" [empty]="empty()" [emptyMessage]="emptyMessage()">
           <ng-content />
@@ -36,7 +36,7 @@ import { RefresherComponent } from '../refresher/refresher.component';
   `,
 })
 export class ContentPageComponent {
-  protected readonly failedReads = inject(FailedReads);
+  protected readonly readRetry = inject(ReadRetryService);
 
   readonly status = input.required<LoadStatus>();
   readonly empty = input(false);

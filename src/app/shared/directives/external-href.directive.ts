@@ -1,5 +1,5 @@
 import { Directive, inject, input } from '@angular/core';
-import { UrlUtilityService } from '@core/links/url-utility.service';
+import { UrlUtilityService } from '@core/content/links/url-utility.service';
 
 /** A click opens the address as the app opens any link. */
 @Directive({ selector: '[pvExternalHref]', host: { '(click)': 'open()' } })

@@ -1,4 +1,4 @@
-import { DestroyRef, Directive, DOCUMENT, ElementRef, inject, input } from '@angular/core';
+import { DestroyRef, Directive, ElementRef, inject, input } from '@angular/core';
 
 type Placement = 'top' | 'bottom' | 'start' | 'end';
 
@@ -17,7 +17,6 @@ const GAP = 8;
   },
 })
 export class TooltipDirective {
-  private readonly document = inject(DOCUMENT);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private timer?: ReturnType<typeof setTimeout>;
   private shown?: AbortController;
@@ -52,24 +51,26 @@ export class TooltipDirective {
     const textContent = this.pvTooltip();
     if (!textContent) return;
     const className = `pv-tooltip ${this.pvTooltipClass()}`;
-    const tip = Object.assign(this.document.createElement('div'), { className, textContent });
+    const tip = Object.assign(document.createElement('div'), { className, textContent });
     tip.setAttribute('aria-hidden', 'true');
-    this.document.body.append(tip);
+    document.body.append(tip);
     this.place(tip);
 
     this.shown = new AbortController();
     const { signal } = this.shown;
     signal.addEventListener('abort', () => tip.remove());
     for (const type of ['scroll', 'keydown', 'pointerdown']) {
-      this.document.addEventListener(type, () => this.hide(), { capture: true, signal });
+      document.addEventListener(type, () => this.hide(), { capture: true, signal });
     }
   }
 
   private place(tip: HTMLElement): void {
     const host = this.host.getBoundingClientRect();
     const { width, height } = tip.getBoundingClientRect();
-    const [centred, level] = [host.left + (host.width - width) / 2, host.top + (host.height - height) / 2];
-    const [left, right] = [host.left - GAP - width, host.right + GAP];
+    const centred = host.left + (host.width - width) / 2;
+    const level = host.top + (host.height - height) / 2;
+    const left = host.left - GAP - width;
+    const right = host.right + GAP;
     const mirrored = getComputedStyle(this.host).direction === 'rtl';
     const { x, y } = {
       top: { x: centred, y: host.top - GAP - height },

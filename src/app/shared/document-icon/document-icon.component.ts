@@ -1,15 +1,15 @@
 import { Component, computed, input } from '@angular/core';
-import type { Document } from '@core/models/document.model';
+import type { Document } from '@core/api/models/document.model';
 import { ImageDimensionsPipe } from '../pipes/image-dimensions.pipe';
 import { MimetypeIconPipe } from '../pipes/mimetype-icon.pipe';
-import { UnlessLostPipe } from '../pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '../pipes/unless-broken.pipe';
 
 /** A document's thumbnail, else the glyph of its type, or what the page gives as content. The screen names the document. */
 @Component({
   selector: 'pv-document-icon',
-  imports: [ImageDimensionsPipe, MimetypeIconPipe, UnlessLostPipe],
+  imports: [ImageDimensionsPipe, MimetypeIconPipe, UnlessBrokenPipe],
   template: `
-    @if (thumbnail() | imageDimensions: 56 | unlessLost; as src) {
+    @if (thumbnail() | imageDimensions: 56 | unlessBroken; as src) {
       <img loading="lazy" [src]="src" [alt]="document().name || ''" />
     } @else {
       <ng-content>

@@ -1,5 +1,6 @@
 import { Component, ElementRef, inject } from '@angular/core';
-import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { injectText } from '@core/app/i18n/text';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { TranslateService } from '@ngx-translate/core';
 import english from 'emoji-picker-element/i18n/en';
 import Picker from 'emoji-picker-element/picker';
@@ -33,7 +34,7 @@ export class EmojiPickerPopoverComponent {
     const translate = inject(TranslateService);
     const { texts = english, names } = EMOJI_LANGUAGES[translate.getCurrentLang() ?? ''] ?? {};
     const picker = new Picker({
-      i18n: { ...texts, searchLabel: translate.instant('SHARED_SEARCH') as string },
+      i18n: { ...texts, searchLabel: injectText()('SHARED_SEARCH') },
       locale: names ?? 'en',
       dataSource: names ? `assets/emoji/${names}/cldr/data.json` : 'assets/emoji/data.json',
       emojiVersion: 15,

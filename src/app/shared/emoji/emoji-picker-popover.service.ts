@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { OverlayService } from '@core/dialogs/overlay.service';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import type { Observable } from 'rxjs';
 
 @Service()

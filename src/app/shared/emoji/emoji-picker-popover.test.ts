@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { provideTranslateService } from '@ngx-translate/core';
 import { expect, test, vi } from 'vitest';
 import { EmojiPickerPopoverComponent } from './emoji-picker-popover.component';

@@ -21,10 +21,12 @@ const DEFAULT_MESSAGES: Record<string, string> = {
   imports: [TranslatePipe],
   template: '@if (message(); as message) { {{ message | translate }} }',
   styles: `
+    @use 'colours';
+
     :host {
       display: block;
       min-block-size: 1rem;
-      color: var(--pv-warn-on-card, var(--pv-warn-color));
+      color: colours.ink(warn);
       font-size: 0.8rem;
       font-weight: var(--pv-weight-medium);
       line-height: 1rem;

@@ -1,5 +1,5 @@
 import { Directive, ElementRef, inject, input, type OnChanges } from '@angular/core';
-import { keepCaret } from '@core/focus/keep-caret';
+import { keepCaret } from '@core/interaction/keep-caret';
 
 /** In place of `[value]`, where another device may change the text while somebody writes in it. */
 @Directive({ selector: 'textarea[pvShownText]' })

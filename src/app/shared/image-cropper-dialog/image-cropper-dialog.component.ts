@@ -1,5 +1,5 @@
 import { afterEveryRender, Component, ElementRef, inject, input, signal } from '@angular/core';
-import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ImageCropperComponent, type CropperPosition } from 'ngx-image-cropper';

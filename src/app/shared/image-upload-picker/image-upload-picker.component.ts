@@ -5,13 +5,13 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { startWith, Subject, switchMap } from 'rxjs';
 import { LoadingSpinnerComponent } from '../loading-spinner/loading-spinner.component';
-import { UnlessLostPipe } from '../pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '../pipes/unless-broken.pipe';
 import { UploadImageComponent } from '../upload-image/upload-image.component';
 
 /** A form field that holds the URL of one image, or "". */
 @Component({
   selector: 'pv-image-upload-picker',
-  imports: [IonButton, LoadingSpinnerComponent, TranslatePipe, UnlessLostPipe, UploadImageComponent],
+  imports: [IonButton, LoadingSpinnerComponent, TranslatePipe, UnlessBrokenPipe, UploadImageComponent],
   templateUrl: './image-upload-picker.component.html',
   styleUrl: './image-upload-picker.component.scss',
 })

@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { TranslatePipe } from '@ngx-translate/core';
 
 @Component({

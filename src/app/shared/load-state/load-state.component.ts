@@ -1,7 +1,7 @@
 import { Component, computed, effect, ElementRef, inject, input, linkedSignal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { FailedReads } from '@core/loading/failed-reads.service';
-import type { LoadStatus } from '@core/loading/load-status';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import type { LoadStatus } from '@core/data/loading/load-status';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '../loading-spinner/loading-spinner.component';
@@ -9,7 +9,7 @@ import { NoDataComponent } from '../no-data/no-data.component';
 
 /**
  * Shows its content once there is some; until then the spinner, the failure card or the empty card. "Try again" on the
- * failure card needs no wiring: see `FailedReads`.
+ * failure card needs no wiring: see `ReadRetryService`.
  */
 @Component({
   selector: 'pv-load-state',
@@ -47,7 +47,7 @@ import { NoDataComponent } from '../no-data/no-data.component';
   host: { tabindex: '-1' },
 })
 export class LoadStateComponent {
-  private readonly failedReads = inject(FailedReads);
+  private readonly readRetry = inject(ReadRetryService);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly status = input.required<LoadStatus>();
@@ -62,11 +62,11 @@ export class LoadStateComponent {
    */
   private readonly isAskedAgain = linkedSignal({ source: this.hasFailed, computation: () => false });
   protected readonly isLoading = computed(
-    () => this.status() === 'loading' || (this.isAskedAgain() && this.failedReads.isTryingAgain()),
+    () => this.status() === 'loading' || (this.isAskedAgain() && this.readRetry.isTryingAgain()),
   );
 
   constructor() {
-    this.failedReads.tryAgain$.pipe(takeUntilDestroyed()).subscribe(() => this.isAskedAgain.set(true));
+    this.readRetry.tryAgain$.pipe(takeUntilDestroyed()).subscribe(() => this.isAskedAgain.set(true));
     effect(() => {
       if (!this.hasFailed() && this.host.contains(document.activeElement)) this.keepPlace();
     });
@@ -74,7 +74,7 @@ export class LoadStateComponent {
 
   protected tryAgain(): void {
     this.keepPlace();
-    this.failedReads.tryAgain();
+    this.readRetry.tryAgain();
   }
 
   /** Takes the focus from the button, which is about to go, so that the keyboard goes on from here. */

@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, ElementRef, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { FailedReads } from '@core/loading/failed-reads.service';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 
@@ -24,7 +24,7 @@ import { TranslatePipe } from '@ngx-translate/core';
   host: { '[class.inline]': 'inline()' },
 })
 export class LoadingSpinnerComponent {
-  private readonly failedReads = inject(FailedReads);
+  private readonly readRetry = inject(ReadRetryService);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly message = input<string>();
@@ -32,11 +32,11 @@ export class LoadingSpinnerComponent {
   /** Only spins, as in a button, or where "Try again" would do nothing for what is awaited. */
   readonly patient = input(false, { transform: booleanAttribute });
 
-  protected readonly takesLong = toSignal(this.failedReads.takesLong$);
+  protected readonly takesLong = toSignal(this.readRetry.takesLong$);
 
   protected tryAgain(): void {
     // The button is about to go, so the focus moves to what stands around it.
     this.host.closest<HTMLElement>('[tabindex="-1"]')?.focus({ preventScroll: true });
-    this.failedReads.tryAgain();
+    this.readRetry.tryAgain();
   }
 }

@@ -1,10 +1,10 @@
 import { booleanAttribute, Component, computed, inject, input, output, viewChild } from '@angular/core';
 import { outputFromObservable } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import type { LoadStatus } from '@core/loading/load-status';
-import { keepPlace } from '@core/navigation-history/place.service';
-import { SearchControl } from '@core/search/search-control';
-import { SearchService } from '@core/search/search.service';
+import type { LoadStatus } from '@core/data/loading/load-status';
+import { SearchControl } from '@core/data/search/search-control';
+import { SearchService } from '@core/data/search/search.service';
+import { keepPageState } from '@core/navigation/history/page-state.service';
 import { IonContent } from '@ionic/angular/ion-content';
 import { filter, switchMap, tap } from 'rxjs';
 import { LoadStateComponent } from '../load-state/load-state.component';
@@ -26,7 +26,7 @@ export class ModuleListComponent {
   private readonly searchService = inject(SearchService);
   private readonly content = viewChild(IonContent);
   protected readonly searchControl = new SearchControl();
-  private readonly searchLeft = keepPlace('search', () => this.searchControl.value);
+  private readonly searchLeft = keepPageState('search', () => this.searchControl.value);
 
   readonly status = input.required<LoadStatus>();
   readonly empty = input(false);

@@ -2,8 +2,8 @@ import { Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { RouterTestingHarness } from '@angular/router/testing';
-import { FailedReads } from '@core/loading/failed-reads.service';
-import type { LoadStatus } from '@core/loading/load-status';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import type { LoadStatus } from '@core/data/loading/load-status';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { setUpStore } from '@testing/store-test-bed';
 import { config, NEVER, throwError } from 'rxjs';
@@ -77,8 +77,8 @@ describe('a module list page', () => {
       router.detectChanges();
       return router.routeNativeElement?.textContent.includes('SHARED_TRY_AGAIN');
     };
-    const reads = TestBed.inject(FailedReads);
-    const hanging = reads.again(NEVER, true).subscribe();
+    const reads = TestBed.inject(ReadRetryService);
+    const hanging = reads.trackRetry(NEVER, true).subscribe();
     onTestFinished(() => hanging.unsubscribe());
     page.status.set('failed');
     expect(offersToTryAgain()).toBe(true);
@@ -86,7 +86,7 @@ describe('a module list page', () => {
     reads.tryAgain();
     expect(offersToTryAgain()).toBe(false);
     reads
-      .again(
+      .trackRetry(
         throwError(() => 'refused'),
         true,
       )
@@ -99,7 +99,7 @@ describe('a module list page', () => {
     config.onUnhandledError = vi.fn();
     onTestFinished(() => void (config.onUnhandledError = null));
     const { componentRef } = TestBed.createComponent(LoadStateComponent);
-    TestBed.inject(FailedReads).tryAgain();
+    TestBed.inject(ReadRetryService).tryAgain();
     componentRef.setInput('status', 'loaded');
     await new Promise((resolve) => setTimeout(resolve));
     expect(config.onUnhandledError).not.toHaveBeenCalled();

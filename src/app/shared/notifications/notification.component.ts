@@ -1,5 +1,5 @@
 import { Component, computed, input, output } from '@angular/core';
-import type { InAppNotification, NotificationButtonFace } from '@core/notifications/notification.model';
+import type { InAppNotification, NotificationButtonFace } from '@core/overlays/notifications/notification.model';
 import { TranslatePipe } from '@ngx-translate/core';
 
 @Component({

@@ -1,10 +1,10 @@
 import { afterNextRender, afterRenderEffect, Component, ElementRef, inject, viewChildren } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { takeFocus } from '@core/focus/take-focus';
-import type { InAppNotification } from '@core/notifications/notification.model';
-import { NotificationsFacadeService } from '@core/notifications/notifications-facade.service';
-import { NotificationsActions } from '@core/notifications/notifications.actions';
-import { NotificationsService } from '@core/notifications/notifications.service';
+import { takeFocus } from '@core/interaction/take-focus';
+import type { InAppNotification } from '@core/overlays/notifications/notification.model';
+import { NotificationsFacadeService } from '@core/overlays/notifications/notifications-facade.service';
+import { NotificationsActions } from '@core/overlays/notifications/notifications.actions';
+import { NotificationsService } from '@core/overlays/notifications/notifications.service';
 import { debounceTime } from 'rxjs';
 import { NotificationComponent } from './notification.component';
 

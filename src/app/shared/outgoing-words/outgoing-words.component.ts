@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import type { OutgoingMessage } from '@core/drafts/outgoing-message';
+import type { OutgoingMessage } from '@core/data/drafts/outgoing-message';
 import { SendingSignComponent } from './sending-sign.component';
 
 /** What the user has sent and the server has yet to take, so that nobody sends it again. */

@@ -1,5 +1,5 @@
-import { Component, inject } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
+import { Component } from '@angular/core';
+import { injectText } from '@core/app/i18n/text';
 
 /** Stands beside a message that is on its way for longer than usual. */
 @Component({
@@ -23,5 +23,5 @@ import { TranslateService } from '@ngx-translate/core';
   },
 })
 export class SendingSignComponent {
-  protected readonly label = inject(TranslateService).instant('SENDING') as string;
+  protected readonly label = injectText()('SENDING');
 }

@@ -1,8 +1,8 @@
 import { DestroyRef, inject, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, type ParamMap } from '@angular/router';
-import { parseId } from '@core/api/api-path';
-import { isDeepEqual } from '@core/collections/is-deep-equal';
+import { parseId } from '@core/api/http/api-path';
+import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import { distinctUntilChanged, map, tap } from 'rxjs';
 
 export interface PageHooks<Subject> {

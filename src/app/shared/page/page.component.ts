@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import { parseId } from '@core/api/api-path';
+import { parseId } from '@core/api/http/api-path';
 import { map } from 'rxjs';
 
 /** A column that fills the page, tagged with its module so that an event's own style sheet can address it. */

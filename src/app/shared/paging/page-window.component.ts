@@ -10,7 +10,7 @@ import {
   type OnChanges,
   type SimpleChanges,
 } from '@angular/core';
-import { canScroll, isScrolling, type PageWindow, type ScrollPosition } from '@core/paging/page-window';
+import { hasMorePages, isPageLoading, type PageWindow, type ScrollPosition } from '@core/data/paging/page-window';
 import { ScrollLoaderComponent } from '../scroll-loader/scroll-loader.component';
 import { anchorRows, scrollParent } from '../scrolling/scroll-anchor';
 
@@ -25,7 +25,7 @@ import { anchorRows, scrollParent } from '../scrolling/scroll-anchor';
       <pv-scroll-loader
         position="top"
         [rows]="pages"
-        [loading]="isScrolling(window(), 'top')"
+        [loading]="isPageLoading(window(), 'top')"
         [failed]="failedAt === 'top'"
         (reached)="ask('top')"
       />
@@ -34,7 +34,7 @@ import { anchorRows, scrollParent } from '../scrolling/scroll-anchor';
     @if (hasBelow()) {
       <pv-scroll-loader
         [rows]="pages"
-        [loading]="isScrolling(window(), 'bottom')"
+        [loading]="isPageLoading(window(), 'bottom')"
         [failed]="failedAt === 'bottom'"
         (reached)="ask('bottom')"
       />
@@ -52,15 +52,15 @@ export class PageWindowComponent implements OnChanges {
   /** Never while a page is on its way. */
   readonly scrolledTo = output<ScrollPosition>();
 
-  protected readonly isScrolling = isScrolling;
-  protected readonly hasAbove = computed(() => canScroll(this.window(), 'top'));
-  protected readonly hasBelow = computed(() => canScroll(this.window(), 'bottom'));
+  protected readonly isPageLoading = isPageLoading;
+  protected readonly hasAbove = computed(() => hasMorePages(this.window(), 'top'));
+  protected readonly hasBelow = computed(() => hasMorePages(this.window(), 'bottom'));
 
   // Unlike an effect, this hook runs while the old rows are still in the document.
   ngOnChanges({ window }: SimpleChanges<PageWindowComponent>): void {
     const held = window?.previousValue ?? this.window();
     // A reader at the very top sees what is new there. For any other, the rows on screen stay where they are.
-    if (canScroll(held, 'top') || (scrollParent(this.host)?.scrollTop ?? 0) > 0)
+    if (hasMorePages(held, 'top') || (scrollParent(this.host)?.scrollTop ?? 0) > 0)
       afterNextRender(anchorRows(this.host), { injector: this.injector });
   }
 
@@ -80,6 +80,6 @@ export class PageWindowComponent implements OnChanges {
   }
 
   protected ask(position: ScrollPosition): void {
-    if (!isScrolling(this.window())) this.scrolledTo.emit(position);
+    if (!isPageLoading(this.window())) this.scrolledTo.emit(position);
   }
 }

@@ -3,12 +3,12 @@ import { injectIsDrawn } from '@core/people/people-visibility.token';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ImageDimensionsPipe } from '../pipes/image-dimensions.pipe';
-import { UnlessLostPipe } from '../pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '../pipes/unless-broken.pipe';
 
 /** A round avatar: the picture, else the initials, as far as the event shows them. The screen names the person. */
 @Component({
   selector: 'pv-person-icon',
-  imports: [ImageDimensionsPipe, TranslatePipe, UnlessLostPipe],
+  imports: [ImageDimensionsPipe, TranslatePipe, UnlessBrokenPipe],
   templateUrl: './person-icon.component.html',
   styleUrl: './person-icon.component.scss',
   host: { '[class]': '"size-" + size()' },

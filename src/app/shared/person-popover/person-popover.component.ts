@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { OverlayRef } from '@core/dialogs/overlay-ref';
-import { readResource } from '@core/loading/read-resource';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { readResource } from '@core/data/loading/read-resource';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
@@ -27,7 +27,7 @@ export class PersonPopoverComponent {
   private readonly fetched = readResource({
     params: () => this.person().id,
     read: (id) => this.api.getMinimalPerson(this.appName(), id),
-    quiet: true,
+    suppressErrorToast: true,
   });
 
   protected readonly shown = computed(() => this.fetched.value() ?? this.person());

@@ -1,7 +1,7 @@
 import { DestroyRef, Directive, inject, input } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { OverlayService } from '@core/dialogs/overlay.service';
-import { TranslateService } from '@ngx-translate/core';
+import { injectText } from '@core/app/i18n/text';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import { PressableDirective } from '../directives/pressable.directive';
 import type { MinimalPerson } from './person-popover-api.service';
 
@@ -20,10 +20,10 @@ export class PersonPopoverDirective {
 
   private readonly destroyRef = inject(DestroyRef);
   private readonly overlays = inject(OverlayService);
-  private readonly translate = inject(TranslateService);
+  private readonly text = injectText();
 
   protected label(): string {
-    return this.translate.instant(LABEL, { first_name: this.pvPersonPopover().first_name }) as string;
+    return this.text(LABEL, { first_name: this.pvPersonPopover().first_name });
   }
 
   protected display(event: Event): void {

@@ -1,8 +1,8 @@
 import { Pipe, type PipeTransform } from '@angular/core';
-import { deviceLanguage } from '@core/i18n/device-language';
-import { toDate, type Instant } from '@core/time/local-day';
-import { relativeTime } from '@core/time/relative-time';
-import { injectNow } from '@core/time/ticker.service';
+import { deviceLanguage } from '@core/util/text/device-language';
+import { toDate, type Instant } from '@core/util/time/local-day';
+import { relativeTime } from '@core/util/time/relative-time';
+import { injectNow } from '@core/util/time/ticker.service';
 
 let phrases: Intl.RelativeTimeFormat | undefined;
 

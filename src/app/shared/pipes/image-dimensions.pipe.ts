@@ -1,5 +1,5 @@
 import { Pipe, type PipeTransform } from '@angular/core';
-import { sizedImageUrl } from '@core/images/image-dimensions';
+import { sizedImageUrl } from '@core/content/images/image-dimensions';
 
 @Pipe({ name: 'imageDimensions' })
 export class ImageDimensionsPipe implements PipeTransform {

@@ -1,5 +1,5 @@
-import { attendeeText } from '@core/html/attendee-text';
-import { sanitiseToFragment } from '@core/html/sanitise-html';
+import { attendeeText } from '@core/content/html/attendee-text';
+import { sanitiseToFragment } from '@core/content/html/sanitise-html';
 import { Editor, Mark, Node, type EditorOptions } from '@tiptap/core';
 import { Placeholder } from '@tiptap/extensions';
 import { StarterKit } from '@tiptap/starter-kit';

@@ -16,8 +16,8 @@ import {
   ViewEncapsulation,
 } from '@angular/core';
 import { NG_VALUE_ACCESSOR, type ControlValueAccessor } from '@angular/forms';
-import { attendeeLink } from '@core/links/safe-url';
-import { ToastService } from '@core/notifications/toast.service';
+import { attendeeLink } from '@core/content/links/safe-url';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Editor } from '@tiptap/core';
 import { FORMATS, type Format } from './formats';

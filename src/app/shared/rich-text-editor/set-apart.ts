@@ -1,4 +1,4 @@
-import { sanitiseToFragment, serialise, withoutNotBold } from '@core/html/sanitise-html';
+import { sanitiseToFragment, serialise, withoutNotBold } from '@core/content/html/sanitise-html';
 
 export const SET_APART = 'pv-set-apart';
 

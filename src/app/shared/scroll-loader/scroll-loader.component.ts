@@ -10,8 +10,8 @@ import {
   viewChild,
   type ElementRef,
 } from '@angular/core';
-import type { ScrollPosition } from '@core/paging/page-window';
-import { elapsedMs } from '@core/time/elapsed';
+import type { ScrollPosition } from '@core/data/paging/page-window';
+import { elapsedMs } from '@core/util/time/elapsed';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '../loading-spinner/loading-spinner.component';
 import { scrollParents } from '../scrolling/scroll-anchor';

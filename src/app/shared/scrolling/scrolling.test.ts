@@ -4,11 +4,11 @@ import {
   openWindow,
   pageArrived,
   pageBeyond,
-  scrollFailed,
-  scrollStarted,
+  pageFailed,
+  pageRequested,
   windowRows,
   type ScrollPosition,
-} from '@core/paging/page-window';
+} from '@core/data/paging/page-window';
 import { render } from '@testing/render';
 import { setUpStore } from '@testing/store-test-bed';
 import { beforeEach, describe, expect, it } from 'vitest';
@@ -52,7 +52,7 @@ class LongListComponent {
 
   ask(position: ScrollPosition) {
     this.asked.push(pageBeyond(this.window(), position).page);
-    this.window.update((window) => scrollStarted(window, position));
+    this.window.update((window) => pageRequested(window, position));
   }
 }
 
@@ -132,7 +132,7 @@ describe('scrolling lists', () => {
     const { instance, find, update } = await render(LongListComponent);
     find('.box').scrollTop = 9999;
     await expect.poll(() => instance.asked).toEqual([1]);
-    instance.window.update(scrollFailed);
+    instance.window.update(pageFailed);
     await pause();
     instance.window.update((window) => changeRows(window, (rows) => [...rows]));
     await update();
@@ -141,7 +141,7 @@ describe('scrolling lists', () => {
 
     find('.box').scrollTop -= 5;
     await expect.poll(() => instance.asked).toEqual([1, 1]);
-    instance.window.update(scrollFailed);
+    instance.window.update(pageFailed);
     await update();
     find('pv-scroll-loader button').click();
     expect(instance.asked).toEqual([1, 1, 1]);

@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import type { SearchControl } from '@core/search/search-control';
+import type { SearchControl } from '@core/data/search/search-control';
 import { SearchInputComponent } from '../search-input/search-input.component';
 
 /** The band above a list: the search field, then whatever the page adds, such as a filter button. */

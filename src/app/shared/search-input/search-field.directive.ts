@@ -1,5 +1,5 @@
 import { Directive, ElementRef, inject } from '@angular/core';
-import { isComposing } from '@core/keyboard/is-composing';
+import { isComposing } from '@core/util/text/is-composing';
 
 /** What a field that searches needs from a phone's keyboard, which would turn the surname "Eze" into a word. */
 @Directive({

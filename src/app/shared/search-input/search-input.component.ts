@@ -1,5 +1,5 @@
 import { afterRenderEffect, Component, input, viewChild, type ElementRef } from '@angular/core';
-import type { SearchControl } from '@core/search/search-control';
+import type { SearchControl } from '@core/data/search/search-control';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SearchFieldDirective } from './search-field.directive';
 

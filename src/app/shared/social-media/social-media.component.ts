@@ -1,5 +1,5 @@
 import { Component, computed, input } from '@angular/core';
-import type { SocialInfo } from '@core/models/social-info.model';
+import type { SocialInfo } from '@core/api/models/social-info.model';
 import { ExternalHrefDirective } from '../directives/external-href.directive';
 import { IconComponent } from '../icon/icon.component';
 import { socialProfileUrl, type AccountOwner } from './social-profile-url';

@@ -1,5 +1,5 @@
-import { attendeeLink, parseLink } from '@core/links/safe-url';
-import type { SocialInfo } from '@core/models/social-info.model';
+import type { SocialInfo } from '@core/api/models/social-info.model';
+import { attendeeLink, parseLink } from '@core/content/links/safe-url';
 import { environment } from '@environments/environment';
 
 const TWITTER_HOST = /^((www|mobile)\.)?(twitter|x)\.com$/;

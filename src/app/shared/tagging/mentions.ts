@@ -1,4 +1,4 @@
-import { escapeHtml } from '@core/html/escape-html';
+import { escapeHtml } from '@core/content/html/escape-html';
 import { fullName } from '@core/people/full-name';
 
 export interface TaggedPerson {

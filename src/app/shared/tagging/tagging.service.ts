@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { FormControl } from '@angular/forms';
-import { OverlayService } from '@core/dialogs/overlay.service';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import type { Observable } from 'rxjs';
 import { transformDataToHtml, transformHtmlToData, type TaggedPerson } from './mentions';
 

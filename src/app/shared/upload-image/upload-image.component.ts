@@ -10,13 +10,13 @@ import {
   type ElementRef,
 } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { OverlayService } from '@core/dialogs/overlay.service';
-import { hasStatus } from '@core/http/http-status';
-import { DeviceService } from '@core/native/device.service';
-import { MediaMenuService } from '@core/upload/media-menu.service';
-import { LARGEST_PHOTO_BYTES, shrinkPhoto } from '@core/upload/shrink-photo';
-import { UploadService } from '@core/upload/upload.service';
+import { hasStatus } from '@core/api/http/http-status';
+import { MediaMenuService } from '@core/data/upload/media-menu.service';
+import { LARGEST_PHOTO_BYTES, shrinkPhoto } from '@core/data/upload/shrink-photo';
+import { UploadService } from '@core/data/upload/upload.service';
+import { DeviceService } from '@core/device/native/device.service';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import {
   catchError,
   defer,
@@ -84,9 +84,9 @@ export class UploadImageComponent {
   private readonly uploads = inject(UploadService);
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   private readonly cancelled$ = new Subject<null>();
-  private readonly underWay = signal(0);
+  private readonly pendingUploads = signal(0);
 
-  readonly isUploading = computed(() => this.underWay() > 0);
+  readonly isUploading = computed(() => this.pendingUploads() > 0);
 
   constructor() {
     toObservable(this.trigger)
@@ -130,7 +130,7 @@ export class UploadImageComponent {
   }
 
   private send(file$: Observable<File | null>): void {
-    this.underWay.update((count) => count + 1);
+    this.pendingUploads.update((count) => count + 1);
     file$
       .pipe(
         filter(Boolean),
@@ -140,7 +140,7 @@ export class UploadImageComponent {
           return merge(this.upload(file), this.cancelled$);
         }),
         take(1),
-        finalize(() => this.underWay.update((count) => count - 1)),
+        finalize(() => this.pendingUploads.update((count) => count - 1)),
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe({

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { NativeBridgeService } from '@core/native/native-bridge.service';
-import { MediaMenuService } from '@core/upload/media-menu.service';
+import { MediaMenuService } from '@core/data/upload/media-menu.service';
+import { NativeBridgeService } from '@core/device/native/native-bridge.service';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { setUpStore } from '@testing/store-test-bed';
 import { EMPTY, Subject } from 'rxjs';
 import { expect, it, vi } from 'vitest';

@@ -2,22 +2,22 @@ import { Location } from '@angular/common';
 import { Component, inject, input, signal, computed, type OnDestroy, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationError, Router } from '@angular/router';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { ContainerService } from '@core/container/container.service';
-import { I18nService } from '@core/i18n/i18n.service';
-import { FailedReads } from '@core/loading/failed-reads.service';
-import { ToastService } from '@core/notifications/toast.service';
-import { infoOf } from '@core/routing/navigation-info';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { ContainerService } from '@core/app/environment/container.service';
+import { I18nService } from '@core/app/i18n/i18n.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { navigationInfoOf } from '@core/routing/navigation-info';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { NotificationsComponent } from '@shared/notifications/notifications.component';
 import { delay, filter, map, merge, NEVER, of, switchAll, tap } from 'rxjs';
-import { SplashScreenService } from '../start/splash-screen.service';
 import { rememberedPage } from '../routes/remembered-page';
+import { SplashScreenService } from '../start/splash-screen.service';
 import { StartFailureComponent } from '../start/start-failure/start-failure.component';
 
 const RETRY_LOCK_MS = 1000;
@@ -33,7 +33,7 @@ export class AppFailedComponent implements OnDestroy, OnInit {
   private readonly actions$ = inject(Actions);
   private readonly appCore = inject(AppCoreFacadeService);
   private readonly container = inject(ContainerService);
-  private readonly failedReads = inject(FailedReads);
+  private readonly readRetry = inject(ReadRetryService);
   private readonly initialising = inject(Store).selectSignal(AppCoreSelectors.selectAppInitialising);
   private readonly location = inject(Location);
   private readonly openApp = injectAppName();
@@ -57,12 +57,12 @@ export class AppFailedComponent implements OnDestroy, OnInit {
       this.router.events.pipe(filter((event) => event instanceof NavigationError)),
     );
     // The page tries again by itself or, if only a new document can have the lost code, once the device is back online.
-    const mayStillCome = infoOf(this.router.currentNavigation()) === 'may still come';
+    const mayStillCome = navigationInfoOf(this.router.currentNavigation()) === 'may still come';
     this.goesOn = mayStillCome || inject(Store).selectSignal(AppCoreSelectors.selectAppStalled)();
     let failures = 0;
-    const nextTry = ({ error }: { error?: unknown }) => this.failedReads.nextTry(error, ++failures);
+    const nextTry = ({ error }: { error?: unknown }) => this.readRetry.nextAttempt(error, ++failures);
     merge(
-      of(this.goesOn ? nextTry({}) : this.failedReads.tryAgain$),
+      of(this.goesOn ? nextTry({}) : this.readRetry.tryAgain$),
       this.actions$.pipe(
         ofType(initialiseApp),
         map(() => NEVER),
@@ -77,7 +77,7 @@ export class AppFailedComponent implements OnDestroy, OnInit {
         tap(() => this.toasts.error('ERROR_APP_FAILED')),
         delay(RETRY_LOCK_MS),
       ),
-      this.failedReads.takesLong$.pipe(filter(Boolean)),
+      this.readRetry.takesLong$.pipe(filter(Boolean)),
     )
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.retrying.set(false));
@@ -107,7 +107,7 @@ export class AppFailedComponent implements OnDestroy, OnInit {
     if (this.retrying()) return;
     this.retrying.set(true);
     this.start();
-    this.failedReads.tryAgain();
+    this.readRetry.tryAgain();
   }
 
   protected returnToContainer(): void {

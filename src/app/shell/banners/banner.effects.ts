@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { BannerApiService } from '@core/app/consent/banner-api.service';
+import { BannerActions } from '@core/app/consent/banner.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { BannerApiService } from '@core/consent/banner-api.service';
-import { BannerActions } from '@core/consent/banner.actions';
-import { FirstPageService } from '@core/loading/first-page.service';
-import { readLive } from '@core/loading/read-live';
-import { StorageService } from '@core/storage/storage.service';
+import { readLive } from '@core/data/loading/read-live';
+import { StorageService } from '@core/device/storage/storage.service';
+import { FirstRenderService } from '@core/routing/first-render.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { map, switchMap, takeUntil, tap } from 'rxjs';
 
@@ -18,7 +18,7 @@ export class BannerEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(BannerApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
-  private readonly firstPage = inject(FirstPageService);
+  private readonly firstPage = inject(FirstRenderService);
   private readonly storage = inject(StorageService);
   private readonly appName = injectAppName();
 
@@ -44,7 +44,7 @@ export class BannerEffects {
           map((config) => BannerActions.fetchGlobalBannerConfigSuccess({ config })),
         ),
       failure: BannerActions.fetchGlobalBannerConfigFailure,
-      quiet: true,
+      suppressErrorToast: true,
       outlivesLogin: true,
     }),
   );

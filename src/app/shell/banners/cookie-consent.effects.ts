@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { BannerActions } from '@core/app/consent/banner.actions';
+import { CookieConsentApiService } from '@core/app/consent/cookie-consent-api.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { BannerActions } from '@core/consent/banner.actions';
-import { CookieConsentApiService } from '@core/consent/cookie-consent-api.service';
-import { write } from '@core/writing/write';
+import { write } from '@core/data/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { combineLatest, filter, map, switchMap, takeUntil, tap } from 'rxjs';
 import { completePreferences, CookiePreferencesService } from './cookie-preferences.service';
@@ -75,7 +75,7 @@ export class CookieConsentEffects {
         this.api
           .setCookieConsent(appName, allowAnalytics)
           .pipe(map(() => BannerActions.sendCookiesConfigurationSuccess())),
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 

@@ -1,8 +1,8 @@
-import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { BannerActions } from '@core/app/consent/banner.actions';
+import { bannerFeature } from '@core/app/consent/banner.reducer';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { BannerActions } from '@core/consent/banner.actions';
-import { bannerFeature } from '@core/consent/banner.reducer';
-import { NativeBridgeService } from '@core/native/native-bridge.service';
+import { NativeBridgeService } from '@core/device/native/native-bridge.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';

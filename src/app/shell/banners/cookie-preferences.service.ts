@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
-import type { CookiePreferences } from '@core/consent/banner.model';
-import { StorageService } from '@core/storage/storage.service';
+import type { CookiePreferences } from '@core/app/consent/banner.model';
+import { StorageService } from '@core/device/storage/storage.service';
 import { map, type Observable } from 'rxjs';
 
 const keyOf = (appName: string) => `${appName}-cookie-preferences`;

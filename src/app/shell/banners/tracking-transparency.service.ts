@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
-import { NativeBridgeService } from '@core/native/native-bridge.service';
-import { PermissionPromptsService } from '@core/native/permission-prompts.service';
+import { NativeBridgeService } from '@core/device/native/native-bridge.service';
+import { PermissionPromptsService } from '@core/device/native/permission-prompts.service';
 
 /** In the native iOS app the system's own prompt stands in for the cookie banner. */
 @Service()

@@ -1,12 +1,12 @@
-import { Component, computed, DestroyRef, DOCUMENT, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { AppCoreApiService } from '@core/app-core/app-core-api.service';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
-import { ContainerService } from '@core/container/container.service';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { hasGotNoAnswer } from '@core/http/http-status';
-import { I18nService } from '@core/i18n/i18n.service';
-import { DeviceService } from '@core/native/device.service';
+import { isTransientError } from '@core/api/http/http-status';
+import { AppCoreApiService } from '@core/app/app-core/app-core-api.service';
+import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { ContainerService } from '@core/app/environment/container.service';
+import { I18nService } from '@core/app/i18n/i18n.service';
+import { DeviceService } from '@core/device/native/device.service';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SplashScreenService } from '../start/splash-screen.service';
@@ -32,7 +32,7 @@ export class ContainerPageComponent {
   private readonly device = inject(DeviceService);
   private readonly dialogs = inject(DialogService);
   private readonly i18n = inject(I18nService);
-  private readonly rootStyle = inject(DOCUMENT).documentElement.style;
+  private readonly rootStyle = document.documentElement.style;
 
   protected readonly code = signal('');
   protected readonly loading = signal(false);
@@ -74,7 +74,7 @@ export class ContainerPageComponent {
         },
         error: (error: unknown) => {
           this.loading.set(false);
-          const message = hasGotNoAnswer(error) ? undefined : 'CONTAINER_EVENT_NOT_FOUND';
+          const message = isTransientError(error) ? undefined : 'CONTAINER_EVENT_NOT_FOUND';
           this.dialogs.showError({ message }).subscribe(() => field.focus());
         },
       });

@@ -1,10 +1,10 @@
 import { booleanAttribute, Component, ElementRef, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { FailedReads } from '@core/loading/failed-reads.service';
-import { NavigationSelectors } from '@core/menus/navigation.selectors';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { NavigationSelectors } from '@core/navigation/menus/navigation.selectors';
 import { pathSegments } from '@core/routing/path-segments';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -12,7 +12,7 @@ import { Store } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { LottieComponent } from '@shared/lottie/lottie.component';
-import { NewDocumentService } from '../new-document/new-document.service';
+import { AppReloadService } from '../reload/app-reload.service';
 
 @Component({
   selector: 'pv-error404',
@@ -24,10 +24,10 @@ export class Error404Component {
   private readonly appCore = inject(AppCoreFacadeService);
   private readonly appName = injectAppName();
   private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
-  private readonly newDocument = inject(NewDocumentService);
+  private readonly newDocument = inject(AppReloadService);
   private readonly router = inject(Router);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  protected readonly failedReads = inject(FailedReads);
+  protected readonly readRetry = inject(ReadRetryService);
 
   /** Stands in for a page whose record was lost on the way. The page is shown as soon as the record is there. */
   readonly mayStillCome = input(false, { transform: booleanAttribute });
@@ -35,7 +35,7 @@ export class Error404Component {
   protected tryAgain(): void {
     // The button is about to go, so the focus moves to the page.
     this.host.closest('main')?.focus({ preventScroll: true });
-    this.failedReads.tryAgain();
+    this.readRetry.tryAgain();
   }
 
   protected onHomepage(): void {

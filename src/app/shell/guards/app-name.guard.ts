@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import type { ActivatedRouteSnapshot, CanActivateFn, CanMatchFn } from '@angular/router';
-import { appNameOf } from '@core/routing/stay-or-enter-app';
+import { appNameOf } from '@core/authentication/stay-or-enter-app';
 import { OpenEventService } from '../start/open-event.service';
 
 /**

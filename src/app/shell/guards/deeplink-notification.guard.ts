@@ -1,10 +1,10 @@
 import { inject } from '@angular/core';
 import { Router, type CanActivateFn } from '@angular/router';
-import { NotificationsApiService } from '@core/deeplinks/notifications-api.service';
-import { splitDeeplink } from '@core/deeplinks/parse-deeplink';
+import { NotificationsApiService } from '@core/alerts/notifications-api.service';
+import { splitDeeplink } from '@core/alerts/parse-deeplink';
+import { appNameOf, stayOrEnterApp } from '@core/authentication/stay-or-enter-app';
 import { pathSegments } from '@core/routing/path-segments';
 import { ROUTE_PARAMS } from '@core/routing/route-paths';
-import { appNameOf, stayOrEnterApp } from '@core/routing/stay-or-enter-app';
 import { catchError, map, of } from 'rxjs';
 
 /** Asks the server where one of the user's notifications leads, and goes there. */

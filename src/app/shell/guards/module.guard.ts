@@ -1,14 +1,14 @@
 import { inject } from '@angular/core';
 import { RedirectCommand, Router, type CanActivateFn } from '@angular/router';
-import { AnalyticsService } from '@core/analytics/analytics.service';
-import { parseId } from '@core/api/api-path';
-import { ModuleService } from '@core/modules/module.service';
-import { NavigationSelectors } from '@core/menus/navigation.selectors';
-import { ToastService } from '@core/notifications/toast.service';
-import { infoOf } from '@core/routing/navigation-info';
+import { parseId } from '@core/api/http/api-path';
+import { appNameOf, stayOrEnterApp } from '@core/authentication/stay-or-enter-app';
+import { OutdatedDocumentError } from '@core/device/scripts/import-script';
+import { NavigationSelectors } from '@core/navigation/menus/navigation.selectors';
+import { ModuleService } from '@core/navigation/modules/module.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { navigationInfoOf } from '@core/routing/navigation-info';
 import { ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
-import { appNameOf, stayOrEnterApp } from '@core/routing/stay-or-enter-app';
-import { OutdatedDocumentError } from '@core/scripts/import-script';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
 import { Store } from '@ngrx/store';
 import { catchError, filter, map, of, switchMap, take } from 'rxjs';
 
@@ -29,7 +29,8 @@ export const moduleGuard: CanActivateFn = (route) => {
   const refusal = stayOrEnterApp(route);
   // Where the bare address is already in the browser's history, the page replaces it, or Back would bounce.
   const navigation = router.currentNavigation();
-  const [replaceUrl, info] = [navigation?.extras.replaceUrl, infoOf(navigation)];
+  const replaceUrl = navigation?.extras.replaceUrl;
+  const info = navigationInfoOf(navigation);
 
   const openFirstPage = () =>
     store.select(NavigationSelectors.initialising).pipe(

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { Router, type CanActivateFn } from '@angular/router';
-import { ContainerService } from '@core/container/container.service';
-import { DeviceService } from '@core/native/device.service';
+import { ContainerService } from '@core/app/environment/container.service';
+import { DeviceService } from '@core/device/native/device.service';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { TokenBackupService } from '@features/auth/data/authentication/token-backup.service';
 

@@ -1,23 +1,23 @@
 import { inject, Injectable } from '@angular/core';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { map, withLatestFrom } from 'rxjs';
+import { Store } from '@ngrx/store';
+import { map } from 'rxjs';
 import { PwaInstallActions } from './pwa-install.actions';
 
 @Injectable()
 export class PwaInstallEffects {
   private readonly actions$ = inject(Actions);
-  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly hasAccess = inject(Store).selectSignal(AuthenticationSelectors.selectHasAppAccess);
 
   readonly goToWebVersion$ = createEffect(() =>
     this.actions$.pipe(
       ofType(PwaInstallActions.goToWebVersion),
-      withLatestFrom(this.authentication.hasAppAccess()),
-      map(([, hasAccess]) =>
-        hasAccess
+      map(() =>
+        this.hasAccess()
           ? AppCoreActions.navigateHome({ byTap: true })
           : NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login] }),
       ),

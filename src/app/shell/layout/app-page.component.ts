@@ -1,22 +1,22 @@
 import { afterNextRender, Component, DestroyRef, inject, Injector, ViewEncapsulation } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { BrandingService } from '@core/app/branding/branding.service';
+import { BannerFacadeService } from '@core/app/consent/banner-facade.service';
+import { BannerActions } from '@core/app/consent/banner.actions';
+import { I18nService } from '@core/app/i18n/i18n.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { BrandingService } from '@core/branding/branding.service';
-import { BannerFacadeService } from '@core/consent/banner-facade.service';
-import { BannerActions } from '@core/consent/banner.actions';
-import { FocusService } from '@core/focus/focus.service';
-import { I18nService } from '@core/i18n/i18n.service';
-import { FirstPageService } from '@core/loading/first-page.service';
-import { NavigationFacadeService } from '@core/menus/navigation-facade.service';
-import { NavigationUiActions } from '@core/menus/navigation-ui.actions';
-import { infoOf } from '@core/routing/navigation-info';
+import { DoubleTapService } from '@core/interaction/double-tap.service';
+import { FocusService } from '@core/interaction/focus.service';
+import { NavigationFacadeService } from '@core/navigation/menus/navigation-facade.service';
+import { NavigationUiActions } from '@core/navigation/menus/navigation-ui.actions';
+import { FirstRenderService } from '@core/routing/first-render.service';
+import { navigationInfoOf } from '@core/routing/navigation-info';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { pathSegments } from '@core/routing/path-segments';
 import { isRewrite } from '@core/routing/rewrite-query';
 import { deepestRouteData } from '@core/routing/route-data';
-import { SecondTapService } from '@core/taps/second-tap.service';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { distinctUntilChanged, EMPTY, filter, map, of, switchMap } from 'rxjs';
 import { OpenEventService } from '../start/open-event.service';
@@ -67,7 +67,7 @@ export class AppPageComponent {
   constructor() {
     // Until now, the code of the page may still have been on its way.
     inject(SplashScreenService).hide();
-    inject(SecondTapService);
+    inject(DoubleTapService);
     this.setupRedirectToHomePage();
     this.setupFocusMainOnNavigate();
     this.navigation.dispatch(NavigationUiActions.created());
@@ -116,7 +116,7 @@ export class AppPageComponent {
   }
 
   private setupFocusMainOnNavigate(): void {
-    const firstPage = inject(FirstPageService);
+    const firstPage = inject(FirstRenderService);
     const focus = inject(FocusService);
     const injector = inject(Injector);
     // A menu that closes has let go of the focus, and hands it on to what its entry has opened.
@@ -129,7 +129,7 @@ export class AppPageComponent {
         // Taking the focus makes the browser lay the page out. So on the first page of a visit that waits until the
         // page is shown, and is left out if the user has moved the focus by then. One from the menu is not the first.
         switchMap((before, index) =>
-          index > 0 || infoOf(this.router.lastSuccessfulNavigation()) === 'from menu'
+          index > 0 || navigationInfoOf(this.router.lastSuccessfulNavigation()) === 'from menu'
             ? of(() => true)
             : firstPage.settled$.pipe(map(() => () => focused() === before)),
         ),

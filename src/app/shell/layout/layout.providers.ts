@@ -1,8 +1,8 @@
 import { makeEnvironmentProviders, type EnvironmentProviders } from '@angular/core';
-import { bannerFeature } from '@core/consent/banner.reducer';
-import { navigationFeature } from '@core/menus/navigation.reducer';
-import { NavigationSelectors } from '@core/menus/navigation.selectors';
-import { provideTitleSelector } from '@core/routing/title-selectors';
+import { bannerFeature } from '@core/app/consent/banner.reducer';
+import { provideTitleSelector } from '@core/app/title/title-selectors';
+import { navigationFeature } from '@core/navigation/menus/navigation.reducer';
+import { NavigationSelectors } from '@core/navigation/menus/navigation.selectors';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { BannerEffects } from '../banners/banner.effects';

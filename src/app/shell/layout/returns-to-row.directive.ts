@@ -1,8 +1,8 @@
 import { DestroyRef, Directive, ElementRef, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, NavigationStart, Router } from '@angular/router';
-import { takeFocus } from '@core/focus/take-focus';
-import { keepPlace, PlaceService, type RowPlace } from '@core/navigation-history/place.service';
+import { takeFocus } from '@core/interaction/take-focus';
+import { keepPageState, PageStateService, type RowPlace } from '@core/navigation/history/page-state.service';
 import { isRewrite } from '@core/routing/rewrite-query';
 import { observeSize } from '@shared/directives/observe-size';
 import { scrollParent } from '@shared/scrolling/scroll-anchor';
@@ -39,8 +39,8 @@ const MORE_ROWS = 20;
 @Directive({ selector: 'main[pvReturnsToRow]' })
 export class ReturnsToRowDirective {
   private readonly main = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly places = inject(PlaceService);
-  private readonly controlLeft = keepPlace('control', () => {
+  private readonly places = inject(PageStateService);
+  private readonly controlLeft = keepPageState('control', () => {
     const control = document.activeElement;
     const row = control?.closest<HTMLElement>('main [data-row]');
     if (!control || !row) return undefined;

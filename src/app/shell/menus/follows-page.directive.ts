@@ -31,7 +31,8 @@ export class FollowsPageDirective {
   private showEntry(): void {
     if (!this.entry) return;
     // `scrollIntoView` would also move what lies around a menu that is still sliding in.
-    const [menu, { top, bottom }] = [this.list.getBoundingClientRect(), this.entry.getBoundingClientRect()];
+    const menu = this.list.getBoundingClientRect();
+    const { top, bottom } = this.entry.getBoundingClientRect();
     if (top < menu.top || bottom > menu.bottom) this.list.scrollTop += (top + bottom - menu.top - menu.bottom) / 2;
   }
 }

@@ -1,13 +1,13 @@
 import { computed, inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { PortalService } from '@core/app/portal/portal.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { FailedReads } from '@core/loading/failed-reads.service';
-import type { AppModuleRecord } from '@core/modules/module.model';
-import { ModuleService } from '@core/modules/module.service';
-import { NavigationFacadeService } from '@core/menus/navigation-facade.service';
-import { PortalService } from '@core/portal/portal.service';
+import { NavigationFacadeService } from '@core/navigation/menus/navigation-facade.service';
+import type { AppModuleRecord } from '@core/navigation/modules/module.model';
+import { ModuleService } from '@core/navigation/modules/module.service';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
 import type { Observable } from 'rxjs';
 
@@ -22,7 +22,7 @@ const current = <T>(stream: Observable<T>) => toSignal(stream, { requireSync: tr
 @Service()
 export class MenuStateService {
   private readonly authentication = inject(AuthenticationFacadeService);
-  private readonly failedReads = inject(FailedReads);
+  private readonly readRetry = inject(ReadRetryService);
   private readonly moduleService = inject(ModuleService);
   private readonly navigation = inject(NavigationFacadeService);
   private readonly portal = inject(PortalService);
@@ -43,7 +43,7 @@ export class MenuStateService {
 
   /** The event's list of modules has never arrived. */
   readonly failed = computed(() => this.hasAccess() && this.modulesFailed());
-  readonly initialising = computed(() => this.fetching() || (this.failed() && this.failedReads.isTryingAgain()));
+  readonly initialising = computed(() => this.fetching() || (this.failed() && this.readRetry.isTryingAgain()));
 
   readonly modules = computed(() => this.withLinks(this.visibleModules()));
   readonly tabbarModules = computed(() => this.withLinks(this.chosenForTabs()));

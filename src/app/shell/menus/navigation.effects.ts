@@ -1,34 +1,31 @@
-import { DOCUMENT, inject, Injectable } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { I18nService } from '@core/app/i18n/i18n.service';
+import { PortalService } from '@core/app/portal/portal.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
-import { I18nService } from '@core/i18n/i18n.service';
-import { readLive } from '@core/loading/read-live';
-import { NavigationApiService } from '@core/menus/navigation-api.service';
-import { NavigationApiActions, NavigationUiActions } from '@core/menus/navigation-ui.actions';
-import { NavigationSelectors } from '@core/menus/navigation.selectors';
-import { PortalService } from '@core/portal/portal.service';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { doOn } from '@core/store/do-on';
-import { spreadOut } from '@core/streams/spread-out';
+import { readLive } from '@core/data/loading/read-live';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
+import { NavigationApiService } from '@core/navigation/menus/navigation-api.service';
+import { NavigationApiActions, NavigationUiActions } from '@core/navigation/menus/navigation-ui.actions';
+import { NavigationSelectors } from '@core/navigation/menus/navigation.selectors';
+import { createSideEffect } from '@core/util/store/create-side-effect';
+import { stagger } from '@core/util/streams/stagger';
 import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { EMPTY, exhaustMap, filter, map, merge, skip, switchMap, take, takeUntil, withLatestFrom } from 'rxjs';
+import { EMPTY, exhaustMap, filter, map, merge, skip, switchMap, take, takeUntil } from 'rxjs';
 
 @Injectable()
 export class NavigationEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(NavigationApiService);
-  private readonly appCore = inject(AppCoreFacadeService);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly breakpoints = inject(BreakpointService);
-  private readonly document = inject(DOCUMENT);
   private readonly i18n = inject(I18nService);
   private readonly messaging = inject(AblyMessagingService);
   private readonly portal = inject(PortalService);
@@ -47,6 +44,7 @@ export class NavigationEffects {
       skip(1),
       filter(() => !this.isStarting()),
     );
+  private readonly settings = inject(Store).selectSignal(AppCoreSelectors.selectAppSettings);
   private readonly destroyed$ = this.actions$.pipe(ofType(NavigationUiActions.destroyed));
 
   readonly followAccess$ = createEffect(() =>
@@ -62,17 +60,13 @@ export class NavigationEffects {
       on: [NavigationUiActions.accessChanged],
       until: [NavigationUiActions.destroyed],
       changes: () =>
-        merge(
-          this.messaging.getMessageStream(['module']).pipe(spreadOut()),
-          this.movedWithoutMenu$,
-          this.loginChanged$,
-        ),
+        merge(this.messaging.getMessageStream(['module']).pipe(stagger()), this.movedWithoutMenu$, this.loginChanged$),
       read: ({ hasAccess }, appName) =>
         hasAccess
           ? this.api.getModules(appName).pipe(map((modules) => NavigationApiActions.getModulesSuccess({ modules })))
           : EMPTY,
       failure: NavigationApiActions.getModulesFailure,
-      quiet: true,
+      suppressErrorToast: true,
       outlivesLogin: true,
       isReadAtStart: true,
       seenIn: () => 'frame',
@@ -86,7 +80,7 @@ export class NavigationEffects {
     ),
   );
 
-  readonly portalReturnClick$ = doOn([NavigationUiActions.portalReturnClick], () =>
+  readonly portalReturnClick$ = createSideEffect([NavigationUiActions.portalReturnClick], () =>
     this.portal.returnToParentPortal(this.appName()),
   );
 
@@ -99,18 +93,17 @@ export class NavigationEffects {
     { dispatch: false },
   );
 
-  readonly loadLanguage$ = doOn([NavigationUiActions.loadLanguage], ({ languageCode }) => {
+  readonly loadLanguage$ = createSideEffect([NavigationUiActions.loadLanguage], ({ languageCode }) => {
     this.i18n.setLanguage(this.appName(), languageCode);
     // What the server has sent so far is in the previous language.
-    this.document.location.reload();
+    location.reload();
   });
 
   /** Only a menu that stands beside the page can be collapsed. */
   readonly defaultCollapseSidebar$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppSuccess),
-      withLatestFrom(this.appCore.getAppSettings()),
-      filter(([, settings]) => settings?.menu_settings?.default_sidebar_collapsed === true),
+      filter(() => this.settings()?.menu_settings?.default_sidebar_collapsed === true),
       switchMap(() => this.isWide().pipe(take(1), filter(Boolean))),
       map(() => NavigationUiActions.setLeftSidebarCollapsed({ collapsed: true })),
     ),

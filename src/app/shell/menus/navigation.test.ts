@@ -1,11 +1,11 @@
 import { provideRouter } from '@angular/router';
-import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actions';
-import type { AppSettings } from '@core/app-core/app-settings.model';
+import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core/app-core.actions';
+import type { AppSettings } from '@core/app/app-core/app-settings.model';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
-import { NavigationUiActions } from '@core/menus/navigation-ui.actions';
-import { navigationFeature } from '@core/menus/navigation.reducer';
-import { NavigationSelectors } from '@core/menus/navigation.selectors';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { NavigationUiActions } from '@core/navigation/menus/navigation-ui.actions';
+import { navigationFeature } from '@core/navigation/menus/navigation.reducer';
+import { NavigationSelectors } from '@core/navigation/menus/navigation.selectors';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { loginWith } from '@testing/logins';

@@ -1,6 +1,6 @@
-import type { AppSettings } from '@core/app-core/app-settings.model';
+import type { AppSettings } from '@core/app/app-core/app-settings.model';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
-import type { RightSidebarItem } from '@core/menus/navigation.model';
+import type { RightSidebarItem } from '@core/navigation/menus/navigation.model';
 import { USER_ROUTE_PATHS as PAGES } from '@core/routing/route-paths';
 
 /** What decides which entries the user's menu has. */

@@ -1,12 +1,12 @@
 import { inject, Service } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { BannerActions } from '@core/app/consent/banner.actions';
+import { ContainerService } from '@core/app/environment/container.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
-import { BannerActions } from '@core/consent/banner.actions';
-import { ContainerService } from '@core/container/container.service';
-import { DeviceService } from '@core/native/device.service';
-import type { RightSidebarItem } from '@core/menus/navigation.model';
+import { DeviceService } from '@core/device/native/device.service';
+import type { RightSidebarItem } from '@core/navigation/menus/navigation.model';
 import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';

@@ -1,7 +1,7 @@
 import type { Routes } from '@angular/router';
+import { provideTitleSelector } from '@core/app/title/title-selectors';
 import { provideNotFoundOn } from '@core/routing/not-found-failures';
 import type { RouteData } from '@core/routing/route-data';
-import { provideTitleSelector } from '@core/routing/title-selectors';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { PORTAL_INFO_PATH, PortalEntryEffects } from './data/portal-entry.effects';

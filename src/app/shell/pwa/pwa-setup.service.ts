@@ -1,7 +1,7 @@
-import { DOCUMENT, inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
-import { API_URLS } from '@core/api/api-urls';
+import { inject, Service } from '@angular/core';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import { API_URLS } from '@core/api/http/api-urls';
 
 const MANIFEST_PATH = apiPath`/manifest.json`;
 
@@ -9,7 +9,6 @@ const MANIFEST_PATH = apiPath`/manifest.json`;
 @Service()
 export class PwaSetupService {
   private readonly api = inject(ApiClient);
-  private readonly document = inject(DOCUMENT);
 
   fetchRemoteManifest(appName: string) {
     return this.api.get<unknown>(appName, MANIFEST_PATH);
@@ -18,10 +17,10 @@ export class PwaSetupService {
   setWebManifest(appName: string): void {
     this.removeExistingManifest();
     const href = API_URLS.fullUrl(appName, MANIFEST_PATH);
-    this.document.head.append(Object.assign(this.document.createElement('link'), { rel: 'manifest', href }));
+    document.head.append(Object.assign(document.createElement('link'), { rel: 'manifest', href }));
   }
 
   removeExistingManifest(): void {
-    this.document.querySelector('link[rel=manifest]')?.remove();
+    document.querySelector('link[rel=manifest]')?.remove();
   }
 }

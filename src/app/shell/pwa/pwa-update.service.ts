@@ -1,17 +1,18 @@
-import { DOCUMENT, inject, Service } from '@angular/core';
+import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router, type ActivatedRouteSnapshot } from '@angular/router';
 import { SwUpdate } from '@angular/service-worker';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { notificationsFeature } from '@core/notifications/notifications.reducer';
-import { ToastService } from '@core/notifications/toast.service';
-import { documentOutdated$ } from '@core/scripts/import-script';
-import { elapsedMs } from '@core/time/elapsed';
-import { TranslateService } from '@ngx-translate/core';
+import { injectText } from '@core/app/i18n/text';
+import { documentOutdated$ } from '@core/device/scripts/import-script';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
+import { notificationsFeature } from '@core/overlays/notifications/notifications.reducer';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { becomesVisible$ } from '@core/util/streams/becomes-visible';
+import { elapsedMs } from '@core/util/time/elapsed';
 import { Store } from '@ngrx/store';
-import { exhaustMap, filter, firstValueFrom, fromEvent, interval, merge, type Subscription } from 'rxjs';
-import { NewDocumentService } from '../new-document/new-document.service';
-import { TypedWordsService } from '../new-document/typed-words.service';
+import { exhaustMap, filter, firstValueFrom, interval, merge, type Subscription } from 'rxjs';
+import { AppReloadService } from '../reload/app-reload.service';
+import { UnsavedInputService } from '../reload/unsaved-input.service';
 import { NO_NEW_VERSION, VERSION_READY } from './pwa.wire';
 
 const CHECK_EVERY_MS = 60 * 60 * 1000;
@@ -27,12 +28,11 @@ const TITLE = 'PWA_UPDATE_TOAST_TITLE';
 export class PwaUpdateService {
   private readonly cards = inject(Store).selectSignal(notificationsFeature.selectAll);
   private readonly dialogs = inject(DialogService);
-  private readonly document = inject(DOCUMENT);
-  private readonly documents = inject(NewDocumentService);
+  private readonly documents = inject(AppReloadService);
   private readonly router = inject(Router);
   private readonly toast = inject(ToastService);
-  private readonly translate = inject(TranslateService);
-  private readonly typedWords = inject(TypedWordsService);
+  private readonly text = injectText();
+  private readonly typedWords = inject(UnsavedInputService);
   private readonly updates = inject(SwUpdate);
   private subscription?: Subscription;
 
@@ -57,11 +57,9 @@ export class PwaUpdateService {
       if (type === NO_NEW_VERSION) checkedAt = Date.now();
     });
 
-    const comesToFront$ = fromEvent(this.document, 'visibilitychange').pipe(
-      filter(() => !this.document.hidden && elapsedMs(checkedAt) >= CHECK_AT_GLANCE_MS),
-    );
+    const glance$ = becomesVisible$.pipe(filter(() => elapsedMs(checkedAt) >= CHECK_AT_GLANCE_MS));
     // `unrecoverable` says that files of this version are lost, for which only a new version helps.
-    const check$ = merge(comesToFront$, interval(CHECK_EVERY_MS), this.updates.unrecoverable).pipe(
+    const check$ = merge(glance$, interval(CHECK_EVERY_MS), this.updates.unrecoverable).pipe(
       exhaustMap(() => this.askWorker(this.updates.checkForUpdate(), LONGEST_CHECK_MS)),
     );
     this.subscription.add(check$.subscribe());
@@ -73,7 +71,7 @@ export class PwaUpdateService {
 
   private showAppUpdatePopup(): void {
     if (this.cards().some(({ title }) => title === TITLE)) return;
-    const text = this.translate.instant('PWA_UPDATE_TOAST_ACTION') as string;
+    const text = this.text('PWA_UPDATE_TOAST_ACTION');
     this.toast.notify('PWA_UPDATE_TOAST_MESSAGE', {
       title: TITLE,
       duration: 0,

@@ -1,12 +1,12 @@
-import type { FirstRequests } from '@core/early/first-requests';
-import { ASKED_FOR_MODULES, modulePath } from '@core/modules/module-path';
+import type { FirstRequests } from '@core/api/early/first-requests';
+import { modulePath, PREFETCHED_MODULE_TYPES } from '@core/api/http/module-path';
 import { MODULE_ROUTE_PATHS, MODULE_SUBPAGE_PATHS } from '@core/routing/route-paths';
-import { askForAgenda } from '@features/agenda/data/agenda-requests';
+import { prefetchAgenda } from '@features/agenda/data/agenda-requests';
 
 const FIRST_REQUESTS: Partial<Record<string, FirstRequests>> = {
-  [MODULE_ROUTE_PATHS.agenda]: askForAgenda,
+  [MODULE_ROUTE_PATHS.agenda]: prefetchAgenda,
 };
-for (const type of ASKED_FOR_MODULES) {
+for (const type of PREFETCHED_MODULE_TYPES) {
   FIRST_REQUESTS[MODULE_ROUTE_PATHS[type]] = async (ask, moduleId) => {
     await ask(modulePath(type, moduleId));
   };

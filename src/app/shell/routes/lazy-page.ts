@@ -1,7 +1,7 @@
 import type { CanActivateFn, Route, Routes } from '@angular/router';
+import { failFast } from '@core/device/scripts/import-script';
 import type { RouteData } from '@core/routing/route-data';
 import { sequentialGuard } from '@core/routing/sequential.guard';
-import { forUser } from '@core/scripts/import-script';
 
 interface PageOptions {
   title?: RouteData['title'];
@@ -12,13 +12,13 @@ interface PageOptions {
 }
 
 export const loadError404 = () =>
-  forUser(() => import('../error404/error404.component')).then((m) => m.Error404Component);
+  failFast(() => import('../error404/error404.component')).then((m) => m.Error404Component);
 
 /** Has the pages below a feature's entry fail soon, too, if their code cannot be had, so that the user is told. */
 function openedByUser({ loadComponent, children, ...route }: Route): Route {
   return {
     ...route,
-    ...(loadComponent && { loadComponent: () => forUser(loadComponent) }),
+    ...(loadComponent && { loadComponent: () => failFast(loadComponent) }),
     ...(children && { children: children.map(openedByUser) }),
   };
 }
@@ -29,7 +29,7 @@ export function lazyPage(path: string, loadRoutes: () => Promise<Routes>, option
   const data: RouteData = { ...(title && { title }), ...(focus && { focusMainOnNavigate: true }) };
   // Where a page needs an id, the address without one would match and show nothing.
   const loadChildren = async () => [
-    ...(await forUser(loadRoutes)).map(openedByUser),
+    ...(await failFast(loadRoutes)).map(openedByUser),
     { path: '', loadComponent: loadError404 },
   ];
   return { path, loadChildren, data, canActivate: guards && [sequentialGuard(...guards)] };

@@ -1,12 +1,12 @@
 import { ErrorHandler, inject } from '@angular/core';
 import { RedirectCommand, Router, type NavigationError } from '@angular/router';
-import { injectPageAskedFor } from '@core/authentication/page-asked-for';
-import { ToastService } from '@core/notifications/toast.service';
+import { injectRequestedUrl } from '@core/authentication/requested-url';
+import { ScriptLoadError, OutdatedDocumentError } from '@core/device/scripts/import-script';
+import { startAgain } from '@core/device/scripts/start-again';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
-import { LostScriptError, OutdatedDocumentError } from '@core/scripts/import-script';
-import { startAgain } from '@core/scripts/start-again';
-import { NewDocumentService } from '../new-document/new-document.service';
+import { AppReloadService } from '../reload/app-reload.service';
 import { rememberPage } from './remembered-page';
 
 /**
@@ -15,7 +15,7 @@ import { rememberPage } from './remembered-page';
  * in one.
  */
 export function handleNavigationError({ url, error }: NavigationError): RedirectCommand | undefined {
-  const documents = inject(NewDocumentService);
+  const documents = inject(AppReloadService);
   if (error instanceof OutdatedDocumentError && documents.mayOpen(url)) {
     console.warn(error);
     return documents.redirectTo(url);
@@ -25,20 +25,20 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
   const [appName] = pathSegments(url);
   const isOutside = !appName || isOutsideEvents(url);
   // There is neither a page that could show a toast nor an event that the failed page could open.
-  if (isOutside && error instanceof LostScriptError && !router.lastSuccessfulNavigation()) {
+  if (isOutside && error instanceof ScriptLoadError && !router.lastSuccessfulNavigation()) {
     void startAgain(error);
     return undefined;
   }
 
   inject(ErrorHandler).handleError(error);
-  const pageAskedFor = router.serializeUrl(injectPageAskedFor()());
+  const pageAskedFor = router.serializeUrl(injectRequestedUrl()());
   const [shown] = pathSegments(router.url);
   if (isOutside || appName === shown) {
     inject(ToastService).error();
     return undefined;
   }
 
-  const mayStillCome = error instanceof LostScriptError && !(error instanceof OutdatedDocumentError);
+  const mayStillCome = error instanceof ScriptLoadError && !(error instanceof OutdatedDocumentError);
   if (shown === ROOT_ROUTE_PATHS.failedToLoad) {
     if (!mayStillCome) location.replace(url);
     return undefined;

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { hasGotNoAnswer } from '@core/http/http-status';
+import { isTransientError } from '@core/api/http/http-status';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { NOT_FOUND_FAILURES } from '@core/routing/not-found-failures';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
@@ -15,8 +15,8 @@ export class NotFoundEffects {
   readonly navigateTo404$ = createEffect(() =>
     this.actions$.pipe(
       filter(({ type }) => this.failures.has(type)),
-      // If no answer came, the page waits for it: see `LostPageService`.
-      filter(({ error }) => !hasGotNoAnswer(error)),
+      // If no answer came, the page waits for it: see `FailedPageService`.
+      filter(({ error }) => !isTransientError(error)),
       map(() =>
         // It replaces the failed page, or the browser's Back would only fail again and return here.
         NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.error404], extras: { replaceUrl: true } }),

@@ -7,18 +7,18 @@ import {
   NavigationStart,
   Router,
 } from '@angular/router';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { MODAL_IDS } from '@core/dialogs/modal-ids';
-import { topOverlay } from '@core/dialogs/top-overlay';
-import { FailedReads } from '@core/loading/failed-reads.service';
-import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
-import { NotificationsActions } from '@core/notifications/notifications.actions';
-import { notificationsFeature } from '@core/notifications/notifications.reducer';
-import { movesOf } from '@core/routing/moves-of';
-import { infoOf } from '@core/routing/navigation-info';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { NavigationHistoryService } from '@core/navigation/history/navigation-history.service';
+import { MODAL_IDS } from '@core/overlays/dialogs/modal-ids';
+import { topOverlay } from '@core/overlays/dialogs/top-overlay';
+import { NotificationsActions } from '@core/overlays/notifications/notifications.actions';
+import { notificationsFeature } from '@core/overlays/notifications/notifications.reducer';
+import { navigationInfoOf } from '@core/routing/navigation-info';
 import { NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
+import { userNavigations } from '@core/routing/user-navigations';
 import type { IonMenu } from '@ionic/core/components/ion-menu.js';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -39,7 +39,7 @@ export class RoutingEffects {
   private readonly errorHandler = inject(ErrorHandler);
   private readonly history = inject(NavigationHistoryService);
   private readonly moduleId = inject(Store).selectSignal(RouterSelectors.selectCurrentModuleId);
-  private readonly failedReads = inject(FailedReads);
+  private readonly readRetry = inject(ReadRetryService);
   private readonly router = inject(Router);
 
   readonly goToAppModule$ = this.on(NavigationActions.goToAppModule, (target) =>
@@ -74,9 +74,9 @@ export class RoutingEffects {
         map((event) => pathOf(event instanceof NavigationEnd ? event.urlAfterRedirects : event.url)),
         pairwise(),
         filter(([before, path]) => path === before),
-        map(() => infoOf(this.router.currentNavigation())),
+        map(() => navigationInfoOf(this.router.currentNavigation())),
         filter((info) => info === 'by tap' || info === 'from menu'),
-        tap(() => this.failedReads.tryAgain('page')),
+        tap(() => this.readRetry.tryAgain('page')),
       ),
     { dispatch: false },
   );
@@ -96,7 +96,7 @@ export class RoutingEffects {
   /** A card, a deep link or a push message may lead to a page while a menu lies over it. */
   readonly closePopovers$ = createEffect(
     () =>
-      movesOf(this.router).pipe(
+      userNavigations(this.router).pipe(
         // Back may only close a dialog over the menu.
         filter(() => this.router.currentNavigation()?.trigger === 'imperative'),
         tap(() => void topOverlay('ion-popover, ion-action-sheet')?.dismiss()),
@@ -137,7 +137,7 @@ export class RoutingEffects {
     // In capitals, the open event's name would open another event, without the login.
     if (String(commands[0]).toLowerCase() === this.appName().toLowerCase()) commands[0] = this.appName();
     // A direct link in a menu moves on by itself. The page that it opens comes from the menu all the same.
-    const isFromMenu = extras?.info === 'by tap' && infoOf(this.router.currentNavigation()) === 'from menu';
+    const isFromMenu = extras?.info === 'by tap' && navigationInfoOf(this.router.currentNavigation()) === 'from menu';
     void this.router.navigate(['/', ...commands], isFromMenu ? { ...extras, info: 'from menu' } : extras);
   }
 

@@ -1,27 +1,26 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
-import { AppCoreApiService } from '@core/app-core/app-core-api.service';
-import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actions';
-import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { PushNotificationsService } from '@core/alerts/push-notifications.service';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import { AppCoreApiService } from '@core/app/app-core/app-core-api.service';
+import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { I18nService } from '@core/app/i18n/i18n.service';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
-import { injectPageAskedFor } from '@core/authentication/page-asked-for';
-import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { AppConfigService } from '@core/environment/app-config.service';
-import { I18nService } from '@core/i18n/i18n.service';
-import { FailedReads } from '@core/loading/failed-reads.service';
-import { FirstPageService } from '@core/loading/first-page.service';
-import { readLive } from '@core/loading/read-live';
-import { DeviceService } from '@core/native/device.service';
-import { NavigationSelectors } from '@core/menus/navigation.selectors';
-import { ToastService } from '@core/notifications/toast.service';
-import { PushNotificationsService } from '@core/push/push-notifications.service';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { injectRequestedUrl } from '@core/authentication/requested-url';
+import { readLive } from '@core/data/loading/read-live';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { DeviceService } from '@core/device/native/device.service';
+import { NavigationSelectors } from '@core/navigation/menus/navigation.selectors';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { FirstRenderService } from '@core/routing/first-render.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
-import { doOn } from '@core/store/do-on';
-import { spreadOut } from '@core/streams/spread-out';
+import { isDeepEqual } from '@core/util/collections/is-deep-equal';
+import { createSideEffect } from '@core/util/store/create-side-effect';
+import { stagger } from '@core/util/streams/stagger';
 import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -39,9 +38,10 @@ import {
   takeUntil,
   tap,
 } from 'rxjs';
-import { rememberPage } from '../routes/remembered-page';
 import { PwaSetupService } from '../pwa/pwa-setup.service';
 import { PwaUpdateService } from '../pwa/pwa-update.service';
+import { rememberPage } from '../routes/remembered-page';
+import { AppConfigService } from './app-config.service';
 import { StatusBarService } from './status-bar.service';
 
 /** An event is ready once each of these has reported, in any order. */
@@ -57,11 +57,11 @@ export class AppCoreEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(AppCoreApiService);
   private readonly appName = injectAppName();
-  private readonly pageAskedFor = injectPageAskedFor();
+  private readonly pageAskedFor = injectRequestedUrl();
   private readonly config = inject(AppConfigService);
   private readonly device = inject(DeviceService);
-  private readonly failedReads = inject(FailedReads);
-  private readonly firstPage = inject(FirstPageService);
+  private readonly readRetry = inject(ReadRetryService);
+  private readonly firstPage = inject(FirstRenderService);
   private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
   private readonly i18n = inject(I18nService);
   private readonly messaging = inject(AblyMessagingService);
@@ -114,7 +114,7 @@ export class AppCoreEffects {
               delay: (error, failures) => {
                 this.pwaSetup.removeExistingManifest();
                 this.pwaUpdate.stopListeningForUpdates();
-                return this.failedReads.nextTry(error, failures);
+                return this.readRetry.nextAttempt(error, failures);
               },
             }),
           ),
@@ -148,7 +148,7 @@ export class AppCoreEffects {
     readLive({
       on: [AppCoreActions.initialiseApp],
       until: [AppCoreActions.abandonStart],
-      changes: () => this.messaging.getMessageStream(['app', 'apptheme']).pipe(spreadOut()),
+      changes: () => this.messaging.getMessageStream(['app', 'apptheme']).pipe(stagger()),
       read: ({ appName }) =>
         (this.isOnFailedPage() ? this.config.loadAgain(appName) : of(undefined)).pipe(
           switchMap(() => this.readSettings(appName)),
@@ -159,7 +159,7 @@ export class AppCoreEffects {
           filter(({ appSettings }) => changes.length > 0 || !isDeepEqual(appSettings, this.settings())),
         ),
       failure: AppCoreApiActions.loadAppSettingsFailure,
-      quiet: true,
+      suppressErrorToast: true,
       outlivesLogin: true,
       isReadAtStart: true,
       seenIn: () => 'frame',
@@ -171,7 +171,7 @@ export class AppCoreEffects {
     this.settingsLoaded$.pipe(map(() => AppCoreActions.initialiseBranding())),
   );
 
-  readonly setDeviceId$ = doOn([AppCoreActions.initialiseApp], () => this.device.setDeviceId());
+  readonly setDeviceId$ = createSideEffect([AppCoreActions.initialiseApp], () => this.device.setDeviceId());
 
   readonly navigateToHomepage$ = createEffect(() =>
     this.started$.pipe(
@@ -187,7 +187,7 @@ export class AppCoreEffects {
         ),
       ),
       filter(() => !!this.settings()),
-      tap(({ byTap }) => byTap && this.isOnShow(this.homeId()) && this.failedReads.tryAgain('page')),
+      tap(({ byTap }) => byTap && this.isOnShow(this.homeId()) && this.readRetry.tryAgain('page')),
       map(() => this.homeId()),
       // An unknown address below the home module is part of no module, so that "Home" also leads away from there.
       filter((homeId) => !this.isOnShow(homeId)),

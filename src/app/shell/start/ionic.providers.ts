@@ -1,4 +1,4 @@
-import { DOCUMENT, inject, provideAppInitializer, type EnvironmentProviders } from '@angular/core';
+import { provideAppInitializer, type EnvironmentProviders } from '@angular/core';
 import { initialize } from '@ionic/core/components';
 
 /**
@@ -8,7 +8,7 @@ import { initialize } from '@ionic/core/components';
 export function provideIonicCore(): EnvironmentProviders {
   return provideAppInitializer(() => {
     // Without this class Ionic's styles hide its components until a hydration that never comes.
-    inject(DOCUMENT).documentElement.classList.add('ion-ce');
+    document.documentElement.classList.add('ion-ce');
     initialize({ mode: 'md' });
   });
 }

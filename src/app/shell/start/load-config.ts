@@ -1,8 +1,8 @@
 import { ErrorHandler, inject } from '@angular/core';
-import { AppConfigService } from '@core/environment/app-config.service';
-import { hasStatus } from '@core/http/http-status';
-import { FailedReads } from '@core/loading/failed-reads.service';
+import { hasStatus } from '@core/api/http/http-status';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
 import { defer, firstValueFrom, retry } from 'rxjs';
+import { AppConfigService } from './app-config.service';
 import { SplashScreenService } from './splash-screen.service';
 
 /**
@@ -12,13 +12,13 @@ import { SplashScreenService } from './splash-screen.service';
 export async function loadConfig(): Promise<void> {
   const config = inject(AppConfigService);
   const errorHandler = inject(ErrorHandler);
-  const failedReads = inject(FailedReads);
+  const readRetry = inject(ReadRetryService);
   const splashScreen = inject(SplashScreenService);
 
   const untilAnotherTry = (error: unknown, failures: number) => {
     if (failures === 1) errorHandler.handleError(error);
     splashScreen.tell(hasStatus(error, 0) ? 'TOOLBAR_RIGHT_OFFLINE_HINT' : 'ERROR_APP_FAILED_TO_LOAD_A');
-    return failedReads.nextTry(undefined, failures);
+    return readRetry.nextAttempt(undefined, failures);
   };
   await firstValueFrom(defer(() => config.loadAppConfig()).pipe(retry({ delay: untilAnotherTry })));
   splashScreen.goOn();

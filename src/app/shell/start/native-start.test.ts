@@ -1,9 +1,9 @@
 import { provideLocationMocks } from '@angular/common/testing';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
-import { ErrorDialogsService } from '@core/http/error-dialogs.service';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { NativeBridgeService } from '@core/native/native-bridge.service';
+import { NativeBridgeService } from '@core/device/native/native-bridge.service';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
+import { ErrorDialogsService } from '@core/overlays/dialogs/error-dialogs.service';
 import { NEVER } from 'rxjs';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { rootRedirectGuard } from '../guards/root-redirect.guard';

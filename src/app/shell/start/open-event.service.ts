@@ -1,12 +1,12 @@
 import { afterNextRender, computed, inject, Injector, Service, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
-import { comesToRest } from '@core/routing/comes-to-rest';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { shownAppOf } from '@core/authentication/stay-or-enter-app';
+import { endsNavigation } from '@core/routing/ends-navigation';
 import { changeOnceLeft } from '@core/routing/once-left';
-import { shownAppOf } from '@core/routing/stay-or-enter-app';
-import { UnderWay } from '@core/writing/under-way.service';
 import { Store } from '@ngrx/store';
 import { asapScheduler, defer, filter, from, map, observeOn, of, switchMap, tap, type Observable } from 'rxjs';
 
@@ -19,7 +19,7 @@ export class OpenEventService {
   private readonly injector = inject(Injector);
   private readonly router = inject(Router);
   private readonly store = inject(Store);
-  private readonly underWay = inject(UnderWay);
+  private readonly pendingActions = inject(PendingActions);
   private readonly initialising = this.store.selectSignal(AppCoreSelectors.selectAppInitialising);
   private readonly openApp = this.store.selectSignal(AppCoreSelectors.selectAppName);
   private readonly stalled = this.store.selectSignal(AppCoreSelectors.selectAppStalled);
@@ -31,7 +31,7 @@ export class OpenEventService {
   constructor() {
     this.router.events
       .pipe(
-        filter((event) => this.moving() && comesToRest(event)),
+        filter((event) => this.moving() && endsNavigation(event)),
         takeUntilDestroyed(),
       )
       .subscribe(() => this.endMove());
@@ -60,7 +60,7 @@ export class OpenEventService {
   private start(appName: string): Observable<void> {
     const left$ = shownAppOf(this.router) === undefined ? of(undefined) : from(this.removePage());
     return left$.pipe(
-      switchMap(() => this.underWay.settled$),
+      switchMap(() => this.pendingActions.settled$),
       tap(() => {
         changeOnceLeft(this.router.currentNavigation());
         this.store.dispatch(AppCoreActions.initialiseApp({ appName }));

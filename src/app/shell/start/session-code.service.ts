@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { Router } from '@angular/router';
+import { failFast } from '@core/device/scripts/import-script';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
-import { forUser } from '@core/scripts/import-script';
 import { delay, filter, startWith, take } from 'rxjs';
 
 /** The agenda writes its day into the address once it is drawn. */
@@ -21,6 +21,6 @@ export class SessionCodeService {
         delay(TIME_TO_LOOK_MS),
       )
       // If it is lost, it is not asked for again and again: the tap does that.
-      .subscribe(() => void forUser(() => import('@features/session/session.routes')).catch(console.warn));
+      .subscribe(() => void failFast(() => import('@features/session/session.routes')).catch(console.warn));
   }
 }

@@ -1,16 +1,15 @@
 import {
   ApplicationRef,
   createComponent,
-  DOCUMENT,
   effect,
   EnvironmentInjector,
   inject,
   Service,
   type ComponentRef,
 } from '@angular/core';
-import { ErrorDialogsService } from '@core/http/error-dialogs.service';
-import { FailedReads } from '@core/loading/failed-reads.service';
-import { NativeBridgeService } from '@core/native/native-bridge.service';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import { NativeBridgeService } from '@core/device/native/native-bridge.service';
+import { ErrorDialogsService } from '@core/overlays/dialogs/error-dialogs.service';
 import { filter } from 'rxjs';
 import { StartFailureComponent } from './start-failure/start-failure.component';
 
@@ -22,14 +21,13 @@ const SHORTEST_TRY_MS = 500;
 export class SplashScreenService {
   private readonly app = inject(ApplicationRef);
   private readonly bridge = inject(NativeBridgeService);
-  private readonly document = inject(DOCUMENT);
   private readonly environmentInjector = inject(EnvironmentInjector);
-  private readonly failedReads = inject(FailedReads);
-  private readonly webSplash = this.document.getElementById('pv-splashscreen');
+  private readonly readRetry = inject(ReadRetryService);
+  private readonly webSplash = document.getElementById('pv-splashscreen');
   private failure?: ComponentRef<StartFailureComponent>;
 
   /** While a failure is on show, nothing is awaited but its next try. */
-  private readonly delays = this.failedReads.takesLong$
+  private readonly delays = this.readRetry.takesLong$
     .pipe(filter((takesLong) => takesLong && this.failure?.instance.busy() !== false))
     .subscribe(() => this.tell('AUTHENTICATION_LOADING_HEADER'));
 
@@ -76,7 +74,7 @@ export class SplashScreenService {
   }
 
   private createFailure(): ComponentRef<StartFailureComponent> {
-    const hostElement = Object.assign(this.document.createElement('pv-start-failure'), { role: 'alert' });
+    const hostElement = Object.assign(document.createElement('pv-start-failure'), { role: 'alert' });
     this.webSplash?.prepend(hostElement);
     const failure = createComponent(StartFailureComponent, {
       environmentInjector: this.environmentInjector,
@@ -85,7 +83,7 @@ export class SplashScreenService {
     failure.setInput('wayOn', 'SHARED_TRY_AGAIN');
     failure.instance.goOn.subscribe(() => {
       failure.setInput('busy', true);
-      setTimeout(() => this.failedReads.tryAgain(), SHORTEST_TRY_MS);
+      setTimeout(() => this.readRetry.tryAgain(), SHORTEST_TRY_MS);
     });
     this.app.attachView(failure.hostView);
     return failure;

@@ -1,15 +1,14 @@
-import { DOCUMENT, inject, Service } from '@angular/core';
+import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
-import { determineShade, toHexText } from '@core/branding/palette';
-import { NativeBridgeService } from '@core/native/native-bridge.service';
+import { determineShade, toHexText } from '@core/app/branding/palette';
+import { NativeBridgeService } from '@core/device/native/native-bridge.service';
 import { debounceTime, filter } from 'rxjs';
 
 /** Gives a phone's status bar the colours of what is below it: the event's toolbar, or else its page. */
 @Service()
 export class StatusBarService {
   private readonly bridge = inject(NativeBridgeService);
-  private readonly document = inject(DOCUMENT);
   private readonly arrivals$ = inject(Router).events.pipe(
     filter((event) => event instanceof NavigationEnd),
     debounceTime(400),
@@ -35,8 +34,8 @@ export class StatusBarService {
 
   private async checkStatusbarStyle(): Promise<void> {
     // After a logout, the login page may have no toolbar. The page that asks for an event's code has colours of its own.
-    const toolbar = this.document.querySelector('pv-toolbar');
-    const surface = toolbar ?? this.document.querySelector('pv-container-page main') ?? this.document.body;
+    const toolbar = document.querySelector('pv-toolbar');
+    const surface = toolbar ?? document.querySelector('pv-container-page main') ?? document.body;
     const text = toolbar?.querySelector('button, ion-button') ?? surface;
     const color = toHexText(getComputedStyle(surface).backgroundColor);
     // The plugin names a style after the background that it suits, so light text calls for the dark one.

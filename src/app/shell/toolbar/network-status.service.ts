@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ToastService } from '@core/notifications/toast.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { fromEvent, map, merge, tap } from 'rxjs';
 
 /** Follows the connection from the first toolbar on, and announces each change once. */

@@ -1,8 +1,8 @@
 import { computed, inject, Service } from '@angular/core';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { NavigationFacadeService } from '@core/menus/navigation-facade.service';
-import { NavigationUiActions } from '@core/menus/navigation-ui.actions';
-import { SidebarService } from '@core/menus/sidebar.service';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { NavigationFacadeService } from '@core/navigation/menus/navigation-facade.service';
+import { NavigationUiActions } from '@core/navigation/menus/navigation-ui.actions';
+import { SidebarService } from '@core/navigation/menus/sidebar.service';
 import { MenuStateService } from '../menus/menu-state.service';
 
 export type ToolbarButtonType = 'menu' | 'home' | 'apps';

@@ -1,9 +1,9 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
-import { API_URLS } from '@core/api/api-urls';
-import type { CustomValue } from '@core/models/custom-field.model';
-import type { SocialInfo } from '@core/models/social-info.model';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import { API_URLS } from '@core/api/http/api-urls';
+import type { CustomValue } from '@core/api/models/custom-field.model';
+import type { SocialInfo } from '@core/api/models/social-info.model';
 
 @Service()
 export class UserProfileApiService {

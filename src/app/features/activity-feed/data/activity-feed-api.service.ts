@@ -1,8 +1,8 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
-import type { TablePage } from '@core/api/api.model';
-import { modulePath } from '@core/modules/module-path';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import type { TablePage } from '@core/api/http/api.model';
+import { modulePath } from '@core/api/http/module-path';
 import { map, type Observable } from 'rxjs';
 import type { CreatedComment, FeedComment, FeedModuleSettings, FeedPost, NewFeedPost } from './feed-post.model';
 import type { ReportReason } from './report-reason.wire';

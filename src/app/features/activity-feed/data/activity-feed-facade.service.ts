@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { StoreFacade } from '@core/store/store-facade';
+import { StoreFacade } from '@core/util/store/store-facade';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { filter, map, Observable, take } from 'rxjs';

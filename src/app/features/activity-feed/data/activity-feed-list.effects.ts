@@ -1,13 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { LoginPromptService } from '@core/authentication/login-prompt.service';
-import { readLatest } from '@core/loading/read-latest';
-import { readLive } from '@core/loading/read-live';
-import { pageBeyond, readFrom, type ScrollPosition } from '@core/paging/page-window';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { readLatest } from '@core/data/loading/read-latest';
+import { readLive } from '@core/data/loading/read-live';
+import { pageBeyond, readFrom, type ScrollPosition } from '@core/data/paging/page-window';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { LoginPromptService } from '@core/overlays/dialogs/login-prompt.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
-import { doOn } from '@core/store/do-on';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { defer, EMPTY, forkJoin, map, mergeMap, NEVER, of, switchMap, takeUntil, type Observable } from 'rxjs';
@@ -100,7 +100,7 @@ export class ActivityFeedListEffects {
     ),
   );
 
-  readonly loginToPost$ = doOn([ActivityFeedListActions.clickLoginToPost], () =>
+  readonly loginToPost$ = createSideEffect([ActivityFeedListActions.clickLoginToPost], () =>
     this.loginPrompt.navigateToLoginWithRedirect(),
   );
 

@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { readLive } from '@core/loading/read-live';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { readLive } from '@core/data/loading/read-live';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
-import { spreadOut } from '@core/streams/spread-out';
-import { WAITS } from '@core/streams/waits';
+import { DELAYS } from '@core/util/streams/delays';
+import { stagger } from '@core/util/streams/stagger';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { filter, forkJoin, map, mergeMap, of, switchMap, takeUntil, type Observable } from 'rxjs';
@@ -30,14 +30,14 @@ export class ActivityFeedPostPageEffects {
         this.commentMessages(postId).pipe(
           filter(({ action }) => action === 'create'),
           // Few people look at one post.
-          spreadOut(WAITS.alone),
+          stagger(DELAYS.alone),
         ),
       read: (ids, appName) => this.readPage(ids, appName),
       // A comment changes nothing about the module.
       reload: (ids, appName, comments) =>
         this.readPage(ids, appName, comments.length > 0 ? this.page().module : undefined),
       failure: ActivityFeedApiActions.fetchPostPageFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 

@@ -2,12 +2,12 @@ import { inject, Injectable } from '@angular/core';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { ToastService } from '@core/notifications/toast.service';
-import { UnsentWordsService } from '@core/notifications/unsent-words.service';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { doOn } from '@core/store/do-on';
-import { SentWords } from '@core/writing/sent-words.service';
-import { write } from '@core/writing/write';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { ReliableSender } from '@core/data/writing/reliable-sender.service';
+import { write } from '@core/data/writing/write';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { UnsentTextService } from '@core/overlays/notifications/unsent-text.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EMPTY, ignoreElements, map, mergeMap, switchMap, tap, type Observable } from 'rxjs';
@@ -37,8 +37,8 @@ export class ActivityFeedPostEffects {
   private readonly drafts = injectCommentDrafts();
   private readonly store = inject(Store);
   private readonly toast = inject(ToastService);
-  private readonly unsentWords = inject(UnsentWordsService);
-  private readonly words = inject(SentWords);
+  private readonly unsentWords = inject(UnsentTextService);
+  private readonly words = inject(ReliableSender);
   private readonly writes = inject(FeedWritesService);
   private readonly list = this.store.selectSignal(activityFeedFeature.selectListState);
   private readonly page = this.store.selectSignal(activityFeedFeature.selectPostPageState);
@@ -141,11 +141,11 @@ export class ActivityFeedPostEffects {
         );
       },
       failure: (_, { parentId }) => ActivityFeedApiActions.submitCommentFailure({ parentId }),
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
-  readonly forgetUnsent$ = doOn(
+  readonly dismissUnsentWarning$ = createSideEffect(
     [ActivityFeedApiActions.fetchPostPageSuccess, ActivityFeedPostPageActions.replyCommentClick],
     () => {
       const { post, replyingToId } = this.page();
@@ -153,7 +153,7 @@ export class ActivityFeedPostEffects {
     },
   );
 
-  readonly settleDrafts$ = doOn(
+  readonly settleDrafts$ = createSideEffect(
     [ActivityFeedApiActions.getActivityFeedPageDataSuccess, ActivityFeedApiActions.fetchPostPageSuccess],
     (answer) => {
       for (const post of 'post' in answer ? [answer.post] : answer.posts.results) {

@@ -1,6 +1,6 @@
-import type { TablePage } from '@core/api/api.model';
-import type { OutgoingMessage } from '@core/drafts/outgoing-message';
-import type { ScrollPosition } from '@core/paging/page-window';
+import type { TablePage } from '@core/api/http/api.model';
+import type { OutgoingMessage } from '@core/data/drafts/outgoing-message';
+import type { ScrollPosition } from '@core/data/paging/page-window';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { ThreadId } from './comment-drafts';

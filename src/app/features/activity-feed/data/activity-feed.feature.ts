@@ -1,4 +1,4 @@
-import { windowRows } from '@core/paging/page-window';
+import { windowRows } from '@core/data/paging/page-window';
 import { combineReducers, createFeature, createSelector } from '@ngrx/store';
 import { listReducer } from './list.reducer';
 import { postPageReducer } from './post-page.reducer';

@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { MissedMessagesService } from '@core/realtime/missed-messages.service';
+import { MissedMessagesService } from '@core/data/loading/missed-messages.service';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
@@ -131,7 +131,7 @@ describe('the list', () => {
     vi.useFakeTimers();
     const { list, openList, request, scroll, serve } = setUp();
     const missSome = () => {
-      TestBed.inject(MissedMessagesService).notice();
+      TestBed.inject(MissedMessagesService).reportGap();
       vi.advanceTimersByTime(10_000);
     };
     openList();
@@ -167,7 +167,7 @@ describe('a post that was deleted while the phone slept', () => {
     dispatch(ActivityFeedListActions.enterPage({ moduleId: 6 }));
     answer('/modules/6/feed/');
     serve(before, dated);
-    TestBed.inject(MissedMessagesService).notice();
+    TestBed.inject(MissedMessagesService).reportGap();
     vi.advanceTimersByTime(10_000);
     serve(after, dated);
     expect(list().posts.map(({ id }) => id)).toEqual(expected);
@@ -182,7 +182,7 @@ it('keeps the posts to which the reader has gone up while missed messages were m
     scroll(step);
     serve(range(1, 90));
   }
-  TestBed.inject(MissedMessagesService).notice();
+  TestBed.inject(MissedMessagesService).reportGap();
   vi.advanceTimersByTime(10_000);
   request('offset=0').flush({ count: 90, results: range(1, 15).map(dated), next: '' });
   const held = request('offset=15&limit=30');
@@ -197,7 +197,7 @@ describe('what was sent while a list was read', () => {
     vi.useFakeTimers();
     const { answer, answerPost, dispatch, list, openList, page, request, requests, say, serve } = setUp();
     openList();
-    TestBed.inject(MissedMessagesService).notice();
+    TestBed.inject(MissedMessagesService).reportGap();
     vi.advanceTimersByTime(10_000);
     const older = request('/table/');
     say('Mine');

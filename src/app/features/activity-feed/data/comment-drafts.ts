@@ -1,5 +1,5 @@
-import { injectMessageDrafts } from '@core/drafts/message-drafts';
-import { escapeHtml } from '@core/html/escape-html';
+import { escapeHtml } from '@core/content/html/escape-html';
+import { injectMessageDrafts } from '@core/data/drafts/message-drafts';
 import { transformDataToHtml, type TaggedPerson } from '@shared/tagging/mentions';
 
 export type ThreadId = number | string;

@@ -1,4 +1,4 @@
-import type { ModerationModel, WireValue } from '@core/models/api-models';
+import type { ModerationModel, WireValue } from '@core/api/models/api-models';
 import type { PersonInline } from '@core/people/person-inline.model';
 
 interface Contribution {

@@ -1,12 +1,12 @@
-import type { LoadStatus } from '@core/loading/load-status';
+import type { LoadStatus } from '@core/data/loading/load-status';
 import {
   changeRows,
   openWindow,
   pageArrived,
-  scrollFailed,
-  scrollStarted,
+  pageFailed,
+  pageRequested,
   type PageWindow,
-} from '@core/paging/page-window';
+} from '@core/data/paging/page-window';
 import { createReducer, on } from '@ngrx/store';
 import { ActivityFeedActions, ActivityFeedApiActions, ActivityFeedListActions } from './activity-feed.actions';
 import type { FeedModuleSettings, FeedPost } from './feed-post.model';
@@ -79,14 +79,15 @@ export const listReducer = createReducer(
   })),
   on(ActivityFeedApiActions.refreshPostsSuccess, (state, { posts, isStart, isEnd }) => {
     // Above and below them, the feed was not read. What is missing there may only have moved, or the reader has.
-    const [newest, oldest] = [posts[0]?.created ?? '', posts.at(-1)?.created ?? ''];
+    const newest = posts[0]?.created ?? '';
+    const oldest = posts.at(-1)?.created ?? '';
     const wasRead = ({ created }: FeedPost) => (isStart || created <= newest) && (isEnd || created > oldest);
     const refresh = (post: FeedPost) => posts.find(({ id }) => id === post.id) ?? (wasRead(post) ? [] : post);
     return { ...state, window: changeRows(state.window, (held) => held.flatMap(refresh)) };
   }),
   on(ActivityFeedListActions.scrollTo, (state, { position }) => ({
     ...state,
-    window: scrollStarted(state.window, position),
+    window: pageRequested(state.window, position),
   })),
   on(ActivityFeedApiActions.fetchPaginationSuccess, (state, { paginatedResponse }) => ({
     ...state,
@@ -97,7 +98,7 @@ export const listReducer = createReducer(
     window: { first, pages },
     count: pages[0].count,
   })),
-  on(ActivityFeedApiActions.fetchPaginationFailure, (state) => ({ ...state, window: scrollFailed(state.window) })),
+  on(ActivityFeedApiActions.fetchPaginationFailure, (state) => ({ ...state, window: pageFailed(state.window) })),
   on(ActivityFeedListActions.realtimePostCreation, (state, { postId }) =>
     state.newPosts.includes(postId) ? state : { ...state, newPosts: [...state.newPosts, postId] },
   ),

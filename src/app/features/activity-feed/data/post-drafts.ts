@@ -1,5 +1,5 @@
-import { injectDrafts } from '@core/drafts/drafts';
-import { isSameText } from '@core/drafts/outgoing-message';
+import { injectDrafts } from '@core/data/drafts/drafts';
+import { isSameText } from '@core/data/drafts/outgoing-message';
 import { transformDataToHtml, type TaggedPerson } from '@shared/tagging/mentions';
 import type { FeedPost } from './feed-post.model';
 

@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { doOn } from '@core/store/do-on';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { ImageViewerService } from '@shared/image-viewer/image-viewer.service';
@@ -65,7 +65,7 @@ export class ActivityFeedDialogEffects {
     ),
   );
 
-  readonly openActionMenu$ = doOn([ActivityFeedActions.openActionMenu], ({ post, event }) =>
+  readonly openActionMenu$ = createSideEffect([ActivityFeedActions.openActionMenu], ({ post, event }) =>
     this.dialogs.openPostActionMenu(
       event,
       post,
@@ -84,7 +84,7 @@ export class ActivityFeedDialogEffects {
     { dispatch: false },
   );
 
-  readonly viewImage$ = doOn([ActivityFeedPostPageActions.clickImage], ({ imageUrl }) =>
+  readonly viewImage$ = createSideEffect([ActivityFeedPostPageActions.clickImage], ({ imageUrl }) =>
     this.imageViewer.show(imageUrl),
   );
 }

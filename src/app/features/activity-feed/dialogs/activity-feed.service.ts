@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
-import { OverlayService } from '@core/dialogs/overlay.service';
-import { TranslateService } from '@ngx-translate/core';
+import { injectText } from '@core/app/i18n/text';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import { PopoverMenuService } from '@shared/popover-menu/popover-menu.service';
 import { ActivityFeedFacadeService } from '../data/activity-feed-facade.service';
 import { ActivityFeedActions, ActivityFeedPostPageActions, type NewPostOptions } from '../data/activity-feed.actions';
@@ -12,7 +12,7 @@ export class ActivityFeedService {
   private readonly feed = inject(ActivityFeedFacadeService);
   private readonly menus = inject(PopoverMenuService);
   private readonly overlays = inject(OverlayService);
-  private readonly translate = inject(TranslateService);
+  private readonly text = injectText();
 
   showNewPostModal(
     appUrl: string,
@@ -24,7 +24,7 @@ export class ActivityFeedService {
       inputs: {
         appUrl,
         moduleId,
-        initialText: initialText ? (this.translate.instant(initialText) as string) : '',
+        initialText: initialText ? this.text(initialText) : '',
         uploadImageOnLoad: addImage,
         uploadVideoOnLoad: addVideo,
       },

@@ -1,7 +1,7 @@
 import { inject, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { LoginPromptService } from '@core/authentication/login-prompt.service';
+import { LoginPromptService } from '@core/overlays/dialogs/login-prompt.service';
 import { ActivityFeedFacadeService } from '../data/activity-feed-facade.service';
 import { ActivityFeedActions } from '../data/activity-feed.actions';
 import { injectCommentDrafts, type ThreadId } from '../data/comment-drafts';

@@ -9,10 +9,10 @@ import {
   type OnDestroy,
 } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
-import { DeviceService } from '@core/native/device.service';
-import { MediaService } from '@core/upload/media.service';
-import type { ChunkedUpload } from '@core/upload/upload.model';
-import { UploadService } from '@core/upload/upload.service';
+import { MediaService } from '@core/data/upload/media.service';
+import type { ChunkedUpload } from '@core/data/upload/upload.model';
+import { UploadService } from '@core/data/upload/upload.service';
+import { DeviceService } from '@core/device/native/device.service';
 import { EMPTY, Subscription, switchMap, type Observable } from 'rxjs';
 
 /** Makes its content a button that gets one video from the user and uploads it in chunks. */

@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
+import { ApiClient } from '@core/api/http/api-client.service';
 import { AGENDA_API_PATHS, LIST_QUERY, rangeQuery } from './agenda-requests';
 import type { AgendaModuleSettings } from './agenda.model';
 import type { ExpandedSession, SessionListItem, SessionPlaces, SessionRecord } from './session.model';
@@ -40,7 +40,7 @@ export class AgendaApiService {
     });
   }
 
-  /** Finds out which agenda module holds a session of which only the id is known, and how many places it has. */
+  /** Returns a session's places and the id of its agenda module, for callers that know only the session's id. */
   getSession(appName: string, sessionId: number) {
     return this.api.get<SessionPlaces & Pick<SessionRecord, 'agenda'>>(appName, AGENDA_API_PATHS.session(sessionId));
   }

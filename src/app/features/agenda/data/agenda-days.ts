@@ -1,8 +1,8 @@
-import { startOfLocalDay } from '@core/time/local-day';
+import { startOfLocalDay } from '@core/util/time/local-day';
 
 const HALF_A_DAY_MS = 12 * 60 * 60 * 1000;
 
-/** The starts of the local days on which the times lie, ascending. A text that is no time is left out. */
+/** The starts of the local days that contain the times, in ascending order. Invalid times are skipped. */
 export function localDaysOf(times: readonly string[]): number[] {
   const days = new Set([...new Set(times)].map((time) => +startOfLocalDay(time)));
   return [...days].filter(Number.isFinite).sort((a, b) => a - b);
@@ -14,15 +14,15 @@ export function firstDayFromToday(days: readonly number[]): number | undefined {
 }
 
 /**
- * The wanted day if it is one of them, or else the first one from today on, or else the last. A link that was shared in
- * another time zone names the day by the midnight there.
+ * Returns the requested day if `days` contains it, otherwise the first day from today on, otherwise the last day.
+ * Allows a difference of 12 hours, since a link from another time zone contains that zone's midnight.
  */
-export function initialDay(days: readonly number[], wanted = NaN): number | undefined {
-  const isWanted = (day: number) => Math.abs(day - wanted) <= HALF_A_DAY_MS;
-  return days.find(isWanted) ?? firstDayFromToday(days) ?? days.at(-1);
+export function initialDay(days: readonly number[], requested = NaN): number | undefined {
+  const isRequested = (day: number) => Math.abs(day - requested) <= HALF_A_DAY_MS;
+  return days.find(isRequested) ?? firstDayFromToday(days) ?? days.at(-1);
 }
 
-/** The day's start and the next day's, as texts for the server. */
+/** The start of the day and of the next one, in ISO format. */
 export function dayRange(day: number): [start: string, end: string] {
   return [new Date(day).toISOString(), startOfLocalDay(day, 1).toISOString()];
 }

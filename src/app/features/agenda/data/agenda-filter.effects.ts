@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { MODAL_IDS } from '@core/dialogs/modal-ids';
-import { OverlayService } from '@core/dialogs/overlay.service';
-import { ToastService } from '@core/notifications/toast.service';
-import { doOn } from '@core/store/do-on';
+import { MODAL_IDS } from '@core/overlays/dialogs/modal-ids';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { exhaustMap, filter, map, of, takeUntil, tap, type Observable } from 'rxjs';
@@ -20,8 +20,8 @@ export class AgendaFilterEffects {
   private readonly filterApplied = inject(Store).selectSignal(AgendaModuleSelectors.selectFilterApplied);
 
   /**
-   * The dialog offers the module's tracks and locations, so it waits for the module. An address with `tracksOpen=true`
-   * asks for it earlier.
+   * Waits for the module, since the dialog offers the module's tracks and locations. A URL with `tracksOpen=true`
+   * requests the dialog before the module is loaded.
    */
   readonly openFilter$ = createEffect(() =>
     this.actions$.pipe(
@@ -46,7 +46,7 @@ export class AgendaFilterEffects {
     { dispatch: false },
   );
 
-  readonly filterClearedToast$ = doOn([AgendaModuleActions.clearFilter], () =>
+  readonly filterClearedToast$ = createSideEffect([AgendaModuleActions.clearFilter], () =>
     this.toast.success('AGENDA_FILTER_CLEARED_TOAST'),
   );
 

@@ -6,16 +6,16 @@ export function defaultFilter(module?: Pick<AgendaModuleSettings, 'filters_limit
   return { filterMode, filters: [], locations: [] };
 }
 
-export function choosesNothing({ filters, locations }: AgendaFilter): boolean {
+export function isEmptyFilter({ filters, locations }: AgendaFilter): boolean {
   return filters.length === 0 && locations.length === 0;
 }
 
 /**
- * An additive filter lets through the sessions with any of the chosen tracks and locations. Every other filter lets
- * through only those with all of them.
+ * With an additive filter, a session passes if it has any of the selected tracks and locations. With any other filter,
+ * the session needs all of them.
  */
 export function passesFilter(session: Pick<SessionListItem, 'tracks' | 'location'>, filter: AgendaFilter): boolean {
-  if (choosesNothing(filter)) return true;
+  if (isEmptyFilter(filter)) return true;
   const hasTrack = (id: number) => session.tracks.some((track) => track.id === id);
   const hasLocation = (id: number) => !!session.location?.some((location) => location.id === id);
   return filter.filterMode === FilterModeEnum.Additive

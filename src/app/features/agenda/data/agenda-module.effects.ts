@@ -1,16 +1,16 @@
 import { inject, Injectable } from '@angular/core';
-import { API_URLS } from '@core/api/api-urls';
-import { AlertArrivalsService } from '@core/alerts/alert-arrivals.service';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { DownloadService } from '@core/links/download.service';
-import { readEach, readLatest } from '@core/loading/read-latest';
-import { readLive } from '@core/loading/read-live';
-import { START_RECORDS } from '@core/storage/start-records';
-import { StorageService } from '@core/storage/storage.service';
-import { doOn } from '@core/store/do-on';
-import { filterNotNull } from '@core/streams/filter-not-null';
-import { write } from '@core/writing/write';
+import { API_URLS } from '@core/api/http/api-urls';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { DownloadService } from '@core/content/links/download.service';
+import { readEach, readLatest } from '@core/data/loading/read-latest';
+import { readLive } from '@core/data/loading/read-live';
+import { AlertArrivalsService } from '@core/data/realtime/alert-arrivals.service';
+import { write } from '@core/data/writing/write';
+import { START_STORAGE_KEYS } from '@core/device/storage/start-storage-keys';
+import { StorageService } from '@core/device/storage/storage.service';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
+import { filterNotNull } from '@core/util/streams/filter-not-null';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import {
@@ -34,16 +34,16 @@ import { AGENDA_API_PATHS, likelyDay } from './agenda-requests';
 import { AgendaModuleActions, AgendaModuleApiActions, AgendaScheduleApiActions } from './agenda.actions';
 import { AgendaTabEnum, ScheduleToggleViewEnum, type AgendaModuleSettings } from './agenda.model';
 import { AgendaModuleSelectors } from './agenda.selectors';
-import { injectDayOnShow } from './day-on-show';
-import { REMOVE_QUESTION, ScheduleService } from './schedule.service';
+import { REMOVE_CONFIRMATION, ScheduleService } from './schedule.service';
 import type { SessionListItem } from './session.model';
+import { injectVisibleDay } from './visible-day';
 
 const SCHEDULE_NOTIFICATION_MS = 1000;
 
-interface SessionsOnShow {
+interface VisibleSessions {
   date?: number;
   sessions: SessionListItem[];
-  found?: SessionListItem[];
+  searchResults?: SessionListItem[];
 }
 
 @Injectable()
@@ -58,14 +58,16 @@ export class AgendaModuleEffects {
   private readonly storage = inject(StorageService);
   private readonly state = inject(Store).selectSignal(AgendaModuleSelectors.selectState);
 
-  private readonly dayOnShow = injectDayOnShow(AgendaModuleSelectors.selectCurrentDate);
-  private readonly left$ = this.actions$.pipe(ofType(AgendaModuleActions.enterPage, AgendaModuleActions.leavePage));
+  private readonly visibleDay = injectVisibleDay(AgendaModuleSelectors.selectCurrentDate);
+  private readonly visitEnded$ = this.actions$.pipe(
+    ofType(AgendaModuleActions.enterPage, AgendaModuleActions.leavePage),
+  );
 
   /**
-   * Asks for the sessions together with the module. It stands before the module's read, whose answer may be there at once,
-   * or that would ask for the same day.
+   * Fetches the sessions in parallel with the module. Keep this effect above `fetchModuleData$`. Otherwise, a
+   * prefetched module, which loads synchronously, would cause a second request for the same day.
    */
-  readonly enterLikelyDay$ = createEffect(() =>
+  readonly fetchLikelyDay$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AgendaModuleActions.enterPage),
       map(({ moduleId, query }) => likelyDay(this.storage.getFromStorage(this.daysKey(moduleId)), query.date)),
@@ -75,8 +77,8 @@ export class AgendaModuleEffects {
   );
 
   /**
-   * Reads what is on show again once the phone has slept, and after an alert: sessions may have moved to other rooms,
-   * times and days.
+   * Fetches the module, and reloads the visible sessions when the phone wakes or an alert arrives. Their rooms, times
+   * and days may have changed.
    */
   readonly fetchModuleData$ = createEffect(() =>
     readLive({
@@ -96,22 +98,22 @@ export class AgendaModuleEffects {
         ),
       reload: (_, appName, alerts, isJustRead) => {
         const { module, moduleId } = this.state();
-        // A hall hears an alert at once, so each phone asks only for the sessions on show.
+        // Reloads only the visible sessions, since all attendees get the alert simultaneously.
         if (alerts.length > 0 && module) return this.reload(appName, of(module));
-        // Seconds after the first read, only the joining of the channel leads here. No message tells of sessions, so none
-        // was missed, and nothing needs to be read again.
+        // Skips the reload that joining the channel causes seconds after the first read. No messages were missed, since
+        // there are none about sessions.
         return isJustRead ? EMPTY : this.reload(appName, this.api.getAgendaModule(appName, moduleId));
       },
       failure: AgendaModuleApiActions.fetchModuleDataFailure,
     }),
   );
 
-  readonly noteDays$ = doOn(
+  readonly storeDays$ = createSideEffect(
     [AgendaModuleApiActions.fetchModuleDataSuccess, AgendaModuleApiActions.reloadSuccess],
     ({ days }) => this.storage.setStorageItem(this.daysKey(this.state().moduleId), days),
   );
 
-  /** A day is fetched when it is first shown, and again when it is shown after a failure. */
+  /** Fetches a day when the user first opens it, or opens it again after a failure. */
   readonly enterDatePage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AgendaModuleApiActions.fetchModuleDataSuccess, AgendaModuleActions.changeDate),
@@ -177,13 +179,13 @@ export class AgendaModuleEffects {
       send: ({ sessionId }) =>
         this.schedule
           .toggle(this.findSession(sessionId) ?? { id: sessionId }, ScheduleToggleViewEnum.Module, (isInSchedule) =>
-            // Whoever gives up one of few places may not get it back.
+            // Asks for confirmation if places are limited, since the user may not get the place back.
             isInSchedule && this.findSession(sessionId)?.capacity
-              ? this.dialogs.showConfirm(REMOVE_QUESTION).pipe(takeUntil(this.left$))
+              ? this.dialogs.showConfirm(REMOVE_CONFIRMATION).pipe(takeUntil(this.visitEnded$))
               : of(true),
           )
           .pipe(
-            // The user has kept the session.
+            // Ends the toggle if the user has cancelled the dialog or left the page.
             defaultIfEmpty(
               AgendaScheduleApiActions.toggleScheduleFailure({ sessionId, view: ScheduleToggleViewEnum.Module }),
             ),
@@ -209,7 +211,7 @@ export class AgendaModuleEffects {
     ),
   );
 
-  readonly downloadICal$ = doOn([AgendaModuleActions.iCalDownload], () => {
+  readonly downloadICal$ = createSideEffect([AgendaModuleActions.iCalDownload], () => {
     const { tab, moduleId } = this.state();
     const path = tab === AgendaTabEnum.Schedule ? AGENDA_API_PATHS.iCal(moduleId) : AGENDA_API_PATHS.iCalPersonal;
     void this.downloads.download(API_URLS.fullUrl(this.appName(), path));
@@ -223,35 +225,35 @@ export class AgendaModuleEffects {
   }
 
   private daysKey(moduleId: number): string {
-    return START_RECORDS.firstRequests(this.appName(), moduleId);
+    return START_STORAGE_KEYS.firstRequests(this.appName(), moduleId);
   }
 
   private reload(appName: string, module$: Observable<AgendaModuleSettings>): Observable<Action> {
     return module$.pipe(
       switchMap((module) => {
         const days = localDaysOf(module.utc_start_times);
-        return this.readOnShow(appName, days).pipe(
-          map((shown) => AgendaModuleApiActions.reloadSuccess({ module, days, ...shown })),
+        return this.readVisibleSessions(appName, days).pipe(
+          map((visible) => AgendaModuleApiActions.reloadSuccess({ module, days, ...visible })),
         );
       }),
     );
   }
 
-  private readOnShow(appName: string, days: number[]): Observable<SessionsOnShow> {
+  private readVisibleSessions(appName: string, days: number[]): Observable<VisibleSessions> {
     const { currentDate, moduleId, searchTerm } = this.state();
-    const date = initialDay(days, this.dayOnShow());
+    const date = initialDay(days, this.visibleDay());
     const read$ = defer(() =>
       forkJoin({
         sessions: date === undefined ? of([]) : this.readDay(appName, date),
-        found: searchTerm ? this.api.getSessionsForSearch(appName, moduleId, searchTerm) : of(undefined),
+        searchResults: searchTerm ? this.api.getSessionsForSearch(appName, moduleId, searchTerm) : of(undefined),
       }),
     );
     return this.schedule.writes.upToDate(read$).pipe(
-      switchMap((sets) =>
-        // If the user has gone on to another day or search meanwhile, that one is read instead.
+      switchMap((results) =>
+        // If the user has selected another day or changed the search meanwhile, fetches that instead.
         currentDate === this.state().currentDate && searchTerm === this.state().searchTerm
-          ? of({ date, ...sets })
-          : this.readOnShow(appName, days),
+          ? of({ date, ...results })
+          : this.readVisibleSessions(appName, days),
       ),
     );
   }

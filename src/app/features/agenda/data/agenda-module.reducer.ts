@@ -1,4 +1,4 @@
-import type { LoadStatus } from '@core/loading/load-status';
+import type { LoadStatus } from '@core/data/loading/load-status';
 import { createReducer, on } from '@ngrx/store';
 import { defaultFilter } from './agenda-filter';
 import { AgendaModuleActions, AgendaModuleApiActions, AgendaScheduleApiActions } from './agenda.actions';
@@ -14,7 +14,7 @@ import {
 import { sortByStart } from './session-times';
 import type { ExpandedSession, SessionListItem, SessionPlaces } from './session.model';
 
-/** The sessions of one day or of one search, in order of start. */
+/** The sessions of one day or of one search, sorted by start. */
 export interface SessionSet {
   status: LoadStatus;
   sessions: SessionListItem[];
@@ -25,12 +25,12 @@ export interface AgendaModuleState {
   status: LoadStatus;
   module?: AgendaModuleSettings;
   tab: AgendaTab;
-  /** Until the module has arrived, only what the address asks for. The module may not offer the calendar. */
+  /** Until the module is loaded, the view that the URL requests, even if the module has disabled the calendar. */
   view?: AgendaView;
   /** The starts of the local days that have sessions. */
   populatedDates: number[];
   currentDate?: number;
-  /** By the day's start; only the days that have been asked for. */
+  /** Keyed by the start of the day. Contains only days that have been requested. */
   dateStates: Record<number, SessionSet>;
   expandedSessions: Record<number, ExpandedSession>;
   togglingSessionsInProgress: number[];
@@ -81,7 +81,7 @@ export const agendaModuleReducer = createReducer(
     view: viewIn(module, state.view),
     filter: { ...state.filter, filterMode: state.filter.filterMode ?? defaultFilter(module).filterMode },
   })),
-  // The sessions may have come before. By the time that the module does, they may be out of date.
+  // Drops sessions that loaded before the module. They may be out of date by the time the module loads.
   on(AgendaModuleApiActions.fetchModuleDataFailure, (state) => ({
     ...state,
     status: 'failed',
@@ -99,14 +99,14 @@ export const agendaModuleReducer = createReducer(
   on(AgendaModuleApiActions.fetchSessionsForDateSuccess, (state, { date, sessions }) =>
     withDay(state, date, loaded(sessions)),
   ),
-  on(AgendaModuleApiActions.reloadSuccess, (state, { module, days, date, sessions, found }) => ({
+  on(AgendaModuleApiActions.reloadSuccess, (state, { module, days, date, sessions, searchResults }) => ({
     ...state,
     module,
     view: viewIn(module, state.view),
     populatedDates: days,
     currentDate: date,
     dateStates: date === undefined ? {} : { [date]: loaded(sessions) },
-    search: found ? loaded(found) : state.search,
+    search: searchResults ? loaded(searchResults) : state.search,
     expandedSessions: {},
   })),
   on(AgendaModuleApiActions.fetchSessionsForDateFailure, (state, { date }) => withDay(state, date, FAILED)),
@@ -143,8 +143,8 @@ export const agendaModuleReducer = createReducer(
   on(AgendaModuleActions.endScheduleNotification, (state) => ({ ...state, scheduleNotification: false })),
 );
 
-function viewIn(module: AgendaModuleSettings, chosen?: AgendaView): AgendaView {
-  return module.calendar_view_enabled ? (chosen ?? module.default_view) : AgendaViewEnum.List;
+function viewIn(module: AgendaModuleSettings, requested?: AgendaView): AgendaView {
+  return module.calendar_view_enabled ? (requested ?? module.default_view) : AgendaViewEnum.List;
 }
 
 function loaded(sessions: SessionListItem[]): SessionSet {
@@ -156,9 +156,9 @@ function withDay(state: AgendaModuleState, date: number, set: SessionSet): Agend
 }
 
 function withPlaces(set: SessionSet, { id, capacity, remaining_places }: SessionPlaces): SessionSet {
-  const held = set.sessions.find((row) => row.id === id);
-  if (!held || (held.capacity === capacity && held.remaining_places === remaining_places)) return set;
-  const sessions = set.sessions.map((row) => (row === held ? { ...row, capacity, remaining_places } : row));
+  const current = set.sessions.find((row) => row.id === id);
+  if (!current || (current.capacity === capacity && current.remaining_places === remaining_places)) return set;
+  const sessions = set.sessions.map((row) => (row === current ? { ...row, capacity, remaining_places } : row));
   return { ...set, sessions };
 }
 

@@ -1,8 +1,8 @@
 import type { ParamMap } from '@angular/router';
-import { parseId, parseWholeId } from '@core/api/api-path';
+import { parseId, parseWholeId } from '@core/api/http/api-path';
 import { AgendaTabEnum, AgendaViewEnum, type AgendaFilter, type AgendaTab, type AgendaView } from './agenda.model';
 
-/** What the page keeps in its address, so that a reload or a shared link opens the same view. */
+/** The page state that the URL contains, so that a reload or a shared link opens the same view. */
 export interface AgendaQuery {
   filter: AgendaFilter;
   filterOpen: boolean;
@@ -12,7 +12,7 @@ export interface AgendaQuery {
   date?: number;
 }
 
-/** Anything unreadable counts as absent. */
+/** Ignores invalid values. */
 export function readAgendaQuery(query: ParamMap): AgendaQuery {
   const ids = (name: string) => query.getAll(name).flatMap((text) => parseId(text) ?? []);
   return {

@@ -1,5 +1,5 @@
-import { apiPath, parseWholeId } from '@core/api/api-path';
-import type { FirstRequests } from '@core/early/first-requests';
+import type { FirstRequests } from '@core/api/early/first-requests';
+import { apiPath, parseWholeId } from '@core/api/http/api-path';
 import { dayRange, initialDay, localDaysOf } from './agenda-days';
 import type { AgendaModuleSettings } from './agenda.model';
 import type { SessionListItem } from './session.model';
@@ -41,30 +41,30 @@ const LIST_FIELDS = (
   ] satisfies (keyof SessionListItem)[]
 ).join();
 
-/** Asks for what a list shows of each session, and nothing else. */
+/** Limits the response to the fields that a list shows. */
 export const LIST_QUERY = { expand: 'tracks,location', fields: LIST_FIELDS };
 
-/** The sessions that start from `start` up to, but not at, `end`. */
+/** For the sessions that start between `start` (inclusive) and `end` (exclusive). */
 export const rangeQuery = (start: string, end: string) => ({ ...LIST_QUERY, start__gte: start, start__lt: end });
 
 /**
- * The day that the page will probably open on. The days of an agenda hardly ever change. So the sessions are asked for
- * at once, for the day that the last visit's days suggest.
+ * Predicts which day the page will show first, from the days that the last visit stored. An agenda's days hardly ever
+ * change, so the sessions can be fetched before the module is loaded.
  */
-export function likelyDay(lastDays: unknown, wanted: number | undefined): number | undefined {
-  return Array.isArray(lastDays) ? initialDay(lastDays.filter(Number.isInteger), wanted) : undefined;
+export function likelyDay(previousDays: unknown, requested: number | undefined): number | undefined {
+  return Array.isArray(previousDays) ? initialDay(previousDays.filter(Number.isInteger), requested) : undefined;
 }
 
-export const askForAgenda: FirstRequests = async (ask, moduleId, address, lastDays) => {
-  const wanted = parseWholeId(address.get('activeDate'));
-  const askForSessions = (day: number | undefined) =>
-    day !== undefined && void ask(AGENDA_API_PATHS.sessionsForModule(moduleId), rangeQuery(...dayRange(day)));
+export const prefetchAgenda: FirstRequests = async (prefetch, moduleId, query, previousDays) => {
+  const requestedDay = parseWholeId(query.get('activeDate'));
+  const prefetchSessions = (day: number | undefined) =>
+    day !== undefined && void prefetch(AGENDA_API_PATHS.sessionsForModule(moduleId), rangeQuery(...dayRange(day)));
 
-  const likely = likelyDay(lastDays, wanted);
-  askForSessions(likely);
-  const { utc_start_times } = await ask<AgendaModuleSettings>(AGENDA_API_PATHS.module(moduleId));
+  const expectedDay = likelyDay(previousDays, requestedDay);
+  prefetchSessions(expectedDay);
+  const { utc_start_times } = await prefetch<AgendaModuleSettings>(AGENDA_API_PATHS.module(moduleId));
   const days = localDaysOf(utc_start_times);
-  const day = initialDay(days, wanted);
-  if (day !== likely) askForSessions(day);
+  const day = initialDay(days, requestedDay);
+  if (day !== expectedDay) prefetchSessions(day);
   return days;
 };

@@ -8,7 +8,7 @@ import { placesLeft } from './places-left';
 import { chipColours, rowColours } from './session-colours';
 import { buildTrackTree, isPartlyChosen, toggleTrack } from './track-tree';
 
-describe('the filter', () => {
+describe('passesFilter', () => {
   const session = sessionWith(1, { tracks: [trackWith(1), trackWith(2)], location: [locationWith(7)] });
 
   it.each([
@@ -21,34 +21,38 @@ describe('the filter', () => {
     ['subtractive', [1], [8], false],
     ['subtractive', [], [7], true],
     ['anything else', [1, 3], [], false],
-  ])('%s with tracks %j and locations %j: %s', (filterMode, filters, locations, passes) => {
+  ])('with the filter "%s", tracks %j and locations %j returns %s', (filterMode, filters, locations, passes) => {
     expect(passesFilter(session, { filterMode, filters, locations })).toBe(passes);
   });
 });
 
 describe('the track tree', () => {
-  const [parent, first, second] = [trackWith(1), trackWith(2, { parent_track: 1 }), trackWith(3, { parent_track: 1 })];
+  const parent = trackWith(1);
+  const first = trackWith(2, { parent_track: 1 });
+  const second = trackWith(3, { parent_track: 1 });
   const node = { track: parent, children: [first, second] };
 
-  it('has two levels, in the organiser’s order', () => {
-    const [other, grandchild] = [trackWith(4, { order: 0 }), trackWith(5, { parent_track: 2 })];
+  it('has two levels, and is sorted by `order`', () => {
+    const other = trackWith(4, { order: 0 });
+    const grandchild = trackWith(5, { parent_track: 2 });
     expect(buildTrackTree([second, parent, grandchild, first, other])).toEqual([{ track: other, children: [] }, node]);
   });
 
   it.each([
-    ['the parent takes its children', [], parent, [1, 2, 3], false],
-    ['and lets them go', [1, 2, 3], parent, [], false],
-    ['a child that leaves takes the parent', [1, 2, 3], first, [3], true],
-    ['the last child brings the parent', [3], first, [1, 2, 3], false],
-  ])('%s', (_, before, track, after, partly) => {
-    const chosen = toggleTrack(new Set<number>(before), node, track);
-    expect(chosen).toEqual(new Set<number>(after));
-    expect(isPartlyChosen(chosen, node)).toBe(partly);
+    ['selecting a parent selects its children', [], parent, [1, 2, 3], false],
+    ['deselecting a parent deselects its children', [1, 2, 3], parent, [], false],
+    ['deselecting a child deselects its parent', [1, 2, 3], first, [3], true],
+    ['selecting the last child selects its parent', [3], first, [1, 2, 3], false],
+  ])('%s', (_, before, track, after, isPartial) => {
+    const selected = toggleTrack(new Set<number>(before), node, track);
+    expect(selected).toEqual(new Set<number>(after));
+    expect(isPartlyChosen(selected, node)).toBe(isPartial);
   });
 });
 
-describe('the calendar’s columns', () => {
-  const [top, child] = [trackWith(1), trackWith(2, { parent_track: 1 })];
+describe('groupIntoColumns', () => {
+  const top = trackWith(1);
+  const child = trackWith(2, { parent_track: 1 });
   const sessions = [
     sessionWith(1, { tracks: [child] }),
     sessionWith(2, { tracks: [top, child], location: [locationWith(1, 'room b'), locationWith(2, 'Room A')] }),
@@ -60,13 +64,13 @@ describe('the calendar’s columns', () => {
     ['location', byLocation],
     ['unknown', byLocation],
     ['filters', ['Track 1 2', 'AGENDA_CALENDAR_NO_FILTERS 1,3']],
-  ])('by %s', (groupBy, expected) => {
+  ])('groups sessions by "%s"', (groupBy, expected) => {
     const columns = groupIntoColumns(sessions, groupBy, [top, child]);
     expect(columns.map((column) => `${column.title} ${column.sessions.map(({ id }) => id).join()}`)).toEqual(expected);
   });
 });
 
-it('takes what it cannot read in an address as absent', () => {
+it('readAgendaQuery ignores invalid values in the URL', () => {
   const query = { activeTab: '3', activeView: 'grid', activeDate: 'x', filters: ['4', 'x'], tracksOpen: '1' };
   expect(readAgendaQuery(convertToParamMap(query))).toEqual({
     filter: { filters: [4], locations: [] },
@@ -74,26 +78,26 @@ it('takes what it cannot read in an address as absent', () => {
   });
 });
 
-it('has no places left in an overbooked session', () => {
+it('an overbooked session has 0 places left, and one without a limit `undefined`', () => {
   const left = [2, -3].map((remaining_places) => placesLeft({ capacity: 10, remaining_places }));
   expect(left).toEqual([2, 0]);
   expect(placesLeft({ capacity: null, remaining_places: -3 })).toBeUndefined();
 });
 
-it('keeps text readable on a chip', () => {
+it('a chip’s text is black on a light background, and white on a dark one', () => {
   expect(chipColours('white').color).toContain('0, 0, 0');
   expect(chipColours('#000').color).toContain('255, 255, 255');
   expect(chipColours('bright')).toEqual({});
 });
 
 it.each([
-  ['nothing', '', '', 'white', {}],
-  ['a colour that is none', 'url(x)', '#123', 'white', { text: '#123' }],
-  ['a background alone', '#222', '', 'white', { background: '#222', text: 'rgba(255, 255, 255, 0.87)' }],
+  ['no colours', '', '', 'white', {}],
+  ['an invalid background', 'url(x)', '#123', 'white', { text: '#123' }],
+  ['only a background', '#222', '', 'white', { background: '#222', text: 'rgba(255, 255, 255, 0.87)' }],
   ['white text on a white card', '', '#fff', 'white', { background: '#333333', text: '#fff' }],
   ['white text on a dark card', '', '#fff', '#222', { text: '#fff' }],
   ['a pale but visible text', '', '#f57c00', 'white', { text: '#f57c00' }],
-  ['both', '#fff', '#eee', 'white', { background: '#fff', text: '#eee' }],
-])('a session with %s', (_, list_row_bk_colour, list_row_text_colour, theme, expected) => {
+  ['both colours', '#fff', '#eee', 'white', { background: '#fff', text: '#eee' }],
+])('rowColours for a session with %s', (_, list_row_bk_colour, list_row_text_colour, theme, expected) => {
   expect(rowColours({ list_row_bk_colour, list_row_text_colour }, theme)).toEqual(expected);
 });

@@ -1,18 +1,18 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { FirstPageService } from '@core/loading/first-page.service';
-import { LiveReader } from '@core/loading/live-reader.service';
+import { LiveReader } from '@core/data/loading/live-reader.service';
+import { FirstRenderService } from '@core/routing/first-render.service';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { defer, distinctUntilChanged, EMPTY, map, of, switchMap, throttleTime, type Observable } from 'rxjs';
 import { AgendaActions, AgendaModuleActions } from './agenda.actions';
 import { ScheduleService } from './schedule.service';
 
-/** Whoever looks through the sessions opens one after the other. */
-const OPENED_TOGETHER_MS = 10_000;
+/** A user who browses the sessions opens many pages in a row. One reload is enough for all of them. */
+const MIN_RELOAD_INTERVAL_MS = 10_000;
 
 @Injectable()
 export class AgendaSharedEffects {
@@ -24,17 +24,17 @@ export class AgendaSharedEffects {
   private readonly router = inject(Router);
   private readonly schedule = inject(ScheduleService);
 
-  /** At the start, the record has only just been read. */
-  private readonly opened$ = inject(FirstPageService).settled$.pipe(
+  /** Ignores the first page of a visit, since the person's record has only just been loaded. */
+  private readonly pageOpened$ = inject(FirstRenderService).settled$.pipe(
     switchMap(() => this.actions$.pipe(ofType(AgendaModuleActions.enterPage, AgendaActions.fetchPersonalAgenda))),
-    throttleTime(OPENED_TOGETHER_MS),
+    throttleTime(MIN_RELOAD_INTERVAL_MS),
   );
 
   readonly followPerson$ = createEffect(() =>
     this.authentication.getAuthenticatedPerson().pipe(
       map((person) => person?.personal_agenda),
-      // When another field of the person changes, their record still has the schedule as it was last fetched. Taking
-      // that would undo what the user has added or removed since.
+      // Ignores changes to other fields of the person. The record still contains the schedule as last fetched, without
+      // the user's changes since then.
       distinctUntilChanged(),
       switchMap((personalAgenda) => (personalAgenda ? this.keepUpToDate(personalAgenda) : of([]))),
       map((personalAgenda) => AgendaActions.fetchPersonalAgendaSuccess({ personalAgenda })),
@@ -42,23 +42,24 @@ export class AgendaSharedEffects {
   );
 
   /**
-   * Reads the person again as a page with the schedule opens, and when it is seen again, since the server sends no
-   * message when the user changes the schedule on another device. Only the schedule is taken from the answer: a new
-   * person in the store would make much else load again.
+   * Reloads the person when a page with the schedule opens or becomes visible again, since no message announces changes
+   * from another device. Stores only the schedule, since a new person in the store would cause many other requests.
    */
   private keepUpToDate(personalAgenda: number[]): Observable<number[]> {
     const person$ = defer(() => this.api.getAuthenticatedPerson(this.appName()));
     return this.reader.follow({
-      changes$: this.opened$,
+      changes$: this.pageOpened$,
       isUnannounced: true,
       read: () => of(personalAgenda),
       reload: () =>
-        this.isOnShow() ? this.schedule.writes.upToDate(person$).pipe(map((person) => person.personal_agenda)) : EMPTY,
+        this.isAgendaOpen()
+          ? this.schedule.writes.upToDate(person$).pipe(map((person) => person.personal_agenda))
+          : EMPTY,
       failure: () => [],
     });
   }
 
-  private isOnShow(): boolean {
+  private isAgendaOpen(): boolean {
     return this.router.url.includes(`/${MODULE_ROUTE_PATHS.agenda}`);
   }
 }

@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
-import { MissedMessagesService } from '@core/realtime/missed-messages.service';
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
+import { MissedMessagesService } from '@core/data/loading/missed-messages.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState, Store } from '@ngrx/store';
 import { sessionWith } from '@testing/sessions';
@@ -23,7 +23,7 @@ const ERROR_TOAST = 'TOAST_WARN_MESSAGE_DEFAULT';
 const enterPage = (date?: number) =>
   Page.enterPage({ moduleId: 2, query: { filter: { filters: [], locations: [] }, filterOpen: false, date } });
 
-/** An agenda on the 1st, 3rd and 5th of May. */
+/** Opens an agenda with sessions on the 1st, 3rd and 5th of May. */
 function openAgenda(date?: number) {
   const store = setUpStore(
     provideState(agendaFeature),
@@ -42,13 +42,14 @@ function openAgenda(date?: number) {
     store.dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
   };
   const wake = () => {
-    TestBed.inject(MissedMessagesService).notice({ hiddenMs: 60_000 });
+    TestBed.inject(MissedMessagesService).reportGap({ hiddenMs: 60_000 });
     vi.advanceTimersByTime(2500);
   };
   return { ...store, answerModule, loadPerson, wake, page: () => store.read(AgendaModuleSelectors.selectPageView) };
 }
 
-// Not the date alone: a real timer that a test leaves behind would find itself years too early, and never rest.
+// Fakes the timers too, not only the date. Otherwise, a timer that outlives its test would see a date that is years too
+// early, and never stop.
 beforeEach(() => {
   vi.useFakeTimers({ now: may(1, 12) });
   localStorage.clear();
@@ -58,20 +59,20 @@ afterEach(() => vi.useRealTimers());
 describe('days', () => {
   it.each([
     ['the next day with sessions', 2, undefined, 3],
-    ['the last day once all are over', 6, undefined, 5],
-    ['the day in the address', 4, may(1), 1],
-    ['the day in an address from a zone ten hours ahead', 1, may(2, 14), 3],
-    ['the day in an address from a zone ten hours behind', 1, may(3, 10), 3],
-    ['today when the address names no day of the agenda', 3, may(2), 3],
-  ])('opens on %s', (_, today, named, expected) => {
+    ['the last day if all days are over', 6, undefined, 5],
+    ['the day in the URL', 4, may(1), 1],
+    ['the day in a URL from a time zone ten hours ahead', 1, may(2, 14), 3],
+    ['the day in a URL from a time zone ten hours behind', 1, may(3, 10), 3],
+    ['today if the day in the URL has no sessions', 3, may(2), 3],
+  ])('the agenda opens on %s', (_, today, requested, expected) => {
     vi.setSystemTime(may(today, 12));
-    expect(openAgenda(named && +named).page().currentDate).toBe(+may(expected));
+    expect(openAgenda(requested && +requested).page().currentDate).toBe(+may(expected));
   });
 
   it.each([
-    ['goes on to the new day, which nobody had planned', 0, 2],
-    ['goes on from a day to come, too', 1, 2],
-  ])('that were left overnight: the page %s', (_, steps, expected) => {
+    ['today', 0, 2],
+    ['a later day', 1, 2],
+  ])('a page that was left open overnight on %s shows the new day in the morning', (_, steps, expected) => {
     const { answer, answerModule, dispatch, page, requests, wake } = openAgenda();
     if (steps) dispatch(Page.changeDate({ relativeChange: steps }));
     requests('start__gte');
@@ -81,7 +82,7 @@ describe('days', () => {
     answer(dayRequest(expected), [sessionWith(7)]);
     expect(page()).toMatchObject({ currentDate: +may(expected), sessions: [{ id: 7 }] });
 
-    // Whoever goes back to yesterday finds it there after the next wake, too.
+    // If the user then selects yesterday, the next reload keeps that day.
     dispatch(Page.changeDate({ relativeChange: -1 }));
     requests('start__gte');
     const yesterday = page().currentDate;
@@ -92,7 +93,7 @@ describe('days', () => {
     expect(page().currentDate).toBe(yesterday);
   });
 
-  it('goes on from a day that was looked up the evening before', () => {
+  it('a page shows the new day each morning, even if the user had selected another day', () => {
     const { answer, answerModule, dispatch, page, requests, wake } = openAgenda();
     dispatch(Page.changeDate({ relativeChange: 1 }));
     requests('start__gte');
@@ -108,7 +109,7 @@ describe('days', () => {
     }
   });
 
-  it('are gone with their module', () => {
+  it('the page fails and drops its sessions if the module no longer exists', () => {
     const { answer, page, refuse, wake } = openAgenda();
     answer(dayRequest(1), [sessionWith(1)]);
     vi.advanceTimersByTime(60_000);
@@ -117,7 +118,7 @@ describe('days', () => {
     expect(page()).toMatchObject({ status: 'failed', module: undefined, sessions: [] });
   });
 
-  it('asks for a day once, unless it failed', () => {
+  it('a day is fetched only once, unless the request failed', () => {
     const { dispatch, answer, refuse, requests, page, toasts } = openAgenda();
     const step = (relativeChange: number) => dispatch(Page.changeDate({ relativeChange }));
     [-1, 1, -1].forEach(step);
@@ -133,7 +134,7 @@ describe('days', () => {
     expect(requests('start__gte')).toHaveLength(1);
   });
 
-  it('asks with the module for the day that the last visit suggests, and for another only if the days have changed', () => {
+  it('the likely day is fetched in parallel with the module, and another day only if the days have changed', () => {
     const { answer, answerModule, dispatch, page, requests } = openAgenda();
     vi.setSystemTime(may(2, 8));
     dispatch(enterPage());
@@ -149,7 +150,7 @@ describe('days', () => {
     expect(page()).toMatchObject({ currentDate: +may(2), sessions: [{ id: 2 }] });
   });
 
-  it('reads the likely day anew if the module had failed, however long ago', () => {
+  it('the likely day is fetched again if the module loads only after a failure', () => {
     const { answer, answerModule, dispatch, page, refuse } = openAgenda();
     dispatch(enterPage());
     answer(dayRequest(1), [sessionWith(1)]);
@@ -160,7 +161,7 @@ describe('days', () => {
     expect(page()).toMatchObject({ sessions: [{ id: 2 }] });
   });
 
-  it('abandons the reads of a visit that is over', () => {
+  it('closing the page cancels its requests', () => {
     const { dispatch, requests } = openAgenda();
     dispatch(Page.submitSearch({ searchTerm: 'tram' }));
     dispatch(Page.sessionExpanded({ sessionId: 1 }));
@@ -169,7 +170,7 @@ describe('days', () => {
   });
 });
 
-it('leads out of a calendar that was switched off meanwhile', () => {
+it('the page returns to the list if the organiser disables the calendar', () => {
   const { answer, answerModule, dispatch, page, requests, wake } = openAgenda();
   requests('start__gte');
   dispatch(Page.changeView({ newView: AgendaViewEnum.Calendar }));
@@ -180,8 +181,8 @@ it('leads out of a calendar that was switched off meanwhile', () => {
   expect(page().view).toBe(AgendaViewEnum.List);
 });
 
-describe('the address', () => {
-  it.each([10, 30, 50, 70, 90])('of the page that follows %i ms after a change is left alone', (stayMs) => {
+describe('the URL', () => {
+  it.each([10, 30, 50, 70, 90])('isn’t rewritten if the user opens another page %i ms after a change', (stayMs) => {
     const { dispatch } = openAgenda();
     const rewrite = vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
     vi.advanceTimersByTime(200);
@@ -190,15 +191,15 @@ describe('the address', () => {
     rewrite.mockClear();
     dispatch(Page.changeTab({ newTab: AgendaTabEnum.MySchedule }));
     vi.advanceTimersByTime(stayMs);
-    const written = rewrite.mock.calls.length;
+    const rewriteCount = rewrite.mock.calls.length;
     dispatch(Page.leavePage());
     vi.advanceTimersByTime(200);
-    expect(rewrite).toHaveBeenCalledTimes(written);
+    expect(rewrite).toHaveBeenCalledTimes(rewriteCount);
   });
 });
 
 describe('search', () => {
-  it('sends the term encoded, and gives its results their details and places', () => {
+  it('encodes its term, and its results show their details and places', () => {
     const { dispatch, answer, loadPerson, page } = openAgenda();
     loadPerson([]);
     dispatch(Page.submitSearch({ searchTerm: 'Q&A #1+%' }));
@@ -217,7 +218,7 @@ describe('search', () => {
 });
 
 describe('the schedule', () => {
-  it('toggles sessions side by side, and sends a double tap once', () => {
+  it('adds and removes sessions in parallel, and sends one request for a double tap', () => {
     const { dispatch, answer, refuse, loadPerson, page, toasts } = openAgenda();
     loadPerson([2, 3]);
     for (const sessionId of [1, 1, 2, 3]) dispatch(Page.toggleAttendingSession({ sessionId }));
@@ -229,7 +230,7 @@ describe('the schedule', () => {
     expect(toasts().toSorted()).toEqual(['AGENDA_TOAST_ADDED', 'AGENDA_TOAST_REMOVED', ERROR_TOAST]);
   });
 
-  it('keeps an added session through a reload of the person, leaving the page and a change to the profile', () => {
+  it('keeps an added session when the person’s record reloads, the page closes or the profile changes', () => {
     const { dispatch, answer, loadPerson, page } = openAgenda();
     loadPerson([]);
     for (const sessionId of [1, 2]) dispatch(Page.toggleAttendingSession({ sessionId }));
@@ -241,17 +242,14 @@ describe('the schedule', () => {
   });
 
   it.each([
-    ['as it is seen again', () => TestBed.inject(MissedMessagesService).notice({ hiddenMs: 5000 })],
-    [
-      'as it opens again, once for pages that open one after the other',
-      () => [1, 2].forEach(() => TestBed.inject(Store).dispatch(enterPage())),
-    ],
-  ])('follows another device %s, and not behind what was tapped meanwhile', (_, comeBack) => {
+    ['becomes visible again', () => TestBed.inject(MissedMessagesService).reportGap({ hiddenMs: 5000 })],
+    ['opens, once for several in a row', () => [1, 2].forEach(() => TestBed.inject(Store).dispatch(enterPage()))],
+  ])('gets the changes of another device when a page %s, and keeps sessions added meanwhile', (_, returnToPage) => {
     const { dispatch, answer, loadPerson, page, requests } = openAgenda();
     vi.spyOn(TestBed.inject(Router), 'url', 'get').mockReturnValue('/demo/modules/2/agenda/list');
     loadPerson([1]);
     vi.advanceTimersByTime(5000);
-    comeBack();
+    returnToPage();
     vi.advanceTimersByTime(2500);
 
     dispatch(Page.toggleAttendingSession({ sessionId: 2 }));
@@ -264,7 +262,7 @@ describe('the schedule', () => {
     expect(requests('/edit-profile/')).toEqual([]);
   });
 
-  it('reads the day on show again on waking, also if that is another by then, and the others when they are shown', () => {
+  it('reloads the visible day when the phone wakes, even if the user changes it, and other days when they open', () => {
     const { dispatch, answer, answerModule, page, requests, wake } = openAgenda();
     const step = (relativeChange: number) => dispatch(Page.changeDate({ relativeChange }));
     answer(dayRequest(1), [sessionWith(1)]);

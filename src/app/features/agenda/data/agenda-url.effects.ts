@@ -1,26 +1,25 @@
 import { inject, Injectable } from '@angular/core';
 import { NavigationCancel, NavigationEnd, Router } from '@angular/router';
-import { FirstPageService } from '@core/loading/first-page.service';
+import { FirstRenderService } from '@core/routing/first-render.service';
 import { rewriteQuery } from '@core/routing/rewrite-query';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { animationFrameScheduler, auditTime, combineLatest, filter, map, of, startWith, switchMap, tap } from 'rxjs';
 import { writeAgendaQuery } from './agenda-query';
 import { AgendaModuleSelectors } from './agenda.selectors';
-import { noteTime } from './day-on-show';
+import { shownNow } from './visible-day';
 
 const REWRITE_DELAY_MS = 50;
 
-/** Keeps the address in step with the page, so that a reload or a shared link opens the same view. */
+/** Keeps the page's state in its URL, so that a reload or a shared link opens the same view. */
 @Injectable()
 export class AgendaUrlEffects {
-  private readonly firstPage = inject(FirstPageService);
+  private readonly firstRender = inject(FirstRenderService);
   private readonly router = inject(Router);
   private readonly store = inject(Store);
   private readonly query = this.store.selectSignal(AgendaModuleSelectors.selectQuery);
 
-  // The address is also written after each navigation. The menu's link, for example, leads to this page without a
-  // query.
+  // Rewrites the URL after each navigation too, since some links to this page have no query, such as the menu's.
   private readonly routerSettled$ = this.router.events.pipe(
     filter((event) => event instanceof NavigationEnd || event instanceof NavigationCancel),
     startWith(null),
@@ -29,18 +28,16 @@ export class AgendaUrlEffects {
   readonly updateUrl$ = createEffect(
     () =>
       combineLatest([this.store.select(AgendaModuleSelectors.selectQuery), this.routerSettled$]).pipe(
-        // Waits for two frames. The first shows the change that the user has made, and a navigation would delay it.
+        // Waits for two animation frames. The first one renders the user's change, which a navigation would delay.
         auditTime(0, animationFrameScheduler),
         auditTime(0, animationFrameScheduler),
         auditTime(REWRITE_DELAY_MS),
-        // The first time, the address waits until the page is drawn: nobody has chosen anything yet, and the sessions
-        // come first.
-        switchMap((_, index) => (index > 0 ? of(true) : this.firstPage.settled$)),
-        // Reads the query only now. If the user has left the page meanwhile, there is none, and the new page keeps its
-        // address.
+        // The first time, waits until the page is rendered, since the sessions matter more than the URL.
+        switchMap((_, index) => (index > 0 ? of(true) : this.firstRender.settled$)),
+        // Reads the query only now. It is `undefined` if the user has left the page, so the new page keeps its URL.
         map(() => this.query()),
         filter(Boolean),
-        tap((query) => rewriteQuery(this.router, writeAgendaQuery(query), noteTime())),
+        tap((query) => rewriteQuery(this.router, writeAgendaQuery(query), shownNow())),
       ),
     { dispatch: false },
   );

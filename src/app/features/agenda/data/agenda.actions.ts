@@ -20,7 +20,7 @@ export const AgendaModuleActions = createActionGroup({
     'Submit Search': props<{ searchTerm: string }>(),
     'I Cal Download': emptyProps(),
     'Open Filter': emptyProps(),
-    /** Has no filter if the dialog was closed without saving. */
+    /** `filter` is absent if the dialog was closed without saving. */
     'Save Filter': props<{ filter?: AgendaFilter }>(),
     'Clear Filter': emptyProps(),
   },
@@ -34,16 +34,16 @@ export const AgendaModuleApiActions = createActionGroup({
     'Fetch Sessions For Date Success': props<{ date: number; sessions: SessionListItem[] }>(),
     'Fetch Sessions For Date Failure': props<{ date: number; error: unknown }>(),
     /**
-     * Also drops the sessions of all other days and the details of opened cards, which may have changed too. They are
-     * fetched when they are next shown.
+     * Also drops the sessions of all other days and the details of expanded cards, which may have changed too. Both are
+     * fetched again when they are next opened.
      */
     'Reload Success': props<{
       module: AgendaModuleSettings;
       days: number[];
       date?: number;
       sessions: SessionListItem[];
-      /** Absent unless there is a search. */
-      found?: SessionListItem[];
+      /** Absent if there is no search term. */
+      searchResults?: SessionListItem[];
     }>(),
     'Fetch Sessions For Search Success': props<{ sessions: SessionListItem[] }>(),
     'Fetch Sessions For Search Failure': props<{ error: unknown }>(),
@@ -61,7 +61,7 @@ export const AgendaScheduleApiActions = createActionGroup({
       attending: boolean;
       places: SessionPlaces;
     }>(),
-    /** Has no error if the reason is that nobody is logged in. */
+    /** `error` is absent if the user isn't logged in, or has cancelled. */
     'Toggle Schedule Failure': props<{ sessionId: number; view: ScheduleToggleView; error?: unknown }>(),
   },
 });
@@ -69,7 +69,7 @@ export const AgendaScheduleApiActions = createActionGroup({
 export const AgendaActions = createActionGroup({
   source: 'Agenda',
   events: {
-    /** A page that shows what is in the schedule has been opened. */
+    /** Dispatched when a page with the schedule opens. */
     'Fetch Personal Agenda': emptyProps(),
     'Fetch Personal Agenda Success': props<{ personalAgenda: number[] }>(),
   },

@@ -1,4 +1,4 @@
-import type { WireValue } from '@core/models/api-models';
+import type { WireValue } from '@core/api/models/api-models';
 import type { Track } from './session.model';
 
 export const AgendaTabEnum = { Schedule: 1, MySchedule: 2 } as const;
@@ -12,7 +12,7 @@ export type GroupSessionsBy = WireValue<typeof GroupSessionsByEnum>;
 
 export const FilterModeEnum = { Additive: 'additive', Subtractive: 'subtractive' } as const;
 
-/** The page on which a session was added to the schedule or taken out. */
+/** The page on which a session was added to the schedule or removed from it. */
 export const ScheduleToggleViewEnum = { Module: 'module', Session: 'session' } as const;
 export type ScheduleToggleView = WireValue<typeof ScheduleToggleViewEnum>;
 
@@ -22,7 +22,7 @@ export const AGENDA_ANALYTICS_KEYS = {
   sessionChatMessage: 'session_chat_message',
 } as const;
 
-/** The optional parts of a session card; an absent one is off. */
+/** The optional parts of a session card. Absent means disabled. */
 export interface EnabledFeatures {
   expand_show_documents?: boolean;
   expand_show_features?: boolean;
@@ -49,7 +49,7 @@ export interface FilterOptions {
 }
 
 export interface AgendaFilter {
-  /** From an address this can be any text; whatever is not "additive" is subtractive. */
+  /** Comes from the URL, so it can be any text. All values but "additive" count as subtractive. */
   filterMode?: string;
   /** Track ids. */
   filters: number[];

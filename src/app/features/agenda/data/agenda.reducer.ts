@@ -2,7 +2,7 @@ import { combineReducers, createFeature, createReducer, on } from '@ngrx/store';
 import { agendaModuleReducer } from './agenda-module.reducer';
 import { AgendaActions, AgendaScheduleApiActions } from './agenda.actions';
 
-/** The ids of the sessions in the user's schedule. They follow the logged-in person, so they end with the login. */
+/** The ids of the sessions in the user's schedule. They come from the logged-in person, so a logout clears them. */
 const sharedReducer = createReducer<{ personalAgenda: number[] }>(
   { personalAgenda: [] },
   on(AgendaActions.fetchPersonalAgendaSuccess, (_, { personalAgenda }) => ({ personalAgenda })),

@@ -1,6 +1,6 @@
-import { holdsText } from '@core/search/spelling';
+import { containsText } from '@core/util/text/contains-text';
 import { createSelector } from '@ngrx/store';
-import { choosesNothing, defaultFilter, passesFilter } from './agenda-filter';
+import { defaultFilter, isEmptyFilter, passesFilter } from './agenda-filter';
 import { LOADING, type AgendaModuleState } from './agenda-module.reducer';
 import type { AgendaQuery } from './agenda-query';
 import { AgendaTabEnum, AgendaViewEnum } from './agenda.model';
@@ -11,8 +11,8 @@ export const selectPersonalAgenda = createSelector(agendaFeature.selectShared, (
 
 const selectState = agendaFeature.selectModule;
 
-// Selects a single field. What is built on it runs again only when that field changes, and not with every change of the
-// state. With hundreds of sessions, that matters.
+// Selects a single field, so that dependent selectors run only when it changes. With hundreds of sessions, this saves a
+// lot of work.
 function field<Name extends keyof AgendaModuleState>(name: Name) {
   return createSelector(selectState, (state) => state[name]);
 }
@@ -20,31 +20,34 @@ function field<Name extends keyof AgendaModuleState>(name: Name) {
 const selectDay = createSelector(selectState, ({ dateStates, currentDate = 0 }) => dateStates[currentDate] ?? LOADING);
 
 /**
- * In the list, a search shows what the server finds on all days. The calendar shows one day, so a search only narrows
- * that.
+ * In the list, a search shows the server's results from all days. In the calendar, it only filters the visible day.
  */
-const selectShowsResults = createSelector(
+const selectShowsSearchResults = createSelector(
   selectState,
   ({ searchTerm, view }) => !!searchTerm && view !== AgendaViewEnum.Calendar,
 );
 
 const selectCandidates = createSelector(
-  selectShowsResults,
+  selectShowsSearchResults,
   field('search'),
   selectDay,
   field('searchTerm'),
-  (showsResults, search, { sessions }, term) => {
-    if (showsResults) return search.sessions;
-    return term ? sessions.filter(({ title }) => holdsText(title, term)) : sessions;
+  (showsSearchResults, search, { sessions }, term) => {
+    if (showsSearchResults) return search.sessions;
+    return term ? sessions.filter(({ title }) => containsText(title, term)) : sessions;
   },
 );
 
-const selectOnlyIds = createSelector(field('tab'), selectPersonalAgenda, (tab, personalAgenda) =>
+const selectAllowedIds = createSelector(field('tab'), selectPersonalAgenda, (tab, personalAgenda) =>
   tab === AgendaTabEnum.MySchedule ? new Set(personalAgenda) : undefined,
 );
 
-const selectSessions = createSelector(selectCandidates, selectOnlyIds, field('filter'), (sessions, onlyIds, filter) =>
-  sessions.filter((session) => (onlyIds?.has(session.id) ?? true) && passesFilter(session, filter)),
+const selectSessions = createSelector(
+  selectCandidates,
+  selectAllowedIds,
+  field('filter'),
+  (sessions, allowedIds, filter) =>
+    sessions.filter((session) => (allowedIds?.has(session.id) ?? true) && passesFilter(session, filter)),
 );
 
 const selectDateSeparations = createSelector(selectSessions, field('expandedSessions'), (sessions, expanded) =>
@@ -52,16 +55,16 @@ const selectDateSeparations = createSelector(selectSessions, field('expandedSess
 );
 
 const selectSessionsStatus = createSelector(
-  selectShowsResults,
+  selectShowsSearchResults,
   field('search'),
   selectDay,
-  (showsResults, search, day) => (showsResults ? search : day).status,
+  (showsSearchResults, search, day) => (showsSearchResults ? search : day).status,
 );
 
 const selectFilterApplied = createSelector(
   field('module'),
   field('filter'),
-  (module, filter) => !!module && (!choosesNothing(filter) || filter.filterMode !== defaultFilter(module).filterMode),
+  (module, filter) => !!module && (!isEmptyFilter(filter) || filter.filterMode !== defaultFilter(module).filterMode),
 );
 
 export const AgendaModuleSelectors = {
@@ -69,7 +72,7 @@ export const AgendaModuleSelectors = {
   selectCurrentDate: field('currentDate'),
   selectFilterApplied,
 
-  /** `undefined` until the days are known. */
+  /** `undefined` until the module is loaded. */
   selectQuery: createSelector(selectState, ({ status, filter, filterOpen, tab, view, currentDate }) =>
     status === 'loaded' ? ({ filter, filterOpen, tab, view, date: currentDate } satisfies AgendaQuery) : undefined,
   ),

@@ -12,7 +12,7 @@ export interface SessionColumn<Session> {
   sessions: Session[];
 }
 
-/** A column for each location, or each top-level track, that has sessions. A session can be in several. */
+/** Returns a column for each location or top-level track with sessions. A session can be in several columns. */
 export function groupIntoColumns<Session extends Groupable>(
   sessions: readonly Session[],
   groupBy: string | undefined,
@@ -25,24 +25,25 @@ export function groupIntoColumns<Session extends Groupable>(
       ? tracks.filter(({ id }) => topLevel.has(id)).map(({ name }) => name)
       : (location ?? []).map(({ location_name }) => location_name);
 
-  const named = new Map<string, Session[]>();
-  const rest: Session[] = [];
+  const byName = new Map<string, Session[]>();
+  const unnamed: Session[] = [];
   for (const session of sessions) {
     const names = new Set(namesOf(session).filter(Boolean));
-    if (names.size === 0) rest.push(session);
-    for (const name of names) named.set(name, (named.get(name) ?? []).concat(session));
+    if (names.size === 0) unnamed.push(session);
+    for (const name of names) byName.set(name, (byName.get(name) ?? []).concat(session));
   }
 
-  const columns = [...named].map(([title, sessions]) => ({ title, sessions })).sort(byLowerCaseTitle);
-  return rest.length > 0 ? [...columns, { title: byTrack ? NO_FILTERS : NO_LOCATION, sessions: rest }] : columns;
+  const columns = [...byName].map(([title, sessions]) => ({ title, sessions })).sort(byLowerCaseTitle);
+  return unnamed.length > 0 ? [...columns, { title: byTrack ? NO_FILTERS : NO_LOCATION, sessions: unnamed }] : columns;
 }
 
-/** The names of a session's locations, or a translation key when it has none. */
+/** Returns the names of the session's locations, or a translation key if it has none. */
 export function locationLine({ location }: Pick<SessionListItem, 'location'>): string {
   return location?.map(({ location_name }) => location_name).join(', ') || NO_LOCATION;
 }
 
 function byLowerCaseTitle(a: { title: string }, b: { title: string }): number {
-  const [first, second] = [a.title.toLowerCase(), b.title.toLowerCase()];
+  const first = a.title.toLowerCase();
+  const second = b.title.toLowerCase();
   return Number(first > second) - Number(first < second);
 }

@@ -1,13 +1,13 @@
 const QUARTER_HOUR = 900_000;
 const HOUR = 4 * QUARTER_HOUR;
 
-/** From `start` up to, but not at, `end`; in milliseconds since the epoch. */
+/** A time span from `start` (inclusive) to `end` (exclusive), in milliseconds since the epoch. */
 export interface Span {
   start: number;
   end: number;
 }
 
-/** A place in one column of the calendar, in percent of the column's width and of the span's height. */
+/** A position within a column of the calendar, in percent of the column's width and height. */
 export interface CalendarItemPosition<Item> {
   item: Item;
   left: number;
@@ -21,7 +21,7 @@ export interface CalendarHour {
   hasClash: boolean;
 }
 
-interface Placed<Item> extends Span {
+interface PositionedItem<Item> extends Span {
   item: Item;
   lane: number;
 }
@@ -30,7 +30,7 @@ export function percentOf({ start, end }: Span, instant: number): number {
   return ((instant - start) / (end - start)) * 100;
 }
 
-/** Sets overlapping items side by side, each as wide as its neighbours allow. The result is in order of start. */
+/** Places overlapping items next to each other, each as wide as its neighbours allow. Sorts the result by start. */
 export function getItemPositions<Item extends Span>(items: readonly Item[], span: Span): CalendarItemPosition<Item>[] {
   if (!(span.end > span.start)) throw new Error('Calendar end time must be after calendar start time.');
 
@@ -38,23 +38,25 @@ export function getItemPositions<Item extends Span>(items: readonly Item[], span
     lanes
       .flat()
       .sort((a, b) => a.start - b.start)
-      .map((placed) => {
-        const blocked = lanes.findIndex((lane, index) => index > placed.lane && lane.some(overlapsWith(placed)));
-        const top = percentOf(span, placed.start);
+      .map((positioned) => {
+        const blockedLane = lanes.findIndex(
+          (lane, index) => index > positioned.lane && lane.some(overlapsWith(positioned)),
+        );
+        const top = percentOf(span, positioned.start);
         return {
-          item: placed.item,
-          left: (placed.lane / lanes.length) * 100,
-          width: (((blocked < 0 ? lanes.length : blocked) - placed.lane) / lanes.length) * 100,
+          item: positioned.item,
+          left: (positioned.lane / lanes.length) * 100,
+          width: (((blockedLane < 0 ? lanes.length : blockedLane) - positioned.lane) / lanes.length) * 100,
           top,
-          height: percentOf(span, placed.end) - top,
+          height: percentOf(span, positioned.end) - top,
         };
       }),
   );
 }
 
 /**
- * One row for each real hour, so 23 or 25 on the days when the clocks change. Looks for clashes at every quarter of an
- * hour.
+ * Returns an entry for each hour: 23 or 25 on the days when the clocks change. An hour has a clash if items overlap at
+ * minute 0, 15, 30 or 45.
  */
 export function getHours(span: Span, items: readonly Span[]): CalendarHour[] {
   const clashAt = (instant: number) => items.filter(({ start, end }) => start < instant && end > instant).length > 1;
@@ -65,23 +67,23 @@ export function getHours(span: Span, items: readonly Span[]): CalendarHour[] {
 }
 
 /**
- * Groups the items that overlap, directly or through others. Each group is spread over as few lanes, side by side, as
- * it needs.
+ * Groups the items that overlap, directly or through others, and distributes each group over as few parallel lanes as
+ * possible.
  */
-function buildOverlapGroups<Item extends Span>(items: readonly Item[], span: Span): Placed<Item>[][][] {
-  const groups: Placed<Item>[][][] = [];
-  let lanes: Placed<Item>[][] = [];
+function buildOverlapGroups<Item extends Span>(items: readonly Item[], span: Span): PositionedItem<Item>[][][] {
+  const groups: PositionedItem<Item>[][][] = [];
+  let lanes: PositionedItem<Item>[][] = [];
   let groupEnd = -Infinity;
 
   for (const item of items.toSorted((a, b) => a.start - b.start)) {
     const start = Math.max(item.start, span.start);
-    // Anything shorter than a quarter of an hour would be too low to read or tap.
+    // Extends short items to 15 minutes. They would otherwise be too small to read or tap.
     const end = Math.max(Math.min(item.end, span.end) || start, start + QUARTER_HOUR);
     if (start >= groupEnd) groups.push((lanes = []));
     groupEnd = Math.max(groupEnd, end);
 
-    const free = lanes.findIndex((lane) => (lane.at(-1)?.end ?? start) <= start);
-    const lane = free < 0 ? lanes.length : free;
+    const freeLane = lanes.findIndex((lane) => (lane.at(-1)?.end ?? start) <= start);
+    const lane = freeLane < 0 ? lanes.length : freeLane;
     (lanes[lane] ??= []).push({ item, start, end, lane });
   }
   return groups;

@@ -1,13 +1,13 @@
-import { startOfLocalDay } from '@core/time/local-day';
+import { startOfLocalDay } from '@core/util/time/local-day';
 import type { SessionWithExpanded } from './session.model';
 
-/** One day of a list. Only a search finds more than one. */
+/** One day of a list. Only search results span several days. */
 export interface DateSeparation {
   date: number;
   sessions: SessionWithExpanded[];
 }
 
-/** Expects the sessions in order of start. */
+/** The sessions must be sorted by start. */
 export function separateByDate(sessions: readonly SessionWithExpanded[]): DateSeparation[] {
   const days: DateSeparation[] = [];
   let dayEnd = -Infinity;

@@ -1,11 +1,11 @@
 import { inject, Service } from '@angular/core';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
-import { LoginPromptService } from '@core/authentication/login-prompt.service';
-import { ToastService } from '@core/notifications/toast.service';
-import { sendOrFind } from '@core/writing/send-or-find';
-import { WriteQueue } from '@core/writing/write-queue';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { sendOrFind } from '@core/data/writing/send-or-find';
+import { WriteQueue } from '@core/data/writing/write-queue';
+import { LoginPromptService } from '@core/overlays/dialogs/login-prompt.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { Store, type Action } from '@ngrx/store';
 import { map, of, switchMap, tap, type Observable } from 'rxjs';
 import { AgendaApiService } from './agenda-api.service';
@@ -14,14 +14,13 @@ import type { ScheduleToggleView } from './agenda.model';
 import { selectPersonalAgenda } from './agenda.selectors';
 import type { SessionPlaces } from './session.model';
 
-/** Asked before a session leaves the schedule. */
-export const REMOVE_QUESTION = {
+export const REMOVE_CONFIRMATION = {
   title: 'AGENDA_SESSION_SCHEDULE_DIALOG_REMOVE_HEADER',
   message: 'AGENDA_SESSION_SCHEDULE_DIALOG_REMOVE',
   confirmText: 'AGENDA_SESSION_SCHEDULE_DIALOG_REMOVE_BTN',
 };
 
-/** Adds sessions to the user's schedule and takes them out, for every page that has a button for it. */
+/** Adds sessions to the user's schedule and removes them, for the agenda and the session page. */
 @Service()
 export class ScheduleService {
   private readonly api = inject(AgendaApiService);
@@ -32,12 +31,12 @@ export class ScheduleService {
   private readonly personalAgenda = inject(Store).selectSignal(selectPersonalAgenda);
   private readonly toast = inject(ToastService);
 
-  /** The agenda and the session page share this queue, so that a session is not changed on both at the same time. */
+  /** Both pages share this queue, so that they don't change the same session at the same time. */
   readonly writes = new WriteQueue();
 
   /**
-   * Adds the session, or takes it out if it is in the schedule, once `confirm` has emitted. A visitor who is not logged
-   * in is offered the login instead.
+   * Adds the session, or removes it if it is in the schedule, once `confirm` has emitted. If the user isn't logged in,
+   * prompts them to log in instead.
    */
   toggle(
     { id: sessionId, title }: { id: number; title?: string },
@@ -58,7 +57,7 @@ export class ScheduleService {
           this.findPlaces(sessionId, attending),
         ),
       ),
-      // Whoever chooses one session after the other wants to see the next.
+      // Shows the toast only briefly, so that it doesn't cover the list while the user adds more sessions.
       tap(() => {
         const message = attending ? 'AGENDA_TOAST_ADDED' : 'AGENDA_TOAST_REMOVED';
         this.toast.success(message, { duration: 2000, actionAriaLabel: title });
@@ -67,7 +66,7 @@ export class ScheduleService {
     );
   }
 
-  /** The session's places, if the schedule is as the user wanted it. */
+  /** After a lost response, returns the session's places if the server has applied the change. */
   private findPlaces(sessionId: number, attending: boolean): Observable<SessionPlaces | undefined> {
     return this.peopleApi
       .getAuthenticatedPerson(this.appName())

@@ -1,16 +1,16 @@
-import { cssColor } from '@core/branding/css-color';
-import { contrastBetween, determineShade, legibleColor, type ColorText } from '@core/branding/palette';
+import { cssColor } from '@core/app/branding/css-color';
+import { contrastBetween, determineShade, legibleColor, type ColorText } from '@core/app/branding/palette';
 import type { SessionListItem } from './session.model';
 
 export type Coloured = Pick<SessionListItem, 'list_row_bk_colour' | 'list_row_text_colour'>;
 
-/** With less contrast than this, a text can hardly be seen. */
-const VISIBLE = 2;
+/** Text with less contrast is hardly visible. */
+const MIN_CONTRAST = 2;
 
 /**
- * The colours that an organiser has given a session. The theme's show where one is missing or unreadable. A background
- * without a text colour gets one that can be read on it. A text colour without a background gets one if the text would
- * vanish on the theme's.
+ * Returns the organiser's colours for a session. `undefined` means the theme's colour. Adds a legible text colour if
+ * only the background is set. Adds a background if only the text colour is set and the theme's background would hide
+ * the text.
  */
 export function rowColours(
   session: Coloured | null | undefined,
@@ -19,7 +19,7 @@ export function rowColours(
   const text = cssColor(session?.list_row_text_colour);
   const background =
     cssColor(session?.list_row_bk_colour) ??
-    (text && contrastBetween(text, themeBackground) < VISIBLE ? legibleColor(themeBackground, text) : undefined);
+    (text && contrastBetween(text, themeBackground) < MIN_CONTRAST ? legibleColor(themeBackground, text) : undefined);
   return { background, text: text ?? (background && textColourOn(background)) };
 }
 
@@ -28,13 +28,13 @@ interface ChipColours {
   color?: string;
 }
 
-/** The colours by background, once worked out: an agenda has few tracks, and shows them on many cards. */
-const known = new Map<string, ChipColours>();
+/** Caches the colours by background, since an agenda shows the same few tracks on many cards. */
+const cache = new Map<string, ChipColours>();
 
 export function chipColours(background: string): ChipColours {
   const colours =
-    known.get(background) ?? (cssColor(background) ? { background, color: textColourOn(background) } : {});
-  known.set(background, colours);
+    cache.get(background) ?? (cssColor(background) ? { background, color: textColourOn(background) } : {});
+  cache.set(background, colours);
   return colours;
 }
 

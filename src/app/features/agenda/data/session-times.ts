@@ -1,48 +1,52 @@
-interface Timed {
+interface TimeRange {
   start: string;
   end: string;
 }
 
-export function isOnNow({ start, end }: Timed, now = Date.now()): boolean {
+export function isOnNow({ start, end }: TimeRange, now = Date.now()): boolean {
   return Date.parse(start) <= now && now < Date.parse(end);
 }
 
 const HOUR_MS = 60 * 60 * 1000;
 
-const hasBegun = (sessions: readonly Timed[], now: number) => sessions.some(({ start }) => Date.parse(start) <= now);
+const hasBegun = (sessions: readonly TimeRange[], now: number) =>
+  sessions.some(({ start }) => Date.parse(start) <= now);
 
 /**
- * Where today's list opens: at what is on or, in a break, at what comes next. What began over an hour ago counts only
- * until something that began later has ended, or an exhibition would hold the list all day.
+ * Returns the session to which today's list scrolls as it opens: the current one or, during a break, the next. Skips a
+ * session that began over an hour ago if a later one has already ended. Otherwise, the list would scroll to an
+ * exhibition all day.
  */
-export function findPresent<Session extends Timed>(
+export function findCurrentSession<Session extends TimeRange>(
   sessions: readonly Session[],
   now = Date.now(),
 ): Session | undefined {
   if (!hasBegun(sessions, now)) return undefined;
-  const ended = sessions.filter(({ end }) => Date.parse(end) <= now).map(({ start }) => Date.parse(start));
-  const from = Math.min(now - HOUR_MS, Math.max(...ended));
-  return sessions.find(({ start, end }) => Date.parse(end) > now && Date.parse(start) >= from);
+  const startsOfEndedSessions = sessions
+    .filter(({ end }) => Date.parse(end) <= now)
+    .map(({ start }) => Date.parse(start));
+  const minStart = Math.min(now - HOUR_MS, Math.max(...startsOfEndedSessions));
+  return sessions.find(({ start, end }) => Date.parse(end) > now && Date.parse(start) >= minStart);
 }
 
 /**
- * The same among one's own: whoever is in a session is in it to its end. Only a long one, such as an exhibition, counts
- * until something that began later has taken them elsewhere.
+ * Like `findCurrentSession`, for the sessions in the user's schedule. Assumes that the user stays until a session ends,
+ * but leaves one of over four hours, such as an exhibition, when another begins.
  */
-export function findOwnPresent<Session extends Timed>(
+export function findCurrentOwnSession<Session extends TimeRange>(
   sessions: readonly Session[],
   now = Date.now(),
 ): Session | undefined {
   if (!hasBegun(sessions, now)) return undefined;
-  const lastBegun = Math.max(...sessions.map(({ start }) => Date.parse(start)).filter((start) => start <= now));
-  const isLeft = ({ start, end }: Timed) =>
-    Date.parse(end) - Date.parse(start) > 4 * HOUR_MS && Date.parse(start) < lastBegun;
-  const lasting = sessions.filter(({ end }) => Date.parse(end) > now);
-  return lasting.find((session) => !isLeft(session)) ?? lasting[0];
+  const lastStart = Math.max(...sessions.map(({ start }) => Date.parse(start)).filter((start) => start <= now));
+  const hasLeft = ({ start, end }: TimeRange) =>
+    Date.parse(end) - Date.parse(start) > 4 * HOUR_MS && Date.parse(start) < lastStart;
+  const unfinishedSessions = sessions.filter(({ end }) => Date.parse(end) > now);
+  return unfinishedSessions.find((session) => !hasLeft(session)) ?? unfinishedSessions[0];
 }
 
-/** Sessions that start together keep their order. */
-export function sortByStart<Session extends Timed>(sessions: readonly Session[]): Session[] {
+/** A stable sort. */
+export function sortByStart<Session extends TimeRange>(sessions: readonly Session[]): Session[] {
   return sessions
     .map((session) => ({ session, start: Date.parse(session.start) }))
     .sort((a, b) => a.start - b.start)

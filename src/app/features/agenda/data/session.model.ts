@@ -1,9 +1,9 @@
-import type { SessionModel, WireValue } from '@core/models/api-models';
+import type { SessionModel, WireValue } from '@core/api/models/api-models';
+import type { Document } from '@core/api/models/document.model';
+import type { PersonInline } from '@core/people/person-inline.model';
 import type { Location } from '@features/maps/data/location.model';
-import type { Document } from '@core/models/document.model';
 import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
 import type { Video } from '@features/media/video/data/video.model';
-import type { PersonInline } from '@core/people/person-inline.model';
 
 export interface Track {
   id: number;
@@ -13,7 +13,6 @@ export interface Track {
   order: number;
 }
 
-/** A session as a row of a list. */
 export interface SessionListItem {
   id: number;
   title: string;
@@ -65,7 +64,7 @@ export interface SessionRecord extends SessionListItem {
   survey: number | null;
 }
 
-/** What a session's card loads when the user opens it. */
+/** The details that a session card loads when the user expands it. */
 export type ExpandedSession = Pick<SessionRecord, 'id' | 'speakers' | 'documents'>;
 
 export interface SessionWithExpanded<Row = SessionListItem> {
@@ -73,5 +72,5 @@ export interface SessionWithExpanded<Row = SessionListItem> {
   expanded?: ExpandedSession;
 }
 
-/** A session's places after the user has joined or left it. */
+/** A session's places, which change when the user adds or removes the session. */
 export type SessionPlaces = Pick<SessionListItem, 'id' | 'capacity' | 'remaining_places'>;

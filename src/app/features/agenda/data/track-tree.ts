@@ -1,6 +1,6 @@
 import type { Track } from './session.model';
 
-/** A top-level track with its children. Deeper tracks are not offered. */
+/** A top-level track with its children. The filter omits deeper levels. */
 export interface TrackFilterNode {
   track: Track;
   children: Track[];
@@ -13,25 +13,22 @@ export function buildTrackTree(tracks: readonly Track[]): TrackFilterNode[] {
     .map((track) => ({ track, children: ordered.filter((child) => child.parent_track === track.id) }));
 }
 
-/**
- * Chooses a track, or takes the choice back. A parent takes its children along, and is itself chosen whenever all of
- * them are.
- */
-export function toggleTrack(chosen: ReadonlySet<number>, node: TrackFilterNode, track: Track): Set<number> {
-  const result = new Set(chosen);
-  const choose = ({ id }: Track, isChosen: boolean) => (isChosen ? result.add(id) : result.delete(id));
-  const isChosen = !chosen.has(track.id);
+/** Selects or deselects a track and its children. A parent is selected if all its children are. */
+export function toggleTrack(selected: ReadonlySet<number>, node: TrackFilterNode, track: Track): Set<number> {
+  const result = new Set(selected);
+  const setSelected = ({ id }: Track, isSelected: boolean) => (isSelected ? result.add(id) : result.delete(id));
+  const isSelected = !selected.has(track.id);
 
-  choose(track, isChosen);
+  setSelected(track, isSelected);
   if (track.id === node.track.id) {
-    for (const child of node.children) choose(child, isChosen);
+    for (const child of node.children) setSelected(child, isSelected);
   } else {
-    const allChosen = node.children.every(({ id }) => result.has(id));
-    choose(node.track, allChosen);
+    const areAllSelected = node.children.every(({ id }) => result.has(id));
+    setSelected(node.track, areAllSelected);
   }
   return result;
 }
 
-export function isPartlyChosen(chosen: ReadonlySet<number>, { track, children }: TrackFilterNode): boolean {
-  return !chosen.has(track.id) && children.some(({ id }) => chosen.has(id));
+export function isPartlyChosen(selected: ReadonlySet<number>, { track, children }: TrackFilterNode): boolean {
+  return !selected.has(track.id) && children.some(({ id }) => selected.has(id));
 }

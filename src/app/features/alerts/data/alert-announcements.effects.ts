@@ -1,21 +1,21 @@
 import { Location } from '@angular/common';
 import { inject, Injectable } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import type { AlertRecord } from '@core/alerts/alert.model';
-import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
+import type { AlertRecord } from '@core/api/models/alert.model';
+import { AlertTypeEnum, NotificationPreferenceEnum } from '@core/api/models/api-models';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
-import { MODAL_IDS } from '@core/dialogs/modal-ids';
-import { OverlayService } from '@core/dialogs/overlay.service';
-import { topOverlay } from '@core/dialogs/top-overlay';
-import { AlertTypeEnum, NotificationPreferenceEnum } from '@core/models/api-models';
-import { NotificationsService } from '@core/notifications/notifications.service';
-import { ToastService } from '@core/notifications/toast.service';
-import { SoundName, SoundService } from '@core/sound/sound.service';
-import { AnsweredService } from '@core/storage/answered.service';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { SoundName, SoundService } from '@core/device/sound/sound.service';
+import { MODAL_IDS } from '@core/overlays/dialogs/modal-ids';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
+import { topOverlay } from '@core/overlays/dialogs/top-overlay';
+import { AlertsActions, AlertsApiActions } from '@core/overlays/notifications/alerts.actions';
+import { AnsweredService } from '@core/overlays/notifications/answered.service';
+import { NotificationsService } from '@core/overlays/notifications/notifications.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { concatLatestFrom } from '@ngrx/operators';
+import { Store } from '@ngrx/store';
 import {
   concatMap,
   distinct,
@@ -33,6 +33,7 @@ import {
   zip,
 } from 'rxjs';
 import { AlertsFacadeService } from './alerts-facade.service';
+import { alertsFeature } from './alerts.reducer';
 import { AppBadgeService } from './app-badge.service';
 
 const SUCCESS_MESSAGES = new Map<string, string>([
@@ -53,9 +54,10 @@ export class AlertAnnouncementsEffects {
   private readonly location = inject(Location);
   private readonly notifications = inject(NotificationsService);
   private readonly overlays = inject(OverlayService);
-  private readonly person = toSignal(this.authentication.getAuthenticatedPerson());
+  private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly sounds = inject(SoundService);
   private readonly toastService = inject(ToastService);
+  private readonly unreadCount = inject(Store).selectSignal(alertsFeature.selectUnreadNotificationCount);
 
   /**
    * Shows one popup at a time, oldest first. Each comes only once in a visit. If the server never hears that it was read,
@@ -86,10 +88,7 @@ export class AlertAnnouncementsEffects {
       this.actions$.pipe(
         ofType(AlertsActions.realtimeNewAlert),
         filter(({ alert }) => alert.alert_type === AlertTypeEnum.Popup),
-        concatLatestFrom(() => this.authentication.getAuthenticatedPerson()),
-        filter(
-          ([, person]) => person?.in_app_notification_preference === NotificationPreferenceEnum.soundNotifications,
-        ),
+        filter(() => this.person()?.in_app_notification_preference === NotificationPreferenceEnum.soundNotifications),
         tap(() => this.sounds.play(SoundName.incomingAlert, 0.2)),
       ),
     { dispatch: false },
@@ -112,8 +111,7 @@ export class AlertAnnouncementsEffects {
         ),
         filter(() => !this.location.path().includes('/alerts')),
         take(1),
-        concatLatestFrom(() => this.facade.getBadgeNumber()),
-        map(([[, shownAlready], count]) => count - shownAlready),
+        map(([, shownAlready]) => this.unreadCount() - shownAlready),
         filter((count) => count > 0),
         tap((count) => this.notifications.createAlertsDigestNotification(count)),
       ),
@@ -160,8 +158,7 @@ export class AlertAnnouncementsEffects {
     const question = `alert ${alert.id} for ${this.person()?.id}`;
     return this.overlays
       .openModal({
-        component: () =>
-          import('../ui/alert-popup-modal/alert-popup-modal.component').then((file) => file.AlertPopupModalComponent),
+        component: () => import('../ui/alert-popup-modal.component').then((file) => file.AlertPopupModalComponent),
         inputs: { alert },
         label: alert.title,
         id: MODAL_IDS.PopupAlertModal,

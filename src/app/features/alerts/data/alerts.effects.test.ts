@@ -1,9 +1,9 @@
-import { AlertArrivalsService } from '@core/alerts/alert-arrivals.service';
-import type { AlertRecord } from '@core/alerts/alert.model';
-import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
+import { NotificationsEffects } from '@core/alerts/notifications.effects';
+import type { AlertRecord } from '@core/api/models/alert.model';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { NotificationsActions } from '@core/notifications/notifications.actions';
-import { NotificationsEffects } from '@core/notifications/notifications.effects';
+import { AlertArrivalsService } from '@core/data/realtime/alert-arrivals.service';
+import { AlertsActions, AlertsApiActions } from '@core/overlays/notifications/alerts.actions';
+import { NotificationsActions } from '@core/overlays/notifications/notifications.actions';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';

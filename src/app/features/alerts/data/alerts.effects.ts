@@ -1,14 +1,14 @@
 import { inject, Injectable } from '@angular/core';
-import { AlertArrivalsService } from '@core/alerts/alert-arrivals.service';
 import { AlertsApiService } from '@core/alerts/alerts-api.service';
-import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
-import { readLive } from '@core/loading/read-live';
-import type { SeenIn } from '@core/loading/seen-in';
-import { MissedMessagesService } from '@core/realtime/missed-messages.service';
-import { write } from '@core/writing/write';
+import { MissedMessagesService } from '@core/data/loading/missed-messages.service';
+import { readLive } from '@core/data/loading/read-live';
+import type { SeenIn } from '@core/data/loading/seen-in';
+import { AlertArrivalsService } from '@core/data/realtime/alert-arrivals.service';
+import { write } from '@core/data/writing/write';
+import { AlertsActions, AlertsApiActions } from '@core/overlays/notifications/alerts.actions';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action, ActionCreator } from '@ngrx/store';
 import { first, map, mergeMap, startWith, switchMap, take, type Observable } from 'rxjs';
@@ -49,7 +49,7 @@ export class AlertsEffects {
       // is asked for anew, once the server knows of the tap.
       switchMap(() => {
         const unread$ = this.api.getPagedNotifications(app, { read: false });
-        return this.api.writes.letThrough(this.api.writes.upToDate(unread$));
+        return this.api.writes.afterPendingWrites(this.api.writes.upToDate(unread$));
       }),
       take(1),
       map(({ count, results }) => AlertsActions.updateStoredNotificationCount({ count, newest: results })),
@@ -65,7 +65,7 @@ export class AlertsEffects {
       send: ({ alert }, app) =>
         this.api.sendRead(alert.id, app).pipe(map(() => AlertsApiActions.markAlertAsReadSuccess({ alert }))),
       failure: AlertsApiActions.markAsReadFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -82,7 +82,7 @@ export class AlertsEffects {
             switchMap(() => read(app)),
           ),
         failure: AlertsApiActions.fetchAlertsFailure,
-        quiet: true,
+        suppressErrorToast: true,
       }),
     );
   }

@@ -1,6 +1,6 @@
-import type { AlertRecord } from '@core/alerts/alert.model';
-import { AlertsActions, AlertsApiActions, AlertsTabEnum } from '@core/alerts/alerts.actions';
-import { AlertTypeEnum } from '@core/models/api-models';
+import type { AlertRecord } from '@core/api/models/alert.model';
+import { AlertTypeEnum } from '@core/api/models/api-models';
+import { AlertsActions, AlertsApiActions, AlertsTabEnum } from '@core/overlays/notifications/alerts.actions';
 import { createEntityAdapter, type EntityState } from '@ngrx/entity';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { NativeBridgeService } from '@core/native/native-bridge.service';
+import { NativeBridgeService } from '@core/device/native/native-bridge.service';
 import { expect, test } from 'vitest';
 import { AppBadgeService } from './app-badge.service';
 

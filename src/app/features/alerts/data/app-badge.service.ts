@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
-import { NativeBridgeService } from '@core/native/native-bridge.service';
-import { PermissionPromptsService } from '@core/native/permission-prompts.service';
-import { WindowToken } from '@core/window/window.token';
+import { WindowToken } from '@core/device/browser/window.token';
+import { NativeBridgeService } from '@core/device/native/native-bridge.service';
+import { PermissionPromptsService } from '@core/device/native/permission-prompts.service';
 
 /** Puts a count on the app's icon, wherever the device allows it. */
 @Service()

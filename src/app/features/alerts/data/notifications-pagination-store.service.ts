@@ -1,14 +1,14 @@
 import { computed, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import type { NotificationRecord } from '@core/alerts/alert.model';
 import { AlertsApiService } from '@core/alerts/alerts-api.service';
-import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
-import { injectAppName } from '@core/app-core/current-app-name';
-import type { TablePage } from '@core/api/api.model';
-import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { LiveReader } from '@core/loading/live-reader.service';
-import { PaginationStore, type PageQuery, type PageRequest } from '@core/paging/pagination.store';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import type { TablePage } from '@core/api/http/api.model';
+import type { NotificationRecord } from '@core/api/models/alert.model';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { LiveReader } from '@core/data/loading/live-reader.service';
+import { PaginationStore, type PageQuery, type PageRequest } from '@core/data/paging/pagination.store';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { AlertsActions, AlertsApiActions } from '@core/overlays/notifications/alerts.actions';
+import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import { Actions, ofType } from '@ngrx/effects';
 import { distinctUntilChanged, map, of, switchMap, tap, type Observable } from 'rxjs';
 import { AlertsFacadeService } from './alerts-facade.service';
@@ -149,7 +149,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   private write(record: number | 'all', change: string, request$: Observable<unknown>, done: () => void): void {
     this.api.writes.send({
       record,
-      deed: { type: change },
+      operation: { type: change },
       inTurn: 'if changed',
       send: () => request$.pipe(tap(done)),
     });

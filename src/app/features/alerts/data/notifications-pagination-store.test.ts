@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import type { AlertRecord, NotificationRecord } from '@core/alerts/alert.model';
-import { AlertsActions, AlertsApiActions } from '@core/alerts/alerts.actions';
-import { FailedReads } from '@core/loading/failed-reads.service';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { MissedMessagesService } from '@core/realtime/missed-messages.service';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import type { AlertRecord, NotificationRecord } from '@core/api/models/alert.model';
+import { MissedMessagesService } from '@core/data/loading/missed-messages.service';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { AlertsActions, AlertsApiActions } from '@core/overlays/notifications/alerts.actions';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
@@ -26,7 +26,7 @@ test('what came unheard goes on top, what was put away elsewhere goes, and the r
   inbox.nextPage();
   answer('offset=2', page(4, 3));
 
-  TestBed.inject(MissedMessagesService).notice();
+  TestBed.inject(MissedMessagesService).reportGap();
   vi.advanceTimersByTime(10_000);
   answer('offset=0', page(7, 6));
   expect(inbox.rows().map(({ id }) => id)).toEqual([7, 6, 5, 4, 3]);
@@ -35,7 +35,7 @@ test('what came unheard goes on top, what was put away elsewhere goes, and the r
   answer('offset=4', page(3, 2));
   expect(inbox.rows().map(({ id }) => id)).toEqual([7, 6, 5, 4, 3, 2]);
 
-  TestBed.inject(MissedMessagesService).notice();
+  TestBed.inject(MissedMessagesService).reportGap();
   vi.advanceTimersByTime(10_000);
   answer('offset=0', page(7, 5));
   expect(inbox.rows().map(({ id }) => id)).toEqual([7, 5, 4, 3, 2]);
@@ -49,7 +49,7 @@ test('an answer from before a popup was closed does not bring it back as unread'
   inbox.initialise({ page: 1, archived: false });
   answer('offset=0', page(false));
 
-  TestBed.inject(FailedReads).tryAgain('page');
+  TestBed.inject(ReadRetryService).tryAgain('page');
   dispatch(AlertsActions.markAsRead({ alert }));
   answer('/alerts/1/read/');
   answer('offset=0', page(false));

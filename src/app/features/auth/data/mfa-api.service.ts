@@ -1,8 +1,8 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
 import type { MfaDevice, MfaProof, MfaQrCode } from '@core/authentication/mfa.model';
-import { WriteQueue } from '@core/writing/write-queue';
+import { WriteQueue } from '@core/data/writing/write-queue';
 
 /** The signed-in user's second factors. */
 @Service()

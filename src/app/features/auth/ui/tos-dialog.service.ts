@@ -1,12 +1,12 @@
 import { inject, Service } from '@angular/core';
-import type { AppSettings } from '@core/app-core/app-settings.model';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import type { AppSettings } from '@core/app/app-core/app-settings.model';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
-import { MODAL_IDS } from '@core/dialogs/modal-ids';
-import { OverlayService } from '@core/dialogs/overlay.service';
-import { FailedReads } from '@core/loading/failed-reads.service';
-import { StorageService } from '@core/storage/storage.service';
+import { StorageService } from '@core/device/storage/storage.service';
+import { MODAL_IDS } from '@core/overlays/dialogs/modal-ids';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import { filter, firstValueFrom, map, merge, of, skip, switchMap, take, tap, type Observable } from 'rxjs';
 import { getProfileUpdate, type PrivacySettings } from '../data/legal/privacy-settings';
 import { TosApiService } from '../data/legal/tos-api.service';
@@ -16,7 +16,7 @@ import { TosApiService } from '../data/legal/tos-api.service';
 export class TosDialogService {
   private readonly api = inject(TosApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
-  private readonly failedReads = inject(FailedReads);
+  private readonly readRetry = inject(ReadRetryService);
   private readonly overlays = inject(OverlayService);
   private readonly storage = inject(StorageService);
 
@@ -40,9 +40,7 @@ export class TosDialogService {
   ): Observable<PrivacySettings | undefined> {
     return this.overlays.openModal({
       component: () =>
-        import('./privacy-settings-dialog/privacy-settings-dialog.component').then(
-          (file) => file.PrivacySettingsDialogComponent,
-        ),
+        import('./privacy-settings-dialog.component').then((file) => file.PrivacySettingsDialogComponent),
       inputs: { app, loggedInUser, useDefaults },
       label: 'PRIVACY_SETTINGS_DIALOG_TITLE',
       cssClass: 'pv-modal-fit',
@@ -86,7 +84,7 @@ export class TosDialogService {
     const key = `${app.url_name}-terms-accepted`;
     const acceptedElsewhere$ = this.storage.follow(key).pipe(
       skip(1),
-      switchMap(() => this.failedReads.untilAnswered(this.api.hasAccepted(app.url_name), () => false)),
+      switchMap(() => this.readRetry.retryUntilSuccess(this.api.hasAccepted(app.url_name), () => false)),
       filter(Boolean),
       map(() => 'elsewhere' as const),
     );
@@ -104,8 +102,8 @@ export class TosDialogService {
 
   /** Emits once the terms can be read, after the user has gone on without them. */
   private whenReadable(appUrl: string): Observable<unknown> {
-    return this.failedReads.nextTry(undefined, 1).pipe(
-      switchMap(() => this.failedReads.untilAnswered(this.api.get(appUrl), () => undefined)),
+    return this.readRetry.nextAttempt(undefined, 1).pipe(
+      switchMap(() => this.readRetry.retryUntilSuccess(this.api.get(appUrl), () => undefined)),
       filter(Boolean),
     );
   }

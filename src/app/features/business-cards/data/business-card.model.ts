@@ -1,4 +1,4 @@
-import type { SocialInfo } from '@core/models/social-info.model';
+import type { SocialInfo } from '@core/api/models/social-info.model';
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import type { CardPerson } from '@shared/business-card/card-person.model';
 

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
-import type { SocialInfo } from '@core/models/social-info.model';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import type { SocialInfo } from '@core/api/models/social-info.model';
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 
 export const BUSINESS_CARD_PATHS = {

@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { readLatest } from '@core/loading/read-latest';
-import { ToastService } from '@core/notifications/toast.service';
+import { readLatest } from '@core/data/loading/read-latest';
+import { isOutcomeUnknown } from '@core/data/writing/send-or-find';
+import { write } from '@core/data/writing/write';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { exchangeBusinessCard, openExchangeModal } from '@core/people/contact.actions';
-import { isAnswerLost } from '@core/writing/send-or-find';
-import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { exhaustMap, filter, map, takeUntil, tap } from 'rxjs';
 import { BusinessCardsApiService } from './business-cards-api.service';
@@ -70,7 +70,7 @@ export class BusinessCardsEffects {
       failure: BusinessCardsActions.exchangeBusinessCardFailure,
       // The server lists only the requests that others have sent, so nobody can look whether this one has arrived.
       tell: (error) =>
-        this.toastService.errorUnlessAnnounced(error, isAnswerLost(error) ? 'TOAST_NO_ANSWER' : undefined),
+        this.toastService.errorUnlessAnnounced(error, isOutcomeUnknown(error) ? 'TOAST_NO_ANSWER' : undefined),
     }),
   );
 }

@@ -1,5 +1,5 @@
+import type { SocialInfo } from '@core/api/models/social-info.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import type { SocialInfo } from '@core/models/social-info.model';
 import { UserProfileApiActions } from '@features/account/data/profile/user-profile.actions';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';

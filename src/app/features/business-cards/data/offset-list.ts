@@ -1,4 +1,4 @@
-import type { TablePage } from '@core/api/api.model';
+import type { TablePage } from '@core/api/http/api.model';
 
 export const PAGE_SIZE = 10;
 

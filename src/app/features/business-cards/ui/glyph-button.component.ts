@@ -24,6 +24,8 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
     </button>
   `,
   styles: `
+    @use 'colours';
+
     :host {
       display: flex;
       flex: 0 1 auto;
@@ -41,7 +43,7 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
       inset: auto 6px 0;
       block-size: 3px;
       border-radius: var(--pv-radius-round);
-      background: var(--pv-accent-on-card, var(--pv-accent-color));
+      background: colours.ink(accent);
     }
   `,
 })

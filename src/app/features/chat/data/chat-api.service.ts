@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
 import type { ChatMessage, ChatRecord } from './chat.model';
 
 const WITH_PEERS = { expand: 'peers' };

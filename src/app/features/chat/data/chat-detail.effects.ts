@@ -1,20 +1,21 @@
 import { inject, Injectable } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import type { OutgoingMessage } from '@core/drafts/outgoing-message';
-import { LiveReader } from '@core/loading/live-reader.service';
-import { LostPageService } from '@core/loading/lost-page.service';
-import { ToastService } from '@core/notifications/toast.service';
-import { UnsentWordsService } from '@core/notifications/unsent-words.service';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import type { OutgoingMessage } from '@core/data/drafts/outgoing-message';
+import { FailedPageService } from '@core/data/loading/failed-page.service';
+import { LiveReader } from '@core/data/loading/live-reader.service';
+import { CustomNotificationRulesService } from '@core/data/realtime/custom-notification-rules.service';
+import { write } from '@core/data/writing/write';
+import { StorageService } from '@core/device/storage/storage.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { UnsentTextService } from '@core/overlays/notifications/unsent-text.service';
 import { fullName } from '@core/people/full-name';
-import { CustomNotificationRulesService } from '@core/realtime/custom-notification-rules.service';
-import { StorageService } from '@core/storage/storage.service';
-import { doOn } from '@core/store/do-on';
-import { write } from '@core/writing/write';
+import { createSideEffect } from '@core/util/store/create-side-effect';
+import { becomesVisible$ } from '@core/util/streams/becomes-visible';
 import { PeopleApiService } from '@features/people/data/people-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import type { Action } from '@ngrx/store';
+import { Store, type Action } from '@ngrx/store';
 import {
   defer,
   distinctUntilChanged,
@@ -22,7 +23,6 @@ import {
   filter,
   first,
   forkJoin,
-  fromEvent,
   map,
   merge,
   mergeMap,
@@ -39,6 +39,7 @@ import { ChatFacadeService } from './chat-facade.service';
 import { isUnread, otherPeer } from './chat-rules';
 import { ChatActions, ChatApiActions, ChatDetailActions, ChatListActions, ChatPopupActions } from './chat.actions';
 import type { ChatMessage, ChatPeer, ChatPlace } from './chat.model';
+import { chatFeature } from './chat.reducer';
 
 /** Where the device keeps the id of the message that was read last. */
 const lastReadKey = (appName: string) => `${appName}-chat-read`;
@@ -51,16 +52,17 @@ export class ChatDetailEffects {
   private readonly appName = injectAppName();
   private readonly drafts = injectChatDrafts();
   private readonly facade = inject(ChatFacadeService);
-  private readonly lostPage = inject(LostPageService);
+  private readonly lostPage = inject(FailedPageService);
   private readonly peopleApi = inject(PeopleApiService);
   private readonly reader = inject(LiveReader);
   private readonly storage = inject(StorageService);
+  private readonly store = inject(Store);
   private readonly toasts = inject(ToastService);
-  private readonly unsentWords = inject(UnsentWordsService);
+  private readonly unsentWords = inject(UnsentTextService);
 
-  private readonly state = toSignal(this.facade.getState(), { requireSync: true });
+  private readonly state = this.store.selectSignal(chatFeature.selectChatState);
   private readonly me$ = inject(AuthenticationFacadeService).getAuthenticatedPerson();
-  private readonly me = toSignal(this.me$);
+  private readonly me = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
   readonly followDetails$ = createEffect(() => merge(this.followDetail('page'), this.followDetail('popup')));
 
@@ -75,7 +77,7 @@ export class ChatDetailEffects {
         map((action) => ('message' in action ? action.message.chat : action.chatId)),
       ),
       // What comes while nobody looks, as at a laptop that was left open, is read once somebody is back.
-      fromEvent(document, 'visibilitychange').pipe(mergeMap(() => this.unreadIds())),
+      becomesVisible$.pipe(mergeMap(() => this.unreadIds())),
     ).pipe(
       filter((chatId) => !document.hidden && this.isOnShow(chatId)),
       map((chatId) => ChatDetailActions.markLatestRead({ chatId })),
@@ -100,7 +102,8 @@ export class ChatDetailEffects {
       key: ({ chatId }) => chatId,
       inTurn: true,
       send: ({ chatId }, app) => {
-        const [me, chat] = [this.me(), this.state().chats.find(({ id }) => id === chatId)];
+        const me = this.me();
+        const chat = this.state().chats.find(({ id }) => id === chatId);
         const message = chat?.r_last_message;
         // A request marks the whole chat, so none is needed if the last message has been read.
         if (!me || (message && !isUnread(chat, me.id))) return EMPTY;
@@ -113,7 +116,7 @@ export class ChatDetailEffects {
         );
       },
       failure: ChatApiActions.markReadFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -145,16 +148,19 @@ export class ChatDetailEffects {
             map((message) => ChatApiActions.sendMessageSuccess({ message })),
           ),
       failure: ChatApiActions.sendMessageFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
-  readonly settleDrafts$ = doOn([ChatApiActions.getChatDetailSuccess, ChatActions.realtimeNewMessage], (news) => {
-    const [chatId, messages] = 'message' in news ? [news.message.chat, [news.message]] : [news.chatId, news.messages];
-    this.drafts.settle(chatId, this.ownAmong(messages));
-  });
+  readonly settleDrafts$ = createSideEffect(
+    [ChatApiActions.getChatDetailSuccess, ChatActions.realtimeNewMessage],
+    (news) => {
+      const [chatId, messages] = 'message' in news ? [news.message.chat, [news.message]] : [news.chatId, news.messages];
+      this.drafts.settle(chatId, this.ownAmong(messages));
+    },
+  );
 
-  readonly forgetUnsent$ = doOn([ChatDetailActions.enter], ({ chatId }) =>
+  readonly dismissUnsentWarning$ = createSideEffect([ChatDetailActions.enter], ({ chatId }) =>
     this.unsentWords.forget(`in chat ${chatId}`),
   );
 
@@ -231,7 +237,7 @@ export class ChatDetailEffects {
         this.toasts.errorUnlessAnnounced(error);
         return ChatPopupActions.enterList();
       },
-      quiet: true,
+      suppressErrorToast: true,
     });
     return isPage ? this.lostPage.watch(chat$) : chat$;
   }

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { ToastService } from '@core/notifications/toast.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { createEffect } from '@ngrx/effects';
 import { catchError, EMPTY, of, switchMap } from 'rxjs';
 import { ChatFacadeService } from './chat-facade.service';

@@ -1,9 +1,9 @@
-import { ApplicationRef, createComponent, DOCUMENT, inject, Service } from '@angular/core';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
-import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
-import { EnvironmentService } from '@core/environment/environment.service';
-import { ExperimentalModeService } from '@core/experimental/experimental-mode.service';
-import { forUser } from '@core/scripts/import-script';
+import { ApplicationRef, createComponent, inject, Service } from '@angular/core';
+import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { EnvironmentService } from '@core/app/environment/environment.service';
+import { ExperimentalModeService } from '@core/app/environment/experimental-mode.service';
+import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
+import { failFast } from '@core/device/scripts/import-script';
 import { combineLatest, defer, distinctUntilChanged, map, Observable, switchMap } from 'rxjs';
 
 @Service()
@@ -11,7 +11,6 @@ export class ChatPopupService {
   private readonly app = inject(ApplicationRef);
   private readonly appCore = inject(AppCoreFacadeService);
   private readonly breakpoints = inject(BreakpointService);
-  private readonly document = inject(DOCUMENT);
   private readonly environment = inject(EnvironmentService);
 
   /** Whether chats have their newer look, that of the `chat-v2` components. */
@@ -33,13 +32,13 @@ export class ChatPopupService {
    * since the page must stay usable behind it, but it stands beside them so that modals cover it.
    */
   show(): Observable<never> {
-    return defer(() => forUser(() => import('../ui/chat-popup/chat-popup.component'))).pipe(
+    return defer(() => failFast(() => import('../ui/chat-popup/chat-popup.component'))).pipe(
       switchMap(
         ({ ChatPopupComponent }) =>
           new Observable<never>(() => {
             const popup = createComponent(ChatPopupComponent, { environmentInjector: this.app.injector });
             const host = popup.location.nativeElement as HTMLElement;
-            (this.document.querySelector('ion-app') ?? this.document.body).append(host);
+            (document.querySelector('ion-app') ?? document.body).append(host);
             this.app.attachView(popup.hostView);
             return () => {
               popup.instance.handBackFocus();

@@ -1,5 +1,5 @@
 import { searchedName } from '@core/people/full-name';
-import { holdsText } from '@core/search/spelling';
+import { containsText } from '@core/util/text/contains-text';
 import type { ChatMessage, ChatPeer, ChatRecord } from './chat.model';
 
 const TIME_BREAK_GAP_MS = 5 * 60_000;
@@ -44,6 +44,6 @@ export function searchedChats(chats: ChatRecord[], myId: number, term: string): 
       const sentByMe = lastMessage.sender === myId;
       return { id, peer: otherPeer(chat, myId), lastMessage, sentByMe, isUnread: isUnread(chat, myId) };
     })
-    .filter(({ peer }) => holdsText(searchedName(peer), term))
+    .filter(({ peer }) => containsText(searchedName(peer), term))
     .sort((one, other) => sentAt(other.lastMessage) - sentAt(one.lastMessage));
 }

@@ -1,14 +1,14 @@
 import { TestBed } from '@angular/core/testing';
-import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actions';
-import type { AppSettings } from '@core/app-core/app-settings.model';
+import { AppModel } from '@core/api/models/api-models';
+import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core/app-core.actions';
+import type { AppSettings } from '@core/app/app-core/app-settings.model';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
-import { AppModel } from '@core/models/api-models';
+import { MissedMessagesService } from '@core/data/loading/missed-messages.service';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { SoundService } from '@core/device/sound/sound.service';
 import { openChat } from '@core/people/contact.actions';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { MissedMessagesService } from '@core/realtime/missed-messages.service';
-import { SoundService } from '@core/sound/sound.service';
 import { Actions, ofType, provideEffects } from '@ngrx/effects';
 import { setUpStore } from '@testing/store-test-bed';
 import { Subject } from 'rxjs';
@@ -19,8 +19,8 @@ import { injectChatDrafts } from './chat-drafts';
 import { ChatPopupEffects } from './chat-popup.effects';
 import { hasTimeBreak, searchedChats } from './chat-rules';
 import { ChatDetailActions, ChatListActions } from './chat.actions';
-import type { ChatMessage, ChatPlace, ChatRecord } from './chat.model';
 import { ChatEffects } from './chat.effects';
+import type { ChatMessage, ChatPlace, ChatRecord } from './chat.model';
 import { chatFeature } from './chat.reducer';
 import { ChatSelectors } from './chat.selectors';
 
@@ -86,7 +86,7 @@ function setUp(chats?: ChatRecord[], { isListening = true } = {}) {
       for (const message of drafts.send(chatId, detail().lines.at(-1)?.message.id))
         bed.dispatch(ChatDetailActions.sendMessage({ chatId, message }));
     },
-    sending: (chatId: number) => drafts.onTheirWay(chatId).map(({ text }) => text),
+    sending: (chatId: number) => drafts.inFlight(chatId).map(({ text }) => text),
     shown: (place?: ChatPlace) => detail(place).lines.map((line) => line.message.id),
     lastIds: () => bed.read(ChatSelectors.selectListView('page')).rows.map(({ lastMessage }) => lastMessage.id),
     badge: () => bed.read(ChatSelectors.selectBadgeNumber),
@@ -211,7 +211,7 @@ test('what was missed is merged into the list and the open chat, where a deleted
   bed.load(2, [message(1, 2), message(2, 2), message(3, 2)]);
   bed.answer('mark-read');
 
-  TestBed.inject(MissedMessagesService).notice();
+  TestBed.inject(MissedMessagesService).reportGap();
   vi.advanceTimersByTime(60_000);
   bed.hear(message(6, 2));
   bed.answer('/chats/?', [chat(2, message(4, 2)), chat(3, message(5, 3))]);
@@ -280,7 +280,7 @@ test('the list is read once its messages are heard, and sooner for whoever needs
   const waiting = setUp(undefined, { isListening: false });
   vi.advanceTimersByTime(2000);
   expect(waiting.requests('/chats/?')).toEqual([]);
-  TestBed.inject(MissedMessagesService).notice({ isFirstJoin: true });
+  TestBed.inject(MissedMessagesService).reportGap({ isFirstJoin: true });
   TestBed.inject(MissedMessagesService).isListening$.next(true);
   vi.advanceTimersByTime(3000);
   waiting.answer('/chats/?', []);

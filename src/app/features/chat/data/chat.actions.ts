@@ -1,6 +1,6 @@
+import type { OutgoingMessage } from '@core/data/drafts/outgoing-message';
 import type { UnexpandedPerson } from '@features/people/data/person.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
-import type { OutgoingMessage } from '@core/drafts/outgoing-message';
 import type { ChatMessage, ChatPlace, ChatRecord } from './chat.model';
 
 export const ChatActions = createActionGroup({

@@ -1,25 +1,26 @@
 import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { RealtimeEventTypeEnum } from '@core/api/models/realtime.model';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { LoginPromptService } from '@core/authentication/login-prompt.service';
-import { isWriting } from '@core/focus/keyboard-is-taken';
-import { readEach } from '@core/loading/read-latest';
-import { readLive } from '@core/loading/read-live';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { MissedMessagesService } from '@core/data/loading/missed-messages.service';
+import { readEach } from '@core/data/loading/read-latest';
+import { readLive } from '@core/data/loading/read-live';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { write } from '@core/data/writing/write';
+import { SoundName, SoundService } from '@core/device/sound/sound.service';
+import { isWriting } from '@core/interaction/keyboard-is-taken';
+import { LoginPromptService } from '@core/overlays/dialogs/login-prompt.service';
 import { openChat } from '@core/people/contact.actions';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { RealtimeEventTypeEnum } from '@core/realtime/realtime.model';
-import { MissedMessagesService } from '@core/realtime/missed-messages.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { SoundName, SoundService } from '@core/sound/sound.service';
-import { doOn } from '@core/store/do-on';
-import { write } from '@core/writing/write';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { PeopleApiService } from '@features/people/data/people-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { concatLatestFrom } from '@ngrx/operators';
-import type { Action } from '@ngrx/store';
+import { Store, type Action } from '@ngrx/store';
 import {
   EMPTY,
   filter,
@@ -39,6 +40,7 @@ import { ChatFacadeService } from './chat-facade.service';
 import { ChatPopupService } from './chat-popup.service';
 import { ChatActions, ChatApiActions, ChatDetailActions, ChatListActions, ChatPopupActions } from './chat.actions';
 import type { ChatMessage, ChatPeer, ChatRecord } from './chat.model';
+import { chatFeature } from './chat.reducer';
 
 const LIST_PATIENCE_MS = 3000;
 
@@ -55,11 +57,12 @@ export class ChatEffects {
   private readonly popup = inject(ChatPopupService);
   private readonly router = inject(Router);
   private readonly sounds = inject(SoundService);
+  private readonly store = inject(Store);
   private readonly whenListening$ = inject(MissedMessagesService).whenListening$;
 
-  private readonly chats = toSignal(this.facade.getChats(), { requireSync: true });
-  private readonly isPopupOpen = toSignal(this.facade.getPopupOpen(), { requireSync: true });
-  private readonly me = toSignal(this.authentication.getAuthenticatedPerson());
+  private readonly hasAccess = this.store.selectSignal(AuthenticationSelectors.selectHasAppAccessAndAuthenticated);
+  private readonly me = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
+  private readonly state = this.store.selectSignal(chatFeature.selectChatState);
   private readonly lastAsked = toSignal(this.actions$.pipe(ofType(openChat)));
 
   readonly followAccess$ = createEffect(() =>
@@ -74,8 +77,7 @@ export class ChatEffects {
   readonly retryFailedList$ = createEffect(() =>
     this.actions$.pipe(
       ofType(ChatListActions.enterListPage),
-      concatLatestFrom(() => this.facade.getListStatus()),
-      filter(([, status]) => status === 'failed'),
+      filter(() => this.state().status === 'failed'),
       map(() => ChatActions.fetchChats()),
     ),
   );
@@ -94,10 +96,9 @@ export class ChatEffects {
   readonly listenForChatMessages$ = createEffect(() =>
     this.ably.getTopicStream<ChatMessage>('chatmessage').pipe(
       filter(({ action, data }) => action !== RealtimeEventTypeEnum.Delete && !data.inline_chat),
-      concatLatestFrom(() => this.authentication.hasAppAccessAndAuthenticated()),
-      filter(([, hasAccess]) => hasAccess),
-      map(([{ data: message }]) =>
-        this.chats().some(({ id }) => id === message.chat)
+      filter(() => this.hasAccess()),
+      map(({ data: message }) =>
+        this.state().chats.some(({ id }) => id === message.chat)
           ? ChatActions.realtimeNewMessage({ message })
           : ChatActions.realtimeNewChat({ message }),
       ),
@@ -115,11 +116,11 @@ export class ChatEffects {
           .getChat(app, message.chat)
           .pipe(map((chat) => ChatApiActions.getInlineRealtimeChatSuccess({ chat, message }))),
       failure: ChatApiActions.getInlineRealtimeChatFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
-  readonly playSoundOnNewRealtimeChatMessage$ = doOn([ChatActions.realtimeNewMessage], () =>
+  readonly playSoundOnNewRealtimeChatMessage$ = createSideEffect([ChatActions.realtimeNewMessage], () =>
     this.sounds.play(SoundName.incomingChat, 0.2),
   );
 
@@ -138,7 +139,7 @@ export class ChatEffects {
         return merge(listed$, timer(LIST_PATIENCE_MS)).pipe(
           take(1),
           switchMap(() => {
-            const chat = this.chats().find(({ peers }) => peers.some(({ id }) => id === personId));
+            const chat = this.state().chats.find(({ peers }) => peers.some(({ id }) => id === personId));
             return chat ? of(chat) : this.createChat(app, personId, me);
           }),
           map((chat) => ChatApiActions.createChatSuccess({ chat })),
@@ -179,7 +180,7 @@ export class ChatEffects {
   );
 
   private isOnShow(): boolean {
-    return this.isPopupOpen() || this.router.url.includes(`/${ROUTE_PATHS.chat}`);
+    return this.state().popup.open || this.router.url.includes(`/${ROUTE_PATHS.chat}`);
   }
 
   private whenWanted(): Observable<Action> {

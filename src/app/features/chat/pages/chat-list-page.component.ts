@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { ChatPopupService } from '../data/chat-popup.service';
-import { ChatV1ListComponent } from '../ui/chat-v1-list/chat-v1-list.component';
+import { ChatV1ListComponent } from '../ui/chat-v1-list.component';
 import { ChatV2ListComponent } from '../ui/chat-v2-list/chat-v2-list.component';
 
 @Component({

@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { parseId } from '@core/api/api-path';
+import { parseId } from '@core/api/http/api-path';
 import { ChatPopupService } from '../data/chat-popup.service';
 import { ChatV1DetailComponent } from '../ui/chat-v1-detail/chat-v1-detail.component';
 import { ChatV2DetailComponent } from '../ui/chat-v2-detail/chat-v2-detail.component';

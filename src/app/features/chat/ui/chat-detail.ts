@@ -2,11 +2,11 @@ import { computed, effect, inject, untracked, type Signal } from '@angular/core'
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl } from '@angular/forms';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { findStored } from '@core/drafts/outgoing-message';
+import { findStored } from '@core/data/drafts/outgoing-message';
 import { PersonHeaderAction } from '@features/people/ui/person-header/person-header-action';
+import { injectChatDrafts } from '../data/chat-drafts';
 import { ChatFacadeService } from '../data/chat-facade.service';
 import { ChatDetailActions } from '../data/chat.actions';
-import { injectChatDrafts } from '../data/chat-drafts';
 import { CHAT_PLACE } from './chat-place.token';
 
 /** The behaviour of an open chat, whichever look it has. Create it in a component's field. */
@@ -20,11 +20,11 @@ export class ChatDetail {
   readonly draft = new FormControl('', { nonNullable: true });
   readonly view = toSignal(this.facade.getDetailView(this.place), { requireSync: true });
   readonly me = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
-  readonly isSending = computed(() => this.drafts.onTheirWay(this.chatId()).length > 0);
+  readonly isSending = computed(() => this.drafts.inFlight(this.chatId()).length > 0);
   /** What is on its way, and not listed among the messages yet. */
   readonly outgoing = computed(() => {
     const mine = this.view().lines.flatMap(({ message, sentByPeer }) => (sentByPeer ? [] : message));
-    const sending = this.drafts.onTheirWay(this.chatId());
+    const sending = this.drafts.inFlight(this.chatId());
     const stored = findStored(sending, mine);
     return sending.filter(({ id }) => !stored.has(id));
   });

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
-import { modulePath } from '@core/modules/module-path';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import { modulePath } from '@core/api/http/module-path';
 import type {
   CompaniesModuleSettings,
   Company,

@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsService } from '@core/analytics/analytics.service';
-import { readLatest } from '@core/loading/read-latest';
+import { readLatest } from '@core/data/loading/read-latest';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { forkJoin, map, tap } from 'rxjs';
 import { CompaniesApiService } from './companies-api.service';
@@ -19,7 +19,7 @@ export class CompaniesListEffects {
     readLatest({
       on: [CompaniesListPageActions.enterPage, CompaniesListPageActions.refreshPageData],
       until: [CompaniesListPageActions.leavePage],
-      againAtTap: true,
+      reloadOnSameUrl: true,
       read: ({ moduleId }, appName) =>
         forkJoin({ ...this.listRequests(appName, moduleId), companyGroups: this.api.getCompanyGroups(appName) }).pipe(
           map(CompaniesApiActions.getCompaniesListPageDataSuccess),
@@ -32,7 +32,7 @@ export class CompaniesListEffects {
     readLatest({
       on: [CompanyGroupListPageActions.enterPage, CompanyGroupListPageActions.refreshPageData],
       until: [CompanyGroupListPageActions.leavePage],
-      againAtTap: true,
+      reloadOnSameUrl: true,
       read: ({ moduleId }, appName) =>
         forkJoin(this.listRequests(appName, moduleId)).pipe(
           map(CompaniesApiActions.getCompanyGroupListPageDataSuccess),

@@ -1,5 +1,5 @@
-import { listSearched, loadFailed, refreshStarted } from '@core/loading/list-state';
-import type { LoadStatus } from '@core/loading/load-status';
+import { listSearched, loadFailed, refreshStarted } from '@core/data/loading/list-state';
+import type { LoadStatus } from '@core/data/loading/load-status';
 import { combineReducers, createFeature, createReducer, on } from '@ngrx/store';
 import {
   CompaniesApiActions,

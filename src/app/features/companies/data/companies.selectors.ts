@@ -1,6 +1,6 @@
-import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
+import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { globalSettingsFeature } from '@core/app/global-settings/global-settings.reducer';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { globalSettingsFeature } from '@core/global-settings/global-settings.reducer';
 import { buildDisplayedCustomFields, hasCard } from '@features/people/data/displayed-custom-fields';
 import { createSelector } from '@ngrx/store';
 import { companiesFeature } from './companies.reducer';

@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsService } from '@core/analytics/analytics.service';
-import { UrlUtilityService } from '@core/links/url-utility.service';
-import { readLatest } from '@core/loading/read-latest';
+import { UrlUtilityService } from '@core/content/links/url-utility.service';
+import { readLatest } from '@core/data/loading/read-latest';
 import { openChat, openExchangeModal } from '@core/people/contact.actions';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MEETING_BOOKING_QUERY_PARAMS, ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
-import { doOn } from '@core/store/do-on';
-import { filterNotNull } from '@core/streams/filter-not-null';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
+import { filterNotNull } from '@core/util/streams/filter-not-null';
 import { environment } from '@environments/environment';
 import { LocationService } from '@features/maps/data/location.service';
 import { DocumentsService } from '@features/media/documents/data/documents.service';
@@ -15,12 +15,11 @@ import { PeopleApiService } from '@features/people/data/people-api.service';
 import { PeopleDetailActions } from '@features/people/data/people.actions';
 import { VideoCallService } from '@features/video-calls/data/video-call.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { concatLatestFrom } from '@ngrx/operators';
-import type { ActionCreator } from '@ngrx/store';
+import { Store, type ActionCreator } from '@ngrx/store';
 import { forkJoin, map, tap } from 'rxjs';
 import { CompaniesApiService } from './companies-api.service';
-import { CompaniesFacadeService } from './companies-facade.service';
 import { CompaniesApiActions, CompanyDetailPageActions } from './companies.actions';
+import { CompaniesSelectors } from './companies.selectors';
 import type { Company } from './company.model';
 
 @Injectable()
@@ -29,7 +28,7 @@ export class CompanyDetailPageEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(CompaniesApiService);
   private readonly calls = inject(VideoCallService);
-  private readonly companies = inject(CompaniesFacadeService);
+  private readonly company = inject(Store).selectSignal(CompaniesSelectors.selectCompany);
   private readonly documents = inject(DocumentsService);
   private readonly locations = inject(LocationService);
   private readonly peopleApi = inject(PeopleApiService);
@@ -39,7 +38,7 @@ export class CompanyDetailPageEffects {
     readLatest({
       on: [CompanyDetailPageActions.enterPage],
       until: [CompanyDetailPageActions.leavePage],
-      againAtTap: true,
+      reloadOnSameUrl: true,
       read: ({ companyId }, appName) =>
         forkJoin({
           company: this.api.getCompany(appName, companyId),
@@ -49,7 +48,7 @@ export class CompanyDetailPageEffects {
     }),
   );
 
-  readonly sendPageAnalytics$ = doOn([CompanyDetailPageActions.enterPage], ({ companyId }) =>
+  readonly sendPageAnalytics$ = createSideEffect([CompanyDetailPageActions.enterPage], ({ companyId }) =>
     this.analytics.viewPage('companies', companyId),
   );
 
@@ -67,7 +66,7 @@ export class CompanyDetailPageEffects {
             ),
           ),
       failure: CompaniesApiActions.getBookableRepresentativesFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -126,12 +125,12 @@ export class CompanyDetailPageEffects {
     ),
   );
 
-  readonly openDocument$ = doOn(
+  readonly openDocument$ = createSideEffect(
     [CompanyDetailPageActions.openDocument],
     ({ documentId, documentLink }) => void this.documents.openDocument(documentId, documentLink),
   );
 
-  readonly openLocation$ = doOn([CompanyDetailPageActions.openLocation], ({ location }) =>
+  readonly openLocation$ = createSideEffect([CompanyDetailPageActions.openLocation], ({ location }) =>
     this.locations.openLocation(location),
   );
 
@@ -139,8 +138,7 @@ export class CompanyDetailPageEffects {
   private fieldOn<Field extends keyof Company>(action: ActionCreator, field: Field) {
     return this.actions$.pipe(
       ofType(action),
-      concatLatestFrom(() => this.companies.getDetailCompany()),
-      map(([, company]) => company?.[field]),
+      map(() => this.company()?.[field]),
       filterNotNull(),
     );
   }

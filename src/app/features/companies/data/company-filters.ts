@@ -1,6 +1,6 @@
-import { filterItemsByTerm } from '@core/collections/filter-items';
-import { orderItems } from '@core/collections/order-items';
-import { CompaniesSettingsModel } from '@core/models/api-models';
+import { CompaniesSettingsModel } from '@core/api/models/api-models';
+import { orderItems } from '@core/api/models/order-items';
+import { filterItemsByTerm } from '@core/util/collections/filter-items';
 import type { CompaniesModuleSettings, CompanyGroup, CompanyListItem } from './company.model';
 
 const Display = CompaniesSettingsModel.CompanyDisplayEnum;

@@ -1,6 +1,6 @@
-import type { AppTheme } from '@core/app-core/app-settings.model';
-import { generatePalette, generatePaletteCssProperties, type ColorText } from '@core/branding/palette';
-import { colorsOnCard } from '@core/branding/theme-properties';
+import type { AppTheme } from '@core/app/app-core/app-settings.model';
+import { generatePalette, generatePaletteCssProperties, type ColorText } from '@core/app/branding/palette';
+import { colorsOnCard } from '@core/app/branding/theme-properties';
 import type { Company } from './company.model';
 
 /** The theme properties that a company overrides on its page. A colour without its text colour overrides nothing. */

@@ -1,5 +1,5 @@
+import type { AppTheme } from '@core/app/app-core/app-settings.model';
 import { describe, expect, it } from 'vitest';
-import type { AppTheme } from '@core/app-core/app-settings.model';
 import { companyActionButtons, type CompanyActionContext } from './company-action-buttons';
 import { shownFields } from './company-fields';
 import { getFilteredSortedCompanies, getFilteredSortedCompanyGroups } from './company-filters';

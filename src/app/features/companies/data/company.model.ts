@@ -1,8 +1,8 @@
-import type { OrderingConfig } from '@core/collections/ordering.model';
-import type { CompaniesSettingsModel, WireValue } from '@core/models/api-models';
-import type { CustomField, CustomValue } from '@core/models/custom-field.model';
-import type { Document } from '@core/models/document.model';
-import type { SocialInfo } from '@core/models/social-info.model';
+import type { CompaniesSettingsModel, WireValue } from '@core/api/models/api-models';
+import type { CustomField, CustomValue } from '@core/api/models/custom-field.model';
+import type { Document } from '@core/api/models/document.model';
+import type { OrderingConfig } from '@core/api/models/ordering.model';
+import type { SocialInfo } from '@core/api/models/social-info.model';
 import type { Location } from '@features/maps/data/location.model';
 import type { ContactablePerson } from '@features/people/data/person.model';
 

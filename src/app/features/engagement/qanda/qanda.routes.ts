@@ -1,6 +1,6 @@
 import type { Routes } from '@angular/router';
+import { provideTitleSelector } from '@core/app/title/title-selectors';
 import { provideNotFoundOn } from '@core/routing/not-found-failures';
-import { provideTitleSelector } from '@core/routing/title-selectors';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { QandaListPageEffects } from './data/qanda-list-page.effects';
@@ -8,7 +8,7 @@ import { QandaPageEffects } from './data/qanda-page.effects';
 import { QandaApiActions } from './data/qanda.actions';
 import { qandaFeature } from './data/qanda.reducer';
 import { qandaSelectors } from './data/qanda.selectors';
-import { QandaListPageComponent } from './pages/qanda-list-page/qanda-list-page.component';
+import { QandaListPageComponent } from './pages/qanda-list-page.component';
 import { QandaPageComponent } from './pages/qanda-page/qanda-page.component';
 
 export const QANDA_MODULE_ROUTES: Routes = [

@@ -1,6 +1,6 @@
 import type { Routes } from '@angular/router';
+import { provideTitleSelector } from '@core/app/title/title-selectors';
 import { provideNotFoundOn } from '@core/routing/not-found-failures';
-import { provideTitleSelector } from '@core/routing/title-selectors';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { SurveyCompletePageEffects } from './data/survey-complete-page.effects';

@@ -1,12 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { AnalyticsService } from '@core/analytics/analytics.service';
-import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { readLatest } from '@core/loading/read-latest';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { readLatest } from '@core/data/loading/read-latest';
+import { write } from '@core/data/writing/write';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { doOn } from '@core/store/do-on';
-import { write } from '@core/writing/write';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { filter, forkJoin, map, of } from 'rxjs';
@@ -27,13 +26,13 @@ export class ChallengePageEffects {
   private readonly codes = inject(CodeJudgeService);
   private readonly details = inject(Store).selectSignal(gamificationFeature.selectChallengeDetail);
   private readonly lateOutcome = inject(LateOutcomeService);
-  private readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+  private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
   readonly getChallengePageData$ = createEffect(() =>
     readLatest({
       on: [ChallengePageActions.enterPage],
       until: [ChallengePageActions.leavePage],
-      againAtTap: true,
+      reloadOnSameUrl: true,
       read: ({ challengeId }, appName) => {
         const person = this.person();
         return forkJoin({
@@ -46,7 +45,7 @@ export class ChallengePageEffects {
     }),
   );
 
-  readonly sendViewChallengeAnalytics$ = doOn([ChallengePageActions.enterPage], ({ challengeId }) =>
+  readonly sendViewChallengeAnalytics$ = createSideEffect([ChallengePageActions.enterPage], ({ challengeId }) =>
     this.analytics.viewPage('challenge', challengeId),
   );
 
@@ -66,7 +65,7 @@ export class ChallengePageEffects {
             this.shown(challengeId),
           )
           .pipe(map((response) => GamificationApiActions.submitChallengeAnswerSuccess({ response, challengeId }))),
-      quiet: true,
+      suppressErrorToast: true,
       failure: ({ error }, { challengeId }) =>
         GamificationApiActions.submitChallengeAnswerSuccess({ response: resultOfFailure(error), challengeId }),
     }),

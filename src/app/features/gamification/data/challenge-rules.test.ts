@@ -1,4 +1,4 @@
-import { appendDimensions } from '@core/images/image-dimensions';
+import { appendDimensions } from '@core/content/images/image-dimensions';
 import { expect, test, vi } from 'vitest';
 import { attemptsLeft, formatCompletionDate, splitPodium } from './challenge-rules';
 import { outcomeOf, pointsScored, resultFromState } from './code-submission';

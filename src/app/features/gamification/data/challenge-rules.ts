@@ -1,5 +1,5 @@
-import { isEnglishDevice } from '@core/i18n/device-language';
-import { formatDate } from '@core/time/format-date';
+import { isEnglishDevice } from '@core/util/text/device-language';
+import { formatDate } from '@core/util/time/format-date';
 import type { Challenge, LeaderboardEntry } from './gamification.model';
 
 const PODIUM_PLACES = 3;

@@ -1,4 +1,4 @@
-import { injectDrafts } from '@core/drafts/drafts';
+import { injectDrafts } from '@core/data/drafts/drafts';
 
 /** What a code is tried on: a challenge, by its id, or all of them. */
 export type CodeTarget = number | 'found';

@@ -1,8 +1,7 @@
 import type { HttpResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { isAnswerLost, sendOrFind } from '@core/writing/send-or-find';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { isOutcomeUnknown, sendOrFind } from '@core/data/writing/send-or-find';
 import { Store } from '@ngrx/store';
 import { defer, EMPTY, map, of, tap, type Observable } from 'rxjs';
 import { injectCodeDrafts, type CodeTarget } from './code-drafts';
@@ -16,7 +15,7 @@ import { gamificationFeature } from './gamification.reducer';
 export class CodeJudgeService {
   private readonly api = inject(GamificationApiService);
   private readonly drafts = injectCodeDrafts();
-  private readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+  private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly state = inject(Store).selectSignal(gamificationFeature.selectGamificationState);
 
   /** The code that was sent last for each. */
@@ -42,7 +41,7 @@ export class CodeJudgeService {
       answer$.pipe(map(resultOf)),
       defer(() => (isLast() ? this.findScored(appName, challenges, sent?.completedBefore) : EMPTY)),
       // Also after a second try was refused, since that is what happens if the first has scored.
-      (error) => isAnswerLost(error) || (isLast() && !!sent?.isRepeated),
+      (error) => isOutcomeUnknown(error) || (isLast() && !!sent?.isRepeated),
     ).pipe(tap({ next: settle, error: (error: unknown) => settle(resultOfFailure(error)) }));
   }
 

@@ -1,11 +1,11 @@
 import { HttpClient, type HttpResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
-import type { CursorPage } from '@core/api/api.model';
-import { modulePath } from '@core/modules/module-path';
-import { inEitherDigits } from '@core/search/in-either-digits';
-import { latinDigits } from '@core/search/latin-digits';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import type { CursorPage } from '@core/api/http/api.model';
+import { modulePath } from '@core/api/http/module-path';
+import { inEitherDigits } from '@core/data/search/in-either-digits';
+import { latinDigits } from '@core/util/text/latin-digits';
 import { map, type Observable } from 'rxjs';
 import type {
   Challenge,

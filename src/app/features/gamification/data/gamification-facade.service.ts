@@ -1,16 +1,16 @@
 import { computed, inject, Service, type Signal } from '@angular/core';
-import { StoreFacade } from '@core/store/store-facade';
-import { UnderWay } from '@core/writing/under-way.service';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import { StoreFacade } from '@core/util/store/store-facade';
 import { ChallengePageActions, GamificationPageActions } from './gamification.actions';
 import { gamificationSelectors } from './gamification.selectors';
 
 @Service()
 export class GamificationFacadeService extends StoreFacade {
-  private readonly underWay = inject(UnderWay);
+  private readonly pendingActions = inject(PendingActions);
 
   readonly leaderboardView = this.store.selectSignal(gamificationSelectors.selectLeaderboardView);
   /** Whether a code that was found is on its way. */
-  readonly submitting = computed(() => this.underWay.has(GamificationPageActions.submitAllChallenges));
+  readonly submitting = computed(() => this.pendingActions.has(GamificationPageActions.submitAllChallenges));
 
   moduleView(moduleId: Signal<number>) {
     return this.selectFor(moduleId, gamificationSelectors.selectModuleView);
@@ -22,7 +22,7 @@ export class GamificationFacadeService extends StoreFacade {
 
   /** Whether a code for this challenge is on its way. */
   isSubmitting(challengeId: number): boolean {
-    return this.underWay.has(ChallengePageActions.submitChallenge, { challengeId });
+    return this.pendingActions.has(ChallengePageActions.submitChallenge, { challengeId });
   }
 
   private selectFor<View>(id: Signal<number>, selectorFor: (id: number) => (state: object) => View): Signal<View> {

@@ -1,15 +1,14 @@
 import { inject, Injectable } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { readLatest } from '@core/loading/read-latest';
-import { readLive } from '@core/loading/read-live';
-import { canScroll, pageBeyond } from '@core/paging/page-window';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { readLatest } from '@core/data/loading/read-latest';
+import { readLive } from '@core/data/loading/read-live';
+import { hasMorePages, pageBeyond } from '@core/data/paging/page-window';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { onceQuiet } from '@core/streams/once-quiet';
+import { onceQuiet } from '@core/util/streams/once-quiet';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import type { Action } from '@ngrx/store';
+import { Store, type Action } from '@ngrx/store';
 import { EMPTY, map, type Observable } from 'rxjs';
 import { GamificationApiService } from './gamification-api.service';
 import { GamificationFacadeService } from './gamification-facade.service';
@@ -23,7 +22,7 @@ export class GamificationLeaderboardPageEffects {
   private readonly api = inject(GamificationApiService);
   private readonly gamification = inject(GamificationFacadeService);
   private readonly messaging = inject(AblyMessagingService);
-  private readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+  private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
   readonly getGamificationLeaderboardPageData$ = createEffect(() =>
     readLive({
@@ -35,7 +34,7 @@ export class GamificationLeaderboardPageEffects {
       // and never from further down than the second page.
       reload: ({ challengeModuleId }, appName, changes) => {
         const { window } = this.gamification.leaderboardView();
-        const hasReadOn = canScroll(window, 'top') || (window.pages.length > 1 && changes.length === 0);
+        const hasReadOn = hasMorePages(window, 'top') || (window.pages.length > 1 && changes.length === 0);
         return hasReadOn ? EMPTY : this.readFirstPage(appName, challengeModuleId);
       },
       failure: GamificationApiActions.getLeaderboardPageDataFailure,

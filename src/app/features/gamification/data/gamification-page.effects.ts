@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { OverlayService } from '@core/dialogs/overlay.service';
-import { readLive } from '@core/loading/read-live';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { readLive } from '@core/data/loading/read-live';
+import { write } from '@core/data/writing/write';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
-import { write } from '@core/writing/write';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { exhaustMap, filter, forkJoin, map, merge, of, switchMap, takeUntil, tap } from 'rxjs';
@@ -37,17 +37,18 @@ export class GamificationPageEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(GamificationApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
-  private readonly challenges = inject(Store).selectSignal(gamificationFeature.selectChallenges);
   private readonly codes = inject(CodeJudgeService);
   private readonly gamification = inject(GamificationFacadeService);
   private readonly lateOutcome = inject(LateOutcomeService);
   private readonly overlays = inject(OverlayService);
+  private readonly store = inject(Store);
 
   /** The user enters a code. The one before may have been without an answer for so long. */
   private isEntering = false;
 
-  private readonly isAuthenticated = toSignal(this.authentication.isAuthenticated(), { requireSync: true });
-  private readonly person = toSignal(this.authentication.getAuthenticatedPerson());
+  private readonly challenges = this.store.selectSignal(gamificationFeature.selectChallenges);
+  private readonly isAuthenticated = this.store.selectSignal(AuthenticationSelectors.selectIsAuthenticated);
+  private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly pageEnded$ = merge(
     this.actions$.pipe(ofType(GamificationPageActions.leavePage)),
     this.authentication.loginEnded$,
@@ -141,7 +142,7 @@ export class GamificationPageEffects {
             this.challenges().filter(({ module }) => module === gamificationModuleId),
           )
           .pipe(map((response) => GamificationApiActions.submitCodeSuccess({ response, gamificationModuleId }))),
-      quiet: true,
+      suppressErrorToast: true,
       failure: ({ error }, { challengeModuleId: gamificationModuleId }) =>
         GamificationApiActions.submitCodeSuccess({ response: resultOfFailure(error), gamificationModuleId }),
     }),

@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
-import { canScroll, windowRows } from '@core/paging/page-window';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { MissedMessagesService } from '@core/realtime/missed-messages.service';
+import { MissedMessagesService } from '@core/data/loading/missed-messages.service';
+import { hasMorePages, windowRows } from '@core/data/paging/page-window';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
 import { setUpStore } from '@testing/store-test-bed';
 import { Subject } from 'rxjs';
 import { afterEach, describe, expect, test, vi } from 'vitest';
@@ -213,8 +213,8 @@ describe('the leaderboard', () => {
     // The ranking has moved meanwhile, and its top is now only one page away.
     scroll('top');
     answer('/page/1', page(0));
-    expect([held(), canScroll(window(), 'top')]).toEqual([[0, 2], false]);
-    TestBed.inject(MissedMessagesService).notice();
+    expect([held(), hasMorePages(window(), 'top')]).toEqual([[0, 2], false]);
+    TestBed.inject(MissedMessagesService).reportGap();
     vi.advanceTimersByTime(10_000);
     expect(requests(FIRST_PAGE)).toEqual([]);
     somebodyScores();

@@ -1,5 +1,5 @@
-import type { CursorPage } from '@core/api/api.model';
-import type { ScrollPosition } from '@core/paging/page-window';
+import type { CursorPage } from '@core/api/http/api.model';
+import type { ScrollPosition } from '@core/data/paging/page-window';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { GamificationTab } from './gamification-paths';
 import type {

@@ -1,4 +1,4 @@
-import type { OrderingConfig } from '@core/collections/ordering.model';
+import type { OrderingConfig } from '@core/api/models/ordering.model';
 import type { PersonInline } from '@core/people/person-inline.model';
 
 export interface Challenge {

@@ -1,5 +1,5 @@
-import type { LoadStatus } from '@core/loading/load-status';
-import { openWindow, pageArrived, scrollFailed, scrollStarted, type PageWindow } from '@core/paging/page-window';
+import type { LoadStatus } from '@core/data/loading/load-status';
+import { openWindow, pageArrived, pageFailed, pageRequested, type PageWindow } from '@core/data/paging/page-window';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import type { CodeTarget } from './code-drafts';
 import { outcomeOf } from './code-submission';
@@ -115,7 +115,7 @@ const gamificationReducer = createReducer(
   })),
   on(GamificationLeaderboardPageActions.scrollTo, (state, { position }) => ({
     ...state,
-    leaderboard: scrollStarted(state.leaderboard, position),
+    leaderboard: pageRequested(state.leaderboard, position),
   })),
   on(GamificationApiActions.getLeaderboardPageFromCursorSuccess, (state, { paginatedResponse }) => ({
     ...state,
@@ -124,7 +124,7 @@ const gamificationReducer = createReducer(
   })),
   on(GamificationApiActions.getLeaderboardPageFromCursorFailure, (state) => ({
     ...state,
-    leaderboard: scrollFailed(state.leaderboard),
+    leaderboard: pageFailed(state.leaderboard),
   })),
 
   on(ChallengePageActions.enterPage, ChallengePageActions.leavePage, (state) => ({

@@ -1,6 +1,6 @@
-import { parseId } from '@core/api/api-path';
-import { orderItems } from '@core/collections/order-items';
-import type { LoadStatus } from '@core/loading/load-status';
+import { parseId } from '@core/api/http/api-path';
+import { orderItems } from '@core/api/models/order-items';
+import type { LoadStatus } from '@core/data/loading/load-status';
 import { RouterSelectors } from '@core/routing/router.selectors';
 import { createSelector } from '@ngrx/store';
 import { GAMIFICATION_ROUTE_PARAMS } from './gamification-paths';

@@ -1,10 +1,10 @@
 import { inject, Service } from '@angular/core';
 import { Router } from '@angular/router';
-import { parseId } from '@core/api/api-path';
-import { ToastService } from '@core/notifications/toast.service';
+import { parseId } from '@core/api/http/api-path';
+import { injectText } from '@core/app/i18n/text';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { RouterSelectors } from '@core/routing/router.selectors';
 import { Store } from '@ngrx/store';
-import { TranslateService } from '@ngx-translate/core';
 import { outcomeOf, pointsScored, type CodeOutcome } from './code-submission';
 import type { CodeSubmissionResult } from './gamification.model';
 
@@ -24,7 +24,7 @@ export class LateOutcomeService {
   private readonly router = inject(Router);
   private readonly routeParams = inject(Store).selectSignal(RouterSelectors.selectRouteParams);
   private readonly toasts = inject(ToastService);
-  private readonly translate = inject(TranslateService);
+  private readonly text = injectText();
 
   /** False while the page about the record is on show, which then sees to the outcome itself. */
   tellIfLate(result: CodeSubmissionResult, routeParam: string, id: number, isBusy = false): boolean {
@@ -39,7 +39,7 @@ export class LateOutcomeService {
     if (outcome === 'correct') {
       const count = pointsScored(result);
       const [gained, points] = ['GAMIFICATION_COMPLETED_CHALLENGE_MESSAGE', 'GAMIFICATION_POINTS_LOWERCASE'].map(
-        (key) => this.translate.instant(key, { count }) as string,
+        (key) => this.text(key, { count }),
       );
       this.toasts.success(`${gained} ${count} ${points}`, { title: 'GAMIFICATION_CONGRATULATION' });
     } else {

@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
-import type { ScrollPosition } from '@core/paging/page-window';
+import type { ScrollPosition } from '@core/data/paging/page-window';
+import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { onModulePage } from '@shared/page-hooks/on-module-page';

@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { RouterOutlet } from '@angular/router';
-import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
-import { PageComponent } from '@shared/page/page.component';
+import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
 import { onModulePage } from '@shared/page-hooks/on-module-page';
+import { PageComponent } from '@shared/page/page.component';
 import { map, of, switchMap, timer } from 'rxjs';
 import { GamificationFacadeService } from '../data/gamification-facade.service';
 import { GamificationPageActions } from '../data/gamification.actions';

@@ -1,4 +1,4 @@
-import type { LocationResourceTypeEnum, WireValue } from '@core/models/api-models';
+import type { LocationResourceTypeEnum, WireValue } from '@core/api/models/api-models';
 
 export type LocationKind = WireValue<typeof LocationResourceTypeEnum>;
 

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
-import { API_URLS } from '@core/api/api-urls';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import { API_URLS } from '@core/api/http/api-urls';
 import type { MapModuleSettings, MapRecord } from './map.model';
 
 @Service()

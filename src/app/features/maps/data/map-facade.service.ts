@@ -1,5 +1,5 @@
 import { Service } from '@angular/core';
-import { StoreFacade } from '@core/store/store-facade';
+import { StoreFacade } from '@core/util/store/store-facade';
 import { mapFeature } from './map.reducer';
 
 @Service()

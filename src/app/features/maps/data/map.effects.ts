@@ -1,11 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsService } from '@core/analytics/analytics.service';
-import { ImageService } from '@core/images/image.service';
-import { readLatest } from '@core/loading/read-latest';
-import { MapModel } from '@core/models/api-models';
+import { MapModel } from '@core/api/models/api-models';
+import { ImageService } from '@core/content/images/image.service';
+import { readLatest } from '@core/data/loading/read-latest';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { doOn } from '@core/store/do-on';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import { forkJoin, map, of, switchMap, tap, type Observable } from 'rxjs';
@@ -25,7 +25,7 @@ export class MapEffects {
     readLatest({
       on: [MapListActions.enterList, MapListActions.refreshPageData],
       until: [MapListActions.leavePage],
-      againAtTap: true,
+      reloadOnSameUrl: true,
       read: (_, appName) =>
         forkJoin({ maps: this.api.getMaps(appName), modules: this.api.getModules(appName) }).pipe(
           map(MapApiActions.getMapsSuccess),
@@ -52,7 +52,7 @@ export class MapEffects {
     }),
   );
 
-  readonly mapDetailAnalytics$ = doOn([MapDetailActions.enterDetail], ({ mapId }) =>
+  readonly mapDetailAnalytics$ = createSideEffect([MapDetailActions.enterDetail], ({ mapId }) =>
     this.analytics.viewPage('map', mapId),
   );
 

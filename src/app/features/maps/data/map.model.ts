@@ -1,5 +1,5 @@
-import type { OrderingConfig } from '@core/collections/ordering.model';
-import type { MapModel, WireValue } from '@core/models/api-models';
+import type { MapModel, WireValue } from '@core/api/models/api-models';
+import type { OrderingConfig } from '@core/api/models/ordering.model';
 
 export interface MapRecord {
   id: number;

@@ -1,5 +1,5 @@
+import { provideTitleSelector } from '@core/app/title/title-selectors';
 import { provideNotFoundOn } from '@core/routing/not-found-failures';
-import { provideTitleSelector } from '@core/routing/title-selectors';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { MapDetailActions } from './map.actions';

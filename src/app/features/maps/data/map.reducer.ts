@@ -1,5 +1,4 @@
-import { filterItemsByTerm } from '@core/collections/filter-items';
-import { orderItems } from '@core/collections/order-items';
+import { orderItems } from '@core/api/models/order-items';
 import {
   initialListState,
   listLoaded,
@@ -7,8 +6,9 @@ import {
   loadFailed,
   refreshStarted,
   type ListState,
-} from '@core/loading/list-state';
-import type { LoadStatus } from '@core/loading/load-status';
+} from '@core/data/loading/list-state';
+import type { LoadStatus } from '@core/data/loading/load-status';
+import { filterItemsByTerm } from '@core/util/collections/filter-items';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { MapApiActions, MapDetailActions, MapListActions } from './map.actions';
 import type { MapModuleSettings, MapRecord, Size } from './map.model';

@@ -1,5 +1,5 @@
-import { ImageService } from '@core/images/image.service';
 import { TestBed } from '@angular/core/testing';
+import { ImageService } from '@core/content/images/image.service';
 import { setUpStore } from '@testing/store-test-bed';
 import { describe, expect, it, vi } from 'vitest';
 import { calculateMapSize, pinPoint } from './map-geometry';

@@ -1,6 +1,6 @@
 import type { CanActivateFn, Routes } from '@angular/router';
-import { ExperimentalModeService } from '@core/experimental/experimental-mode.service';
-import { stayOrEnterApp } from '@core/routing/stay-or-enter-app';
+import { ExperimentalModeService } from '@core/app/environment/experimental-mode.service';
+import { stayOrEnterApp } from '@core/authentication/stay-or-enter-app';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { AbstractsEffects } from './data/abstracts.effects';

@@ -8,7 +8,7 @@ import { liveStreamPageFeature } from './data/live-stream-page.reducer';
 import { LiveStreamApiActions } from './data/live-stream.actions';
 import { LiveStreamEffects } from './data/live-stream.effects';
 import { liveStreamFeature } from './data/live-stream.reducer';
-import { LiveStreamListPageComponent } from './pages/live-stream-list-page/live-stream-list-page.component';
+import { LiveStreamListPageComponent } from './pages/live-stream-list-page.component';
 import { LiveStreamPageComponent } from './pages/live-stream-page/live-stream-page.component';
 
 export const LIVE_STREAM_MODULE_ROUTES: Routes = [

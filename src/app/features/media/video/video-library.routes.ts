@@ -5,7 +5,7 @@ import { provideState } from '@ngrx/store';
 import { vodVideoResolver } from './data/vod-video.resolver';
 import { VodEffects } from './data/vod.effects';
 import { vodFeature } from './data/vod.reducer';
-import { VodLandingPageComponent } from './pages/vod-landing-page/vod-landing-page.component';
+import { VodLandingPageComponent } from './pages/vod-landing-page.component';
 import { VodVideoPageComponent } from './pages/vod-video-page/vod-video-page.component';
 
 export const VIDEO_LIBRARY_ROUTES: Routes = [

@@ -1,12 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
-import { readLive } from '@core/loading/read-live';
-import { ToastService } from '@core/notifications/toast.service';
+import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { readLive } from '@core/data/loading/read-live';
+import { write } from '@core/data/writing/write';
+import { WriteQueue } from '@core/data/writing/write-queue';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { initialiseSidebar } from '@core/routing/meeting-sidebar.action';
-import { localDayKey } from '@core/time/local-day';
-import { write } from '@core/writing/write';
-import { WriteQueue } from '@core/writing/write-queue';
+import { localDayKey } from '@core/util/time/local-day';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { map, mergeMap, of, startWith, switchMap, takeUntil, tap } from 'rxjs';
@@ -26,7 +25,7 @@ export class MeetingAvailabilityEffects {
   private readonly actions$ = inject<Actions>(Actions);
   private readonly api = inject(MeetingBookingApiService);
   private readonly toastService = inject(ToastService);
-  private readonly app = toSignal(inject(AppCoreFacadeService).getAppSettings());
+  private readonly app = inject(Store).selectSignal(AppCoreSelectors.selectAppSettings);
   private readonly writes = new WriteQueue();
   private readonly day = inject(Store).selectSignal(meetingBookingFeature.selectAvailability);
   private readonly config = inject(Store).selectSignal(MeetingBookingSelectors.selectConfig);
@@ -61,7 +60,7 @@ export class MeetingAvailabilityEffects {
           .upToDate(this.api.getMyAvailability(app, dayWindowOf(date)))
           .pipe(map((availability) => MeetingActions.getMyAvailabilitySuccess({ availability }))),
       failure: (failure) => MeetingActions.getMyAvailabilityFailure(failure),
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -106,7 +105,7 @@ export class MeetingAvailabilityEffects {
         );
       },
       failure: MeetingActions.persistSavedAvailabilityFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 }

@@ -1,4 +1,4 @@
-import { globalSettingsFeature } from '@core/global-settings/global-settings.reducer';
+import { globalSettingsFeature } from '@core/app/global-settings/global-settings.reducer';
 import { initialiseSidebar } from '@core/routing/meeting-sidebar.action';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';

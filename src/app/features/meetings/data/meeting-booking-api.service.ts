@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
-import type { IncomingCall } from '@core/realtime/realtime.model';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import type { IncomingCall } from '@core/api/models/realtime.model';
 import { map, of, switchMap, type Observable } from 'rxjs';
 import type {
   AvailabilityRange,
@@ -134,7 +134,7 @@ export class MeetingBookingApiService {
   }
 
   getGroupAvailability(app: string, personIds: readonly number[], { from, to }: DayWindow) {
-    return this.api.ask<AvailabilitySlot[]>(app, apiPath`/mbookings/group-slots/`, personIds, { from, to });
+    return this.api.postQuery<AvailabilitySlot[]>(app, apiPath`/mbookings/group-slots/`, personIds, { from, to });
   }
 
   /** Replaces every unavailable time within the window. */

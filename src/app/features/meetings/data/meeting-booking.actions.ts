@@ -1,4 +1,4 @@
-import type { IncomingCall } from '@core/realtime/realtime.model';
+import type { IncomingCall } from '@core/api/models/realtime.model';
 import { createAction, props } from '@ngrx/store';
 import type {
   AvailabilitySlot,

@@ -1,14 +1,14 @@
 import { inject, Injectable } from '@angular/core';
-import type { NotificationRecord } from '@core/alerts/alert.model';
-import { GlobalSettingsActions } from '@core/global-settings/global-settings.actions';
-import { hasStatus } from '@core/http/http-status';
-import { readEach, readLatest } from '@core/loading/read-latest';
-import { readLive } from '@core/loading/read-live';
-import { ToastService } from '@core/notifications/toast.service';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { doOn } from '@core/store/do-on';
-import { spreadOut } from '@core/streams/spread-out';
-import { TickerService } from '@core/time/ticker.service';
+import { hasStatus } from '@core/api/http/http-status';
+import type { NotificationRecord } from '@core/api/models/alert.model';
+import { GlobalSettingsActions } from '@core/app/global-settings/global-settings.actions';
+import { readEach, readLatest } from '@core/data/loading/read-latest';
+import { readLive } from '@core/data/loading/read-live';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
+import { stagger } from '@core/util/streams/stagger';
+import { TickerService } from '@core/util/time/ticker.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { distinctUntilChanged, EMPTY, filter, map, merge, of, switchMap, takeUntil, tap, type Observable } from 'rxjs';
@@ -67,7 +67,7 @@ export class MeetingBookingEffects {
     distinctUntilChanged(),
     switchMap((end) => this.ticker.whenDue(end)),
     // Most meetings of a day end at the full or the half hour, on every phone that shows them.
-    spreadOut(),
+    stagger(),
   );
 
   readonly loadMeetingBookingConfig$ = createEffect(() =>
@@ -93,7 +93,7 @@ export class MeetingBookingEffects {
       read: (_, app) =>
         this.api.getAvailableTags(app).pipe(map((tags) => PageActions.getAvailableTagsSuccess({ tags }))),
       failure: (failure) => PageActions.httpError(failure),
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -104,7 +104,7 @@ export class MeetingBookingEffects {
       read: (_, app) =>
         this.api.getAvailableLocations(app).pipe(map((locations) => PageActions.getLocationsSuccess({ locations }))),
       failure: () => PageActions.nullifyError(),
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -133,12 +133,12 @@ export class MeetingBookingEffects {
         );
       },
       failure: ({ error }, { status }) => MeetingActions.fetchMoreMeetingsFailure({ status, error }),
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
   /** One text for all failures: several requests may fail together, and equal toasts are shown only once. */
-  readonly onGenericError$ = doOn(
+  readonly onGenericError$ = createSideEffect(
     [
       PageActions.httpError,
       PageActions.sendMeetingFailure,
@@ -150,7 +150,7 @@ export class MeetingBookingEffects {
     ({ error }) => this.toastService.errorUnlessAnnounced(error, 'MEETING_ERROR_GENERIC'),
   );
 
-  readonly onAnswerOrCancelFailure$ = doOn([MeetingActions.answerOrCancelFailure], ({ error }) =>
+  readonly onAnswerOrCancelFailure$ = createSideEffect([MeetingActions.answerOrCancelFailure], ({ error }) =>
     this.toastService.errorUnlessAnnounced(
       error,
       hasStatus(error, 404) ? 'MEETING_NOTIFICATION_CANCELLED_TITLE' : 'MEETING_ERROR_GENERIC',
@@ -182,7 +182,7 @@ export class MeetingBookingEffects {
       reload: (_, app, changes, isJustRead) =>
         isJustRead && changes.length === 0 && CHANGED_BY[status].length === 0 ? EMPTY : this.readList(status, app),
       failure: ({ error }) => MeetingActions.fetchMeetingListFailure({ status, error }),
-      quiet: true,
+      suppressErrorToast: true,
     });
   }
 

@@ -1,4 +1,4 @@
-import { statusOnFailure, type LoadStatus } from '@core/loading/load-status';
+import { statusOnFailure, type LoadStatus } from '@core/data/loading/load-status';
 import { createEntityAdapter, type EntityState } from '@ngrx/entity';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { MeetingBookingActions as Actions, MeetingBookingPageActions as PageActions } from './meeting-booking.actions';

@@ -1,4 +1,4 @@
-import { globalSettingsFeature } from '@core/global-settings/global-settings.reducer';
+import { globalSettingsFeature } from '@core/app/global-settings/global-settings.reducer';
 import { createSelector } from '@ngrx/store';
 import { adapter, meetingBookingFeature } from './meeting-booking.reducer';
 import { inOrder } from './meeting-order';

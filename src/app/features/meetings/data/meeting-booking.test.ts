@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
-import { globalSettingsFeature } from '@core/global-settings/global-settings.reducer';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { globalSettingsFeature } from '@core/app/global-settings/global-settings.reducer';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { VideoCallService } from '@features/video-calls/data/video-call.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';

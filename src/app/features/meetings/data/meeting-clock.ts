@@ -1,4 +1,4 @@
-import { clockText } from '@core/time/clock-text';
+import { clockText } from '@core/util/time/clock-text';
 import type { MeetingRecord } from './meeting.model';
 
 const STARTING_SOON_SECONDS = 5 * 60;

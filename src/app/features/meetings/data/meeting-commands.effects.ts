@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { readEach } from '@core/loading/read-latest';
-import { FilesService } from '@core/native/files.service';
-import { ToastService } from '@core/notifications/toast.service';
-import { doOn } from '@core/store/do-on';
-import { write } from '@core/writing/write';
+import { readEach } from '@core/data/loading/read-latest';
+import { write } from '@core/data/writing/write';
+import { FilesService } from '@core/device/native/files.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { VideoCallService } from '@features/video-calls/data/video-call.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
@@ -89,7 +89,7 @@ export class MeetingCommandsEffects {
         }
       },
       failure: PageActions.sendMeetingFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -147,7 +147,7 @@ export class MeetingCommandsEffects {
         }
       },
       failure: ({ error }) => MeetingActions.answerOrCancelFailure({ error, lists: [Received, Upcoming] }),
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -180,7 +180,7 @@ export class MeetingCommandsEffects {
           );
       },
       failure: ({ error }, { status }) => MeetingActions.answerOrCancelFailure({ error, lists: [status] }),
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -200,11 +200,13 @@ export class MeetingCommandsEffects {
             ]),
           ),
       failure: PageActions.httpError,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
-  readonly joinMeeting$ = doOn([PageActions.joinMeeting], ({ meeting }) => this.meetingService.joinMeeting(meeting));
+  readonly joinMeeting$ = createSideEffect([PageActions.joinMeeting], ({ meeting }) =>
+    this.meetingService.joinMeeting(meeting),
+  );
 
   readonly startVideoCall$ = createEffect(() =>
     write({
@@ -229,11 +231,11 @@ export class MeetingCommandsEffects {
         );
       },
       failure: () => PageActions.nullifyError(),
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
-  readonly joinCall$ = doOn([PageActions.startVideoCallSuccess], ({ incomingCall }) =>
+  readonly joinCall$ = createSideEffect([PageActions.startVideoCallSuccess], ({ incomingCall }) =>
     this.videoCalls.setUrl(incomingCall.video_call_link),
   );
 
@@ -242,12 +244,12 @@ export class MeetingCommandsEffects {
       on: [MeetingActions.downloadMeetings],
       key: ({ status }) => status,
       read: ({ status }, appName) =>
-        this.writes.letThrough(this.api.downloadMeetings(appName, status)).pipe(
+        this.writes.afterPendingWrites(this.api.downloadMeetings(appName, status)).pipe(
           concatMap((file) => this.files.downloadFile({ file, fileName: 'meetings', appName })),
           map(() => MeetingActions.downloadMeetingsSuccess()),
         ),
       failure: (failure) => PageActions.httpError(failure),
-      quiet: true,
+      suppressErrorToast: true,
       // A download that is tried again by itself would bring a file long after the tap.
       canTryAgain: false,
     }),

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
-import { injectDrafts } from '@core/drafts/drafts';
-import { isRefusal } from '@core/http/http-status';
-import { ifStored, sendOrFind } from '@core/writing/send-or-find';
+import { isPermanentError } from '@core/api/http/http-status';
+import { injectDrafts } from '@core/data/drafts/drafts';
+import { ifStored, sendOrFind } from '@core/data/writing/send-or-find';
 import {
   catchError,
   concat,
@@ -60,7 +60,7 @@ export class MeetingCreationService {
     this.drafts.set('last', { meeting });
     const create$ = this.api.createMeeting(app, meeting).pipe(map(({ id }) => id));
     return sendOrFind(create$, this.findWithoutGuests(app, meeting)).pipe(
-      tap({ error: (error: unknown) => isRefusal(error) && this.drafts.delete('last') }),
+      tap({ error: (error: unknown) => isPermanentError(error) && this.drafts.delete('last') }),
     );
   }
 
@@ -76,7 +76,7 @@ export class MeetingCreationService {
           ),
           throwError(() => error),
         );
-        if (isRefusal(error)) return withdraw$;
+        if (isPermanentError(error)) return withdraw$;
         return ifStored(this.api.getMeeting(app, sent.id)).pipe(
           switchMap((meeting) => {
             // If the server cannot say, the next try goes on from here.

@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { injectDrafts } from '@core/drafts/drafts';
+import { injectDrafts } from '@core/data/drafts/drafts';
 import { map, type Observable } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
 import type { MeetingCategory, MeetingId, MeetingRecord, UserMeetingBody } from './meeting.model';

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
+import { hasStatus } from '@core/api/http/http-status';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { hasStatus } from '@core/http/http-status';
-import { sendOrFind } from '@core/writing/send-or-find';
+import { sendOrFind } from '@core/data/writing/send-or-find';
 import { Store } from '@ngrx/store';
 import { catchError, map, of, throwError, type Observable } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';

@@ -1,5 +1,5 @@
-import { clockText } from '@core/time/clock-text';
-import { localDayKey, startOfLocalDay, toDate } from '@core/time/local-day';
+import { clockText } from '@core/util/time/clock-text';
+import { localDayKey, startOfLocalDay, toDate } from '@core/util/time/local-day';
 import type { AvailabilityRange, DayWindow, MeetingPageConfig, MeetingTimeRange } from './meeting.model';
 
 // Dates are local calendar dates ("2027-03-28"), times are local times of day ("09:30"), and instants are ISO text.

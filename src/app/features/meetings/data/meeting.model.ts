@@ -1,5 +1,5 @@
-import type { MeetingBookingConfig } from '@core/global-settings/meeting-booking-config.model';
-import type { WireValue } from '@core/models/api-models';
+import type { WireValue } from '@core/api/models/api-models';
+import type { MeetingBookingConfig } from '@core/app/global-settings/meeting-booking-config.model';
 import type { PersonInline } from '@core/people/person-inline.model';
 import type {
   MeetingBookingTabEnum,

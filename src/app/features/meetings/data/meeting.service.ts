@@ -1,8 +1,8 @@
 import { inject, Service } from '@angular/core';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { ToastService } from '@core/notifications/toast.service';
-import { UnderWay } from '@core/writing/under-way.service';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { RondeloService } from '@features/video-calls/rooms/data/rondelo.service';
 import type { ActionCreator } from '@ngrx/store';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
@@ -20,7 +20,7 @@ export class MeetingService {
   private readonly facade = inject(MeetingBookingFacadeService);
   private readonly rooms = inject(RondeloService);
   private readonly toastService = inject(ToastService);
-  private readonly underWay = inject(UnderWay);
+  private readonly pendingActions = inject(PendingActions);
   private readonly appName = injectAppName();
 
   joinMeeting({ id, virtual_platform, rondelo_room }: MeetingRecord): void {
@@ -34,7 +34,7 @@ export class MeetingService {
 
   isJoining({ id, rondelo_room }: MeetingRecord): boolean {
     return (
-      this.underWay.has(PageActions.startVideoCall, { meetingId: id }) ||
+      this.pendingActions.has(PageActions.startVideoCall, { meetingId: id }) ||
       (!!rondelo_room && this.rooms.isOpening(rondelo_room.id))
     );
   }
@@ -42,25 +42,27 @@ export class MeetingService {
   /** Whether a new or an amended meeting is on its way. */
   isSending(): boolean {
     const { createMeeting, updateMeeting, updateRecurringMeeting } = PageActions;
-    return [createMeeting, updateMeeting, updateRecurringMeeting].some((action) => this.underWay.has(action));
+    return [createMeeting, updateMeeting, updateRecurringMeeting].some((action) => this.pendingActions.has(action));
   }
 
   isAnswering({ id: meetingId }: MeetingRecord): 'yes' | 'no' | undefined {
     const isSending = (...answers: ActionCreator[]) =>
-      answers.some((answer) => this.underWay.has(answer, { meetingId }));
+      answers.some((answer) => this.pendingActions.has(answer, { meetingId }));
     if (isSending(Actions.acceptMeeting, Actions.acceptRecurringMeeting)) return 'yes';
     return isSending(Actions.declineMeeting, Actions.declineRecurringMeeting) ? 'no' : undefined;
   }
 
   acceptMeeting(meeting: MeetingRecord): void {
-    const [meetingId, occurrence] = [meeting.id, occurrenceOf(meeting)];
+    const meetingId = meeting.id;
+    const occurrence = occurrenceOf(meeting);
     this.facade.dispatch(
       occurrence ? Actions.acceptRecurringMeeting({ meetingId, ...occurrence }) : Actions.acceptMeeting({ meetingId }),
     );
   }
 
   declineMeeting(meeting: MeetingRecord): void {
-    const [meetingId, occurrence] = [meeting.id, occurrenceOf(meeting)];
+    const meetingId = meeting.id;
+    const occurrence = occurrenceOf(meeting);
     this.facade.dispatch(
       occurrence
         ? Actions.declineRecurringMeeting({ meetingId, ...occurrence })
@@ -74,7 +76,8 @@ export class MeetingService {
 
   /** `status` is the list that shows the meeting. */
   cancelMeeting(meeting: MeetingRecord, status: MeetingCategory): void {
-    const [meetingId, occurrence] = [meeting.id, occurrenceOf(meeting)];
+    const meetingId = meeting.id;
+    const occurrence = occurrenceOf(meeting);
     this.facade.dispatch(
       occurrence
         ? Actions.cancelRecurringMeeting({ meetingId, status, ...occurrence })

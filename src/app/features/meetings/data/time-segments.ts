@@ -1,5 +1,5 @@
-import type { WireValue } from '@core/models/api-models';
-import { clockText } from '@core/time/clock-text';
+import type { WireValue } from '@core/api/models/api-models';
+import { clockText } from '@core/util/time/clock-text';
 import { dayWindowOf, END_OF_DAY, instantAt, localTimeOf, minutesFromTime } from './meeting-time';
 import type { AvailabilityRange, AvailabilitySlot, MeetingTimeRange } from './meeting.model';
 
@@ -34,18 +34,21 @@ const TOLERANCE_MINUTES = 1;
 
 /** The day's segments within the booking hours, none selected. Hours over midnight list the early morning first. */
 export function generateDaySegments(date: string, hours: MeetingTimeRange): MeetingTimeSegment[] {
-  const [opens, closes] = [minutesFromTime(hours.start), minutesFromTime(hours.end)];
+  const opens = minutesFromTime(hours.start);
+  const closes = minutesFromTime(hours.end);
   const wraps = closes <= opens;
   const times = Array.from({ length: MINUTES_IN_DAY / SEGMENT_MINUTES }, (_, index) => index * SEGMENT_MINUTES).filter(
     (time) => {
-      const [hasOpened, isNotClosed] = [time >= opens, time <= closes + TOLERANCE_MINUTES];
+      const hasOpened = time >= opens;
+      const isNotClosed = time <= closes + TOLERANCE_MINUTES;
       return wraps ? hasOpened || isNotClosed : hasOpened && isNotClosed;
     },
   );
 
   return times.flatMap((from, index) => {
     const to = times[index + 1] ?? (wraps ? minutesFromTime(END_OF_DAY) : closes);
-    const [start, end] = [clockText(from), clockText(to)];
+    const start = clockText(from);
+    const end = clockText(to);
     // When the clocks go forward, an hour of that day is skipped.
     const exists = localTimeOf(instantAt(date, start)) === start;
     return exists && to > from && to - from <= SEGMENT_MINUTES
@@ -64,7 +67,8 @@ export function matchSlots(date: string, slots: readonly AvailabilitySlot[]) {
   if (last) last.to = Date.parse(dayWindowOf(date).to);
 
   return ({ start, end }: MeetingTimeRange): AvailabilitySlot | undefined => {
-    const [from, to] = [Date.parse(instantAt(date, start)), Date.parse(instantAt(date, end))];
+    const from = Date.parse(instantAt(date, start));
+    const to = Date.parse(instantAt(date, end));
     return spans.find((span) => from >= span.from && to <= span.to + TOLERANCE_MINUTES * 60_000)?.slot;
   };
 }

@@ -1,5 +1,5 @@
-import type { MeetingBookingConfig } from '@core/global-settings/meeting-booking-config.model';
-import { localDayKey } from '@core/time/local-day';
+import type { MeetingBookingConfig } from '@core/app/global-settings/meeting-booking-config.model';
+import { localDayKey } from '@core/util/time/local-day';
 import { addDays, instantAt, localTimeOf } from '../data/meeting-time';
 import type { MeetingBody, MeetingRecord, MeetingTimeRange } from '../data/meeting.model';
 import { MeetingKindEnum, MeetingTypeEnum, VirtualPlatformEnum } from '../data/meeting.wire';

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { OverlayService } from '@core/dialogs/overlay.service';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { CompaniesApiService } from '@features/companies/data/companies-api.service';
 import { PeopleApiService } from '@features/people/data/people-api.service';

@@ -79,7 +79,8 @@ export function rangeAfterTap(
   const run = selectedOf(segments);
   const isReleased = tapped === run[0] || tapped === run.at(-1);
   const kept = segments.filter((segment) => (segment === tapped ? !isReleased : run.includes(segment)));
-  const [first, last] = [kept[0], kept.at(-1)];
+  const first = kept[0];
+  const last = kept.at(-1);
   return first && last && { start: first.start, end: last.end };
 }
 

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { injectDrafts } from '@core/drafts/drafts';
-import { joinInLine, joinParagraphs, type JoinTexts } from '@core/drafts/merge-changes';
+import { injectDrafts } from '@core/data/drafts/drafts';
+import { joinInLine, joinParagraphs, type JoinTexts } from '@core/data/drafts/merge-changes';
 import type { PersonInline } from '@core/people/person-inline.model';
 import type { CompanyListItem } from '@features/companies/data/company.model';
 import { defer, map, tap, type Observable } from 'rxjs';
@@ -15,7 +15,7 @@ import { draftOf, type MeetingDraft } from './meeting-draft';
 export const NEW_MEETING = 'new';
 
 /** Whom a new meeting is for: a company, or else the first of its people. */
-interface Guest {
+export interface Guest {
   companyId?: number;
   personId?: number;
 }

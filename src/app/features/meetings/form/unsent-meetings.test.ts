@@ -9,7 +9,8 @@ import { contentOf, NEW_MEETING, UnsentMeetingsService, type UnsentMeeting } fro
 const MEETING = aMeeting({ subject: 'Pilot', location_id: 1 }, [1, 2, 3]);
 const BEFORE = contentOf(MEETING, 1);
 const [TOM, PRIYA] = BEFORE.people;
-const [NINE, TEN] = ['2026-06-11T09:00:00Z', '2026-06-11T10:00:00Z'];
+const NINE = '2026-06-11T09:00:00Z';
+const TEN = '2026-06-11T10:00:00Z';
 
 beforeEach(() => sessionStorage.clear());
 

@@ -10,7 +10,8 @@ export class PulseOnChangeDirective {
 
   constructor() {
     effect(() => {
-      const [count, previous] = [this.pvPulseOnChange(), this.previous];
+      const count = this.pvPulseOnChange();
+      const previous = this.previous;
       this.previous = count;
       if (previous === undefined || count <= 0 || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
       this.host.animate({ scale: [1, count > previous ? 1.5 : 0.5, 1], easing: 'ease' }, 500);

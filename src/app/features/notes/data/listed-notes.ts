@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
-import { ToastService } from '@core/notifications/toast.service';
-import { outlastDoubleTap } from '@core/writing/outlast-double-tap';
-import { write } from '@core/writing/write';
+import { withMinimumDuration } from '@core/data/writing/with-minimum-duration';
+import { write } from '@core/data/writing/write';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import type { Action, ActionCreator } from '@ngrx/store';
 import { map, tap, type Observable } from 'rxjs';
 import { injectNoteDrafts } from './note-drafts';
@@ -35,7 +35,7 @@ export function emailNotes(on: ActionCreator): Observable<Action> {
   return write({
     on: [on],
     send: (_, appName) =>
-      writes.letThrough(outlastDoubleTap(api.emailNotes(appName))).pipe(
+      writes.afterPendingWrites(withMinimumDuration(api.emailNotes(appName))).pipe(
         tap(() => toasts.success('NOTES_EMAIL_TOAST')),
         map(() => NotesApiActions.emailNotesSuccess()),
       ),

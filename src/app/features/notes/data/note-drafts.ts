@@ -1,6 +1,6 @@
-import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { injectDrafts } from '@core/drafts/drafts';
-import { joinInLine, joinParagraphs, type JoinTexts } from '@core/drafts/merge-changes';
+import { injectDrafts } from '@core/data/drafts/drafts';
+import { joinInLine, joinParagraphs, type JoinTexts } from '@core/data/drafts/merge-changes';
+import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import type { NoteContent } from './note.model';
 
 /** Tells the notes apart, here and in the store: a stored one by its id, and a new one by its session. */

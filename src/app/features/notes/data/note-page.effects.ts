@@ -1,18 +1,18 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { readLive } from '@core/loading/read-live';
-import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
-import { ToastService } from '@core/notifications/toast.service';
+import { readLive } from '@core/data/loading/read-live';
+import { write } from '@core/data/writing/write';
+import { NavigationHistoryService } from '@core/navigation/history/navigation-history.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { filter, map, of, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
 import { injectNoteDrafts } from './note-drafts';
 import { NoteWritesService } from './note-writes.service';
-import { NotesSyncService } from './notes-sync.service';
 import type { Note } from './note.model';
+import { NotesSyncService } from './notes-sync.service';
 import { NotePageActions, NotesApiActions } from './notes.actions';
 import { notesSelectors } from './notes.selectors';
 

@@ -1,4 +1,4 @@
-import { americanOrDeviceLanguage } from '@core/i18n/device-language';
+import { americanOrDeviceLanguage } from '@core/util/text/device-language';
 import { NoteTypeEnum, type Note, type NoteType } from './note.model';
 
 /** The notes of one tab. Any attached note is in the sessions' tab, also one whose `content_type` is not "session". */
@@ -25,7 +25,8 @@ const CLOCK = new Intl.DateTimeFormat(americanOrDeviceLanguage(), { hour: '2-dig
 
 /** "Mar 05 / 02:30PM - 03:45PM" in local time; empty unless the note's session has both its times. */
 export function attachedTime({ content_object }: Note): string {
-  const [start, end] = [Date.parse(content_object?.start ?? ''), Date.parse(content_object?.end ?? '')];
+  const start = Date.parse(content_object?.start ?? '');
+  const end = Date.parse(content_object?.end ?? '');
   if (Number.isNaN(start + end)) return '';
   const clock = (instant: number) => CLOCK.format(instant).replace(/\s/g, '');
   return `${DAY.format(start)} / ${clock(start)} - ${clock(end)}`;

@@ -1,5 +1,5 @@
 import { Service } from '@angular/core';
-import { WriteQueue } from '@core/writing/write-queue';
+import { WriteQueue } from '@core/data/writing/write-queue';
 
 /**
  * Every change to a note goes through this queue, from whichever screen, under the note's id. Those of one note take

@@ -1,8 +1,8 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
-import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { sendOrFind } from '@core/writing/send-or-find';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import { sendOrFind } from '@core/data/writing/send-or-find';
+import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import { map, type Observable } from 'rxjs';
 import type { Note } from './note.model';
 

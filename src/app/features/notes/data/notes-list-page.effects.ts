@@ -1,13 +1,13 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsService } from '@core/analytics/analytics.service';
+import { injectText } from '@core/app/i18n/text';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { readLive } from '@core/loading/read-live';
+import { readLive } from '@core/data/loading/read-live';
+import { write } from '@core/data/writing/write';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { write } from '@core/writing/write';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { TranslateService } from '@ngx-translate/core';
 import { EMPTY, filter, map, mergeMap, of, switchMap, take, takeUntil, tap } from 'rxjs';
 import { deleteNote, emailNotes } from './listed-notes';
 import { NoteWritesService } from './note-writes.service';
@@ -26,7 +26,7 @@ export class NotesListPageEffects {
   private readonly notes = inject(Store).selectSignal(notesSelectors.selectAllNotes);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly sync = inject(NotesSyncService);
-  private readonly translate = inject(TranslateService);
+  private readonly text = injectText();
   private readonly writes = inject(NoteWritesService);
 
   readonly load$ = createEffect(() =>
@@ -71,7 +71,7 @@ export class NotesListPageEffects {
       send: (_, appName) => {
         const person = this.person();
         if (!person) return EMPTY;
-        const title = this.translate.instant('NOTES_GENERAL_NOTE') as string;
+        const title = this.text('NOTES_GENERAL_NOTE');
         return this.api
           .createNote(appName, { title, app: appName, user: person.user }, this.notes())
           .pipe(map((note) => NotesApiActions.createNoteSuccess({ note })));

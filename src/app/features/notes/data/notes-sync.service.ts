@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { ifStored } from '@core/writing/send-or-find';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { ifStored } from '@core/data/writing/send-or-find';
 import { defer, map, of, skip, startWith, Subject, switchMap, tap, throttleTime, type Observable } from 'rxjs';
 import { contentOf, EMPTY_NOTE, injectNoteDrafts, isSameContent, newNoteIn } from './note-drafts';
 import { NoteWritesService } from './note-writes.service';
@@ -32,7 +32,7 @@ export class NotesSyncService {
   read(): Observable<Note[]> {
     const notes$ = this.writes.upToDate(defer(() => this.api.getNotes(this.appName())));
     return this.writes
-      .letThrough(notes$)
+      .afterPendingWrites(notes$)
       .pipe(tap((notes) => notes.forEach((note) => this.drafts.open(note.id, contentOf(note)))));
   }
 

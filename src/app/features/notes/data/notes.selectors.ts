@@ -1,4 +1,4 @@
-import { parseId } from '@core/api/api-path';
+import { parseId } from '@core/api/http/api-path';
 import { RouterSelectors } from '@core/routing/router.selectors';
 import { createSelector } from '@ngrx/store';
 import { newestFirst, notesOfType } from './note-rules';

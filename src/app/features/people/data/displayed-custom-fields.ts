@@ -1,7 +1,7 @@
-import { uniqueItems } from '@core/collections/unique-items';
-import { isBlankMarkup } from '@core/html/is-blank-markup';
-import { CustomFieldModel } from '@core/models/api-models';
-import type { CustomField, CustomFieldGroup, CustomValue } from '@core/models/custom-field.model';
+import { CustomFieldModel } from '@core/api/models/api-models';
+import type { CustomField, CustomFieldGroup, CustomValue } from '@core/api/models/custom-field.model';
+import { isBlankMarkup } from '@core/content/html/is-blank-markup';
+import { uniqueItems } from '@core/util/collections/unique-items';
 
 export interface DisplayedField extends CustomField {
   childValue: Omit<CustomValue, 'custom_field'>;

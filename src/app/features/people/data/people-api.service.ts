@@ -1,10 +1,10 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient, type ApiQuery } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
-import { API_URLS } from '@core/api/api-urls';
-import type { TablePage } from '@core/api/api.model';
+import { ApiClient, type ApiQuery } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import { API_URLS } from '@core/api/http/api-urls';
+import type { TablePage } from '@core/api/http/api.model';
+import type { IncomingCall } from '@core/api/models/realtime.model';
 import type { PeopleVisibility } from '@core/people/people-visibility.model';
-import type { IncomingCall } from '@core/realtime/realtime.model';
 import { map } from 'rxjs';
 import type { PersonSessions } from './person-sessions.model';
 import type {

@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { LoginPromptService } from '@core/authentication/login-prompt.service';
-import { outlastDoubleTap } from '@core/writing/outlast-double-tap';
-import { write } from '@core/writing/write';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { withMinimumDuration } from '@core/data/writing/with-minimum-duration';
+import { write } from '@core/data/writing/write';
+import { LoginPromptService } from '@core/overlays/dialogs/login-prompt.service';
 import { VideoCallApiActions } from '@features/video-calls/data/video-call.actions';
 import { VideoCallService } from '@features/video-calls/data/video-call.service';
 import { createEffect } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
 import { EMPTY, map, tap } from 'rxjs';
 import { PeopleApiService } from './people-api.service';
 import { PeopleDetailActions } from './people.actions';
@@ -18,7 +18,7 @@ export class PeopleCallEffects {
   private readonly api = inject(PeopleApiService);
   private readonly calls = inject(VideoCallService);
   private readonly loginPrompt = inject(LoginPromptService);
-  private readonly me = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+  private readonly me = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
   readonly videoCall$ = createEffect(() =>
     write({
@@ -26,7 +26,7 @@ export class PeopleCallEffects {
       key: ({ person }) => person.id,
       send: ({ person }, appName) =>
         this.me() && person.accepts_video_calls
-          ? outlastDoubleTap(this.api.inviteToCall(appName, person.id)).pipe(
+          ? withMinimumDuration(this.api.inviteToCall(appName, person.id)).pipe(
               tap({ error: () => this.calls.closeWindow() }),
               map((incomingCall) => VideoCallApiActions.inviteToCallSuccess({ incomingCall })),
             )

@@ -1,6 +1,6 @@
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
-import { LoginPromptService } from '@core/authentication/login-prompt.service';
+import { LoginPromptService } from '@core/overlays/dialogs/login-prompt.service';
 import { VideoCallService } from '@features/video-calls/data/video-call.service';
 import { provideEffects } from '@ngrx/effects';
 import { setUpStore } from '@testing/store-test-bed';

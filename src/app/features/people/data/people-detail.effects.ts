@@ -1,20 +1,20 @@
 import { inject, Injectable } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { AnalyticsService } from '@core/analytics/analytics.service';
-import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { readLatest } from '@core/loading/read-latest';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { readLatest } from '@core/data/loading/read-latest';
 import { openExchangeModal } from '@core/people/contact.actions';
-import { doOn } from '@core/store/do-on';
-import { filterNotNull } from '@core/streams/filter-not-null';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
+import { filterNotNull } from '@core/util/streams/filter-not-null';
 import { goToSession } from '@features/agenda/data/agenda-navigation';
 import { DocumentsService } from '@features/media/documents/data/documents.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
 import { filter, forkJoin, map, switchMap, take, tap } from 'rxjs';
 import { buildDisplayedCustomFields } from './displayed-custom-fields';
 import { PEOPLE_ANALYTICS_KEYS } from './people-analytics-keys';
 import { PeopleApiService } from './people-api.service';
-import { PeopleFacadeService } from './people-facade.service';
 import { PeopleApiActions, PeopleDetailActions } from './people.actions';
+import { PeopleSelectors } from './people.selectors';
 import { PersonActionService } from './person-action.service';
 
 @Injectable()
@@ -24,15 +24,15 @@ export class PeopleDetailEffects {
   private readonly api = inject(PeopleApiService);
   private readonly documents = inject(DocumentsService);
   private readonly personActions = inject(PersonActionService);
-  private readonly me = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
-  private readonly person = toSignal(inject(PeopleFacadeService).getPerson());
+  private readonly me = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
+  private readonly person = inject(Store).selectSignal(PeopleSelectors.selectPerson);
 
   /** If the server knows no such person, the failure leads to the not-found page. */
   readonly fetchDetail$ = createEffect(() =>
     readLatest({
       on: [PeopleDetailActions.enterPage],
       until: [PeopleDetailActions.leavePage],
-      againAtTap: true,
+      reloadOnSameUrl: true,
       read: ({ personId }, appName) =>
         forkJoin([this.api.getExpandedPerson(appName, personId), this.api.getPeopleSessions(appName, personId)]).pipe(
           map(([person, sessions]) => {
@@ -41,11 +41,11 @@ export class PeopleDetailEffects {
           }),
         ),
       failure: PeopleApiActions.fetchDetailFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
-  readonly pageView$ = doOn([PeopleDetailActions.enterPage], ({ personId }) =>
+  readonly pageView$ = createSideEffect([PeopleDetailActions.enterPage], ({ personId }) =>
     this.analytics.viewPage(PEOPLE_ANALYTICS_KEYS.peoplePage, personId),
   );
 
@@ -62,7 +62,7 @@ export class PeopleDetailEffects {
           map((businessCard) => PeopleApiActions.fetchDetailBusinessCardSuccess({ businessCard })),
         ),
       failure: PeopleApiActions.fetchDetailBusinessCardFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -83,7 +83,7 @@ export class PeopleDetailEffects {
     ),
   );
 
-  readonly openDocument$ = doOn(
+  readonly openDocument$ = createSideEffect(
     [PeopleDetailActions.documentItemClick],
     ({ document }) => void this.documents.openDocument(document.id, document.link),
   );

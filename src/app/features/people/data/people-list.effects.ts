@@ -1,11 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsService } from '@core/analytics/analytics.service';
-import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
-import { readLatest } from '@core/loading/read-latest';
-import { pageBeyond, readFrom } from '@core/paging/page-window';
+import { TranslatedLiveAnnouncerService } from '@core/app/i18n/translated-live-announcer.service';
+import { readLatest } from '@core/data/loading/read-latest';
+import { pageBeyond, readFrom } from '@core/data/paging/page-window';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { doOn } from '@core/store/do-on';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EMPTY, forkJoin, map, tap } from 'rxjs';
@@ -59,10 +59,13 @@ export class PeopleListEffects {
     }),
   );
 
-  readonly announceSearch$ = doOn([PeopleApiActions.fetchListSuccess], ({ paginatedResponse: { count } }) => {
-    if (!this.list().search) return;
-    this.announcer.announce('TAGS_SEARCH_COUNT', { translateParams: { count }, politeness: 'assertive' });
-  });
+  readonly announceSearch$ = createSideEffect(
+    [PeopleApiActions.fetchListSuccess],
+    ({ paginatedResponse: { count } }) => {
+      if (!this.list().search) return;
+      this.announcer.announce('TAGS_SEARCH_COUNT', { translateParams: { count }, politeness: 'assertive' });
+    },
+  );
 
   readonly selectPerson$ = createEffect(() =>
     this.actions$.pipe(

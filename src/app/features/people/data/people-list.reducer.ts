@@ -1,6 +1,6 @@
-import { loadFailed, refreshStarted } from '@core/loading/list-state';
-import type { LoadStatus } from '@core/loading/load-status';
-import { openWindow, pageArrived, scrollFailed, scrollStarted, type PageWindow } from '@core/paging/page-window';
+import { loadFailed, refreshStarted } from '@core/data/loading/list-state';
+import type { LoadStatus } from '@core/data/loading/load-status';
+import { openWindow, pageArrived, pageFailed, pageRequested, type PageWindow } from '@core/data/paging/page-window';
 import { createReducer, on } from '@ngrx/store';
 import { PeopleApiActions, PeopleListActions } from './people.actions';
 import type { PeopleModuleSettings, PersonListItem } from './person.model';
@@ -39,11 +39,11 @@ export const peopleListReducer = createReducer(
   })),
   on(PeopleApiActions.fetchListFailure, loadFailed),
   on(PeopleListActions.scrollTo, (state, { position }) =>
-    state.status === 'loaded' ? { ...state, window: scrollStarted(state.window, position) } : state,
+    state.status === 'loaded' ? { ...state, window: pageRequested(state.window, position) } : state,
   ),
   on(PeopleApiActions.fetchPaginationSuccess, (state, { paginatedResponse }) => ({
     ...state,
     window: pageArrived(state.window, paginatedResponse, PAGES_HELD),
   })),
-  on(PeopleApiActions.fetchPaginationFailure, (state) => ({ ...state, window: scrollFailed(state.window) })),
+  on(PeopleApiActions.fetchPaginationFailure, (state) => ({ ...state, window: pageFailed(state.window) })),
 );

@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import { globalSettingsFeature } from '@core/app/global-settings/global-settings.reducer';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
-import { globalSettingsFeature } from '@core/global-settings/global-settings.reducer';
-import { FailedReads } from '@core/loading/failed-reads.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
@@ -30,7 +30,7 @@ describe('the people list', () => {
     const { dispatch, answer, refuse, view, ids, toasts } = openList();
     dispatch(scrollDown);
     refuse('offset=40');
-    TestBed.inject(FailedReads).tryAgain();
+    TestBed.inject(ReadRetryService).tryAgain();
     answer('offset=40', page(2));
 
     dispatch(PeopleListActions.refresh({ moduleId: 4 }));

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { readLatest } from '@core/loading/read-latest';
+import { readLatest } from '@core/data/loading/read-latest';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { filter, map, switchMap, takeUntil } from 'rxjs';
 import { PeopleApiService } from './people-api.service';
@@ -35,7 +35,7 @@ export class PeopleVisibilityEffects {
           .getVisibility(appName)
           .pipe(map((peopleVisibility) => PeopleApiActions.fetchVisibilitySuccess({ peopleVisibility }))),
       failure: PeopleApiActions.fetchVisibilityFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 }

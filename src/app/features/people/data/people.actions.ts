@@ -1,6 +1,6 @@
-import type { TablePage } from '@core/api/api.model';
-import type { Document } from '@core/models/document.model';
-import type { ScrollPosition } from '@core/paging/page-window';
+import type { TablePage } from '@core/api/http/api.model';
+import type { Document } from '@core/api/models/document.model';
+import type { ScrollPosition } from '@core/data/paging/page-window';
 import type { PeopleVisibility } from '@core/people/people-visibility.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { DisplayedEntry } from './displayed-custom-fields';

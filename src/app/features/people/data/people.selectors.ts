@@ -1,4 +1,4 @@
-import { windowRows } from '@core/paging/page-window';
+import { windowRows } from '@core/data/paging/page-window';
 import { createSelector } from '@ngrx/store';
 import { peopleVisibilityFeature } from './people-visibility.reducer';
 import { peopleFeature } from './people.reducer';

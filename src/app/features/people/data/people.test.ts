@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
-import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actions';
-import type { AppSettings } from '@core/app-core/app-settings.model';
-import type { CustomField, CustomValue } from '@core/models/custom-field.model';
+import type { CustomField, CustomValue } from '@core/api/models/custom-field.model';
+import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core/app-core.actions';
+import type { AppSettings } from '@core/app/app-core/app-settings.model';
 import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import { render } from '@testing/render';
 import { setUpStore } from '@testing/store-test-bed';

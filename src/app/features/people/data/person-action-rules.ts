@@ -1,5 +1,5 @@
-import type { AppSettings } from '@core/app-core/app-settings.model';
-import type { MeetingBookingConfig } from '@core/global-settings/meeting-booking-config.model';
+import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import type { MeetingBookingConfig } from '@core/app/global-settings/meeting-booking-config.model';
 import type { PersonFlags } from './person.model';
 
 export interface ActionContext {

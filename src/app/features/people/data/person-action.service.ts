@@ -1,14 +1,14 @@
 import { computed, inject, Service, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { ExperimentalModeService } from '@core/app/environment/experimental-mode.service';
+import { GlobalSettingsFacadeService } from '@core/app/global-settings/global-settings-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { ExperimentalModeService } from '@core/experimental/experimental-mode.service';
-import { GlobalSettingsFacadeService } from '@core/global-settings/global-settings-facade.service';
 import { openChat } from '@core/people/contact.actions';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MEETING_BOOKING_QUERY_PARAMS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
-import { UnderWay } from '@core/writing/under-way.service';
 import { VideoCallService } from '@features/video-calls/data/video-call.service';
 import { Store } from '@ngrx/store';
 import { ImageViewerService } from '@shared/image-viewer/image-viewer.service';
@@ -25,7 +25,7 @@ export class PersonActionService {
   private readonly calls = inject(VideoCallService);
   private readonly imageViewer = inject(ImageViewerService);
   private readonly store = inject(Store);
-  private readonly underWay = inject(UnderWay);
+  private readonly pendingActions = inject(PendingActions);
 
   private readonly context$ = combineLatest({
     me: inject(AuthenticationFacadeService).getAuthenticatedPerson(),
@@ -56,7 +56,7 @@ export class PersonActionService {
   }
 
   isOpeningChat({ id }: PersonFlags): boolean {
-    return this.underWay.has(openChat, { personId: id });
+    return this.pendingActions.has(openChat, { personId: id });
   }
 
   /** Call it inside the user's tap, or the browser blocks the call window. */
@@ -66,7 +66,7 @@ export class PersonActionService {
   }
 
   isCalling(person: ContactablePerson): boolean {
-    return this.underWay.has(PeopleDetailActions.openVideoChat, { person });
+    return this.pendingActions.has(PeopleDetailActions.openVideoChat, { person });
   }
 
   scheduleMeeting({ id }: PersonFlags): void {

@@ -1,6 +1,6 @@
-import type { CustomField, CustomValue } from '@core/models/custom-field.model';
-import type { Document } from '@core/models/document.model';
-import type { SocialInfo } from '@core/models/social-info.model';
+import type { CustomField, CustomValue } from '@core/api/models/custom-field.model';
+import type { Document } from '@core/api/models/document.model';
+import type { SocialInfo } from '@core/api/models/social-info.model';
 import type { PersonInline } from '@core/people/person-inline.model';
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 

@@ -12,6 +12,8 @@ import { TranslatePipe } from '@ngx-translate/core';
     <ng-content />
   `,
   styles: `
+    @use 'colours';
+
     :host {
       display: block;
       padding: var(--session-content-padding, var(--pv-space-8));
@@ -32,7 +34,7 @@ import { TranslatePipe } from '@ngx-translate/core';
         block-size: 3px;
         margin: var(--pv-space-2) auto 0;
         border-radius: var(--pv-radius-round);
-        background: var(--pv-accent-on-card, var(--pv-accent-color));
+        background: colours.ink(accent);
       }
     }
   `,

@@ -1,5 +1,5 @@
-import { formatDate } from '@core/time/format-date';
-import { isSameLocalDay } from '@core/time/local-day';
+import { formatDate } from '@core/util/time/format-date';
+import { isSameLocalDay } from '@core/util/time/local-day';
 
 const LONG = { weekday: 'long', month: 'long', day: 'numeric', hour: 'numeric', minute: 'numeric' } as const;
 

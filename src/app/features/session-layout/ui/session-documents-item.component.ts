@@ -1,5 +1,5 @@
 import { Component, input, output } from '@angular/core';
-import type { Document } from '@core/models/document.model';
+import type { Document } from '@core/api/models/document.model';
 import { DocumentIconComponent } from '@shared/document-icon/document-icon.component';
 
 @Component({

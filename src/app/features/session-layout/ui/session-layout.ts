@@ -1,7 +1,7 @@
 import { inject, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
-import { DeviceService } from '@core/native/device.service';
+import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
+import { DeviceService } from '@core/device/native/device.service';
 import { combineLatest } from 'rxjs';
 
 export type SessionLayout = 'large' | 'portrait' | 'landscape';

@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import type { Location } from '@features/maps/data/location.model';
-import { LocationChipsComponent } from '@features/maps/ui/location-chips/location-chips.component';
+import { LocationChipsComponent } from '@features/maps/ui/location-chips.component';
 import { TranslatePipe } from '@ngx-translate/core';
 import { sessionDateText } from './session-date-text';
 import { TruncatedTextComponent } from './truncated-text.component';

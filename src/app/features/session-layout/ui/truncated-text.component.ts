@@ -16,6 +16,8 @@ import { merge, timer } from 'rxjs';
     }
   `,
   styles: `
+    @use 'colours';
+
     .truncated {
       display: -webkit-box;
       -webkit-box-orient: vertical;
@@ -25,7 +27,7 @@ import { merge, timer } from 'rxjs';
 
     button {
       min-block-size: 24px;
-      color: var(--pv-link-on-card, var(--pv-link-color));
+      color: colours.ink(link);
       font-size: var(--pv-font-small);
       font-weight: var(--pv-weight-strong);
     }

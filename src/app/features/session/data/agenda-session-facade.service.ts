@@ -1,6 +1,6 @@
 import { Service } from '@angular/core';
-import { StoreFacade } from '@core/store/store-facade';
-import { filterNotNull } from '@core/streams/filter-not-null';
+import { StoreFacade } from '@core/util/store/store-facade';
+import { filterNotNull } from '@core/util/streams/filter-not-null';
 import { take } from 'rxjs';
 import { sessionZoomFeature } from '../zoom/session-zoom.reducer';
 import { sessionPageFeature } from './session-page.reducer';

@@ -1,11 +1,11 @@
-import type { Document } from '@core/models/document.model';
+import type { Document } from '@core/api/models/document.model';
 import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
 import type { PlaybackTokens } from '@features/media/video/data/video.model';
 import type { SessionTab } from '@features/session-layout/ui/session-tab.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
-import type { NowNextResponse } from '../now-next/now-next.model';
+import type { NowNextResponse } from '../now-next/data/now-next.model';
 
 /** What the user is asked before leaving the page. Both are translation keys. */
 export interface ConfirmNavigationConfig {

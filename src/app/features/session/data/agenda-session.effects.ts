@@ -1,21 +1,21 @@
 import { inject, Injectable } from '@angular/core';
-import { AlertArrivalsService } from '@core/alerts/alert-arrivals.service';
-import { AnalyticsService } from '@core/analytics/analytics.service';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { BreakpointService } from '@core/breakpoints/breakpoint.service';
-import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { hasStatus } from '@core/http/http-status';
-import { FailedReads } from '@core/loading/failed-reads.service';
-import { readLatest } from '@core/loading/read-latest';
-import { readLive } from '@core/loading/read-live';
-import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import type { TopicMessage } from '@core/realtime/realtime.model';
+import { hasStatus } from '@core/api/http/http-status';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import type { TopicMessage } from '@core/api/models/realtime.model';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { readLatest } from '@core/data/loading/read-latest';
+import { readLive } from '@core/data/loading/read-live';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { AlertArrivalsService } from '@core/data/realtime/alert-arrivals.service';
+import { write } from '@core/data/writing/write';
+import { BreakpointService } from '@core/device/browser/breakpoint.service';
+import { NavigationHistoryService } from '@core/navigation/history/navigation-history.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { doOn } from '@core/store/do-on';
-import { filterNotNull } from '@core/streams/filter-not-null';
-import { write } from '@core/writing/write';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
+import { isDeepEqual } from '@core/util/collections/is-deep-equal';
+import { createSideEffect } from '@core/util/store/create-side-effect';
+import { filterNotNull } from '@core/util/streams/filter-not-null';
 import { AgendaApiService } from '@features/agenda/data/agenda-api.service';
 import { sessionSegments } from '@features/agenda/data/agenda-navigation';
 import { AgendaActions, AgendaScheduleApiActions } from '@features/agenda/data/agenda.actions';
@@ -59,7 +59,7 @@ export class AgendaSessionEffects {
   private readonly appName = injectAppName();
   private readonly breakpoints = inject(BreakpointService);
   private readonly documents = inject(DocumentsService);
-  private readonly failedReads = inject(FailedReads);
+  private readonly readRetry = inject(ReadRetryService);
   private readonly history = inject(NavigationHistoryService);
   private readonly messaging = inject(AblyMessagingService);
   private readonly schedule = inject(ScheduleService);
@@ -92,7 +92,7 @@ export class AgendaSessionEffects {
         hasStatus(error, 404)
           ? AgendaApiActions.sessionNotInAgenda({ moduleId, sessionId })
           : AgendaApiActions.fetchSessionPageFailure({ error }),
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -103,7 +103,7 @@ export class AgendaSessionEffects {
       switchMap(({ moduleId, sessionId }) =>
         this.alerts.sessionsMayDiffer$.pipe(
           switchMap(() =>
-            this.failedReads.untilAnswered(this.readAgain(moduleId, sessionId), (error) =>
+            this.readRetry.retryUntilSuccess(this.readAgain(moduleId, sessionId), (error) =>
               hasStatus(error, 404) ? AgendaApiActions.sessionNotInAgenda({ moduleId, sessionId }) : undefined,
             ),
           ),
@@ -128,7 +128,7 @@ export class AgendaSessionEffects {
           }),
         ),
       failure: AgendaApiActions.fetchSessionPageFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -139,7 +139,7 @@ export class AgendaSessionEffects {
     ),
   );
 
-  readonly pageAnalytics$ = doOn([AgendaSessionActions.enterPage], ({ sessionId }) =>
+  readonly pageAnalytics$ = createSideEffect([AgendaSessionActions.enterPage], ({ sessionId }) =>
     this.analytics.viewPage(AGENDA_ANALYTICS_KEYS.sessionPage, sessionId),
   );
 
@@ -186,7 +186,7 @@ export class AgendaSessionEffects {
     ),
   );
 
-  readonly openDocument$ = doOn(
+  readonly openDocument$ = createSideEffect(
     [AgendaSessionActions.openDocument],
     ({ document }) => void this.documents.openDocument(document.id, document.link),
   );

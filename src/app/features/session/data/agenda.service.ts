@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { REMOVE_QUESTION } from '@features/agenda/data/schedule.service';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
+import { REMOVE_CONFIRMATION } from '@features/agenda/data/schedule.service';
 import type { Observable } from 'rxjs';
 
 const ADD = {
@@ -16,6 +16,6 @@ export class AgendaService {
 
   /** Emits only when the user confirms. */
   showScheduleDialog(isInSchedule: boolean): Observable<true> {
-    return this.dialogs.showConfirm(isInSchedule ? REMOVE_QUESTION : ADD);
+    return this.dialogs.showConfirm(isInSchedule ? REMOVE_CONFIRMATION : ADD);
   }
 }

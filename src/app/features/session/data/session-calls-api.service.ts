@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
 import type { ZoomEntity, ZoomSignatureResponse } from '../zoom/zoom.model';
 
 const ZOOM_ATTENDEE_ROLE = 0;

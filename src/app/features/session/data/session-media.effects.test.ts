@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
-import { FailedReads } from '@core/loading/failed-reads.service';
 import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
@@ -30,7 +30,8 @@ function open(fields: object, { isInTheRoom = false } = {}) {
 }
 
 describe('the media of a session', () => {
-  const [video, livestream] = [{ id: 1 }, { id: 2 }];
+  const video = { id: 1 };
+  const livestream = { id: 2 };
   const replay = { id: 2, complete: true };
 
   it.each([
@@ -66,7 +67,7 @@ describe('the media of a session', () => {
     over.refuse('live-streams/2/get-playback-tokens/', 404);
     expect(over.read(sessionPageFeature.selectPlaybackError)).toBe('NO_PLAYBACK_IDS');
 
-    TestBed.inject(FailedReads).tryAgain();
+    TestBed.inject(ReadRetryService).tryAgain();
     over.answer('playback-ids', []);
     over.answer('live-streams/2/get-playback-tokens/', { playback_id: 'replay' });
     expect(over.read(sessionPageFeature.selectSessionPageState)).toMatchObject({

@@ -1,16 +1,16 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { httpUrl } from '@core/links/safe-url';
-import { UrlUtilityService } from '@core/links/url-utility.service';
-import { readEach, readLatest } from '@core/loading/read-latest';
-import { doOn } from '@core/store/do-on';
-import { spreadOut } from '@core/streams/spread-out';
+import { httpUrl } from '@core/content/links/safe-url';
+import { UrlUtilityService } from '@core/content/links/url-utility.service';
+import { readEach, readLatest } from '@core/data/loading/read-latest';
+import { createSideEffect } from '@core/util/store/create-side-effect';
+import { stagger } from '@core/util/streams/stagger';
+import type { SessionRecord } from '@features/agenda/data/session.model';
 import { LiveStreamApiService } from '@features/media/live-stream/data/live-stream-api.service';
 import { wantsTokens } from '@features/media/live-stream/data/stream-tokens';
 import { NoPlaybackIdsError, VideoApiService } from '@features/media/video/data/video-api.service';
-import { RondeloService } from '@features/video-calls/rooms/data/rondelo.service';
 import { NO_PLAYBACK_IDS } from '@features/media/video/data/vod.wire';
-import type { SessionRecord } from '@features/agenda/data/session.model';
+import { RondeloService } from '@features/video-calls/rooms/data/rondelo.service';
 import { createEffect } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { combineLatest, EMPTY, filter, identity, map, switchMap, take, tap, type Observable } from 'rxjs';
@@ -56,7 +56,7 @@ export class SessionMediaEffects {
         );
       },
       failure: playbackFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -78,7 +78,7 @@ export class SessionMediaEffects {
         );
       },
       failure: playbackFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -112,7 +112,7 @@ export class SessionMediaEffects {
     }),
   );
 
-  readonly joinRondeloRoom$ = doOn([AgendaSessionActions.joinRondeloRoom], () => {
+  readonly joinRondeloRoom$ = createSideEffect([AgendaSessionActions.joinRondeloRoom], () => {
     const roomId = this.page().session?.rondelo_room;
     if (roomId) this.rooms.generateLinkAndOpenRoom(roomId);
   });
@@ -126,7 +126,7 @@ export class SessionMediaEffects {
       filter(([isLoggedIn, person]) => (person ? showsPlayer(session, person) : !isLoggedIn)),
       map(([isLoggedIn]) => isLoggedIn),
       take(1),
-      action.isHeard ? spreadOut() : identity,
+      action.isHeard ? stagger() : identity,
     );
   }
 

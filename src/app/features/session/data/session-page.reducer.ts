@@ -4,7 +4,7 @@ import type { PlaybackTokens } from '@features/media/video/data/video.model';
 import { enabledTabs } from '@features/session-layout/ui/enabled-tabs';
 import { SessionTabEnum, type SessionTab } from '@features/session-layout/ui/session-tab.model';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
-import { AgendaSessionChatTabActions } from '../chat-tab/session-chat.actions';
+import { AgendaSessionChatTabActions } from '../chat-tab/data/session-chat.actions';
 import { AgendaSessionPollTabActions } from '../poll-tab/session-poll-tab.actions';
 import { AgendaApiActions, AgendaSessionActions, type ConfirmNavigationConfig } from './agenda-session.actions';
 import { playedStream } from './session-rules';
@@ -43,7 +43,8 @@ function withDot(state: SessionPageState, tab: SessionTab): SessionPageState {
 
 /** A broadcast, its replay and its recording have tokens of their own. */
 function playsSame(before: SessionRecord, now: SessionRecord): boolean {
-  const [earlier, stream] = [playedStream(before), playedStream(now)];
+  const earlier = playedStream(before);
+  const stream = playedStream(now);
   return stream || earlier
     ? stream?.id === earlier?.id && stream?.complete === earlier?.complete
     : now.video?.id === before.video?.id;

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { readLatest } from '@core/loading/read-latest';
-import { write } from '@core/writing/write';
+import { readLatest } from '@core/data/loading/read-latest';
+import { write } from '@core/data/writing/write';
 import { LivePollingSurveysApiService } from '@features/engagement/polls/data/live-polling-surveys-api.service';
 import { PollAnswerQueue } from '@features/engagement/polls/data/poll-answer-queue.service';
 import { SurveysApiService } from '@features/engagement/surveys/data/surveys-api.service';

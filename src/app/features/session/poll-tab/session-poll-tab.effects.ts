@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import type { TopicMessage } from '@core/realtime/realtime.model';
-import { write } from '@core/writing/write';
+import type { TopicMessage } from '@core/api/models/realtime.model';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { write } from '@core/data/writing/write';
 import { currentIntermission, currentPollItem } from '@features/engagement/polls/data/live-poll';
 import { LivePollService } from '@features/engagement/polls/data/live-poll.service';
 import { injectIsOwnAnswer } from '@features/engagement/polls/data/own-answer';

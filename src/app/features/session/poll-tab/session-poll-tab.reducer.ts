@@ -1,4 +1,4 @@
-import { loadFailed } from '@core/loading/list-state';
+import { loadFailed } from '@core/data/loading/list-state';
 import {
   answerStored,
   initialLivePollState,

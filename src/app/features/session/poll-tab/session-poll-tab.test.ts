@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { pollGroupOf, pollOf } from '@testing/polls';

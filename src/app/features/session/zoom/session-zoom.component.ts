@@ -1,6 +1,6 @@
 import { Component, inject, input, viewChild, type ElementRef } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
-import { SafeUrlPipe } from '@core/html/safe-url.pipe';
+import { SafeUrlPipe } from '@core/content/html/safe-url.pipe';
 import { environment } from '@environments/environment';
 import { TranslatePipe } from '@ngx-translate/core';
 import { filter, fromEvent, interval, map, merge, share, Subject, switchMap, take, takeUntil, tap } from 'rxjs';

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { readLatest } from '@core/loading/read-latest';
-import { filterNotNull } from '@core/streams/filter-not-null';
+import { readLatest } from '@core/data/loading/read-latest';
+import { filterNotNull } from '@core/util/streams/filter-not-null';
 import { environment } from '@environments/environment';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -35,7 +35,7 @@ export class AgendaSessionZoomEffects {
           map((zoomEntity) => AgendaSessionZoomActions.getZoomEntitySuccess({ zoomEntity })),
         ),
       failure: AgendaSessionZoomActions.getZoomEntityFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -63,7 +63,7 @@ export class AgendaSessionZoomEffects {
           map((config) => AgendaSessionZoomActions.getZoomConfigSuccess({ config })),
         ),
       failure: AgendaSessionZoomActions.getZoomConfigFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 }

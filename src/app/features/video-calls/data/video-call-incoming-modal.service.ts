@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
-import { OverlayService } from '@core/dialogs/overlay.service';
-import type { IncomingCall } from '@core/realtime/realtime.model';
-import { SoundName, SoundService } from '@core/sound/sound.service';
+import type { IncomingCall } from '@core/api/models/realtime.model';
+import { SoundName, SoundService } from '@core/device/sound/sound.service';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import { defer, filter, finalize, Subject, takeUntil, type Observable } from 'rxjs';
 import type { IncomingCallResponse } from './video-call.model';
 

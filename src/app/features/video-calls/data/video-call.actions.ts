@@ -1,4 +1,4 @@
-import type { IncomingCall } from '@core/realtime/realtime.model';
+import type { IncomingCall } from '@core/api/models/realtime.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 
 export const VideoCallActions = createActionGroup({

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import type { IncomingCall } from '@core/realtime/realtime.model';
+import type { IncomingCall } from '@core/api/models/realtime.model';
 import { provideEffects } from '@ngrx/effects';
 import { setUpStore } from '@testing/store-test-bed';
 import { expect, test, vi } from 'vitest';

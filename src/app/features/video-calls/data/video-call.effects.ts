@@ -1,14 +1,15 @@
 import { inject, Injectable } from '@angular/core';
+import type { IncomingCall } from '@core/api/models/realtime.model';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { ToastService } from '@core/notifications/toast.service';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { MissedMessagesService } from '@core/realtime/missed-messages.service';
-import type { IncomingCall } from '@core/realtime/realtime.model';
-import { AnsweredService } from '@core/storage/answered.service';
-import { doOn } from '@core/store/do-on';
-import { write } from '@core/writing/write';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { MissedMessagesService } from '@core/data/loading/missed-messages.service';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { write } from '@core/data/writing/write';
+import { AnsweredService } from '@core/overlays/notifications/answered.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { concatLatestFrom } from '@ngrx/operators';
+import { Store } from '@ngrx/store';
 import { filter, ignoreElements, map, merge, mergeMap, takeUntil, tap } from 'rxjs';
 import { VideoCallApiService } from './video-call-api.service';
 import { VideoCallIncomingModalService } from './video-call-incoming-modal.service';
@@ -31,9 +32,10 @@ export class VideoCallEffects {
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly calls = inject(VideoCallService);
   private readonly incoming = inject(VideoCallIncomingModalService);
+  private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly toastService = inject(ToastService);
   /** The channel is joined again after so long that the news of a call's end may have been missed. */
-  private readonly endMissed$ = inject(MissedMessagesService).noticed.pipe(
+  private readonly endMissed$ = inject(MissedMessagesService).gaps.pipe(
     filter(({ isFirstJoin }) => isFirstJoin === false),
   );
 
@@ -54,8 +56,8 @@ export class VideoCallEffects {
   readonly declineNotices$ = createEffect(
     () =>
       this.ably.getPrivateEventStream<DeclineNotice>(VideoCallEventEnum.VideoCallDeclined).pipe(
-        concatLatestFrom(() => this.authentication.getAuthenticatedPerson()),
-        tap(([notice, person]) => {
+        tap((notice) => {
+          const person = this.person();
           const endedByUser = person?.id === notice.cancelled_by;
           if (person && !endedByUser) this.calls.showCallerUnavailableDialog(notice);
           this.incoming.dismissIncomingVideoCallDialog(endedByUser);
@@ -64,7 +66,7 @@ export class VideoCallEffects {
     { dispatch: false },
   );
 
-  readonly joinOwnCall$ = doOn([VideoCallApiActions.inviteToCallSuccess], ({ incomingCall }) =>
+  readonly joinOwnCall$ = createSideEffect([VideoCallApiActions.inviteToCallSuccess], ({ incomingCall }) =>
     this.calls.setUrl(incomingCall.video_call_link),
   );
 
@@ -99,7 +101,7 @@ export class VideoCallEffects {
           .declineCall(incomingCall.decline_call_endpoint)
           .pipe(map(() => VideoCallApiActions.declineCallSuccess())),
       failure: VideoCallApiActions.declineCallFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
-import { WindowToken } from '@core/window/window.token';
+import { WindowToken } from '@core/device/browser/window.token';
 import { setUpStore } from '@testing/store-test-bed';
 import { expect, test, vi } from 'vitest';
 import { VideoCallService } from './video-call.service';

@@ -1,13 +1,13 @@
 import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { EventPerson } from '@core/api/models/realtime.model';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { httpUrl } from '@core/links/safe-url';
-import { DeviceService } from '@core/native/device.service';
-import { ToastService } from '@core/notifications/toast.service';
+import { httpUrl } from '@core/content/links/safe-url';
+import { WindowToken } from '@core/device/browser/window.token';
+import { DeviceService } from '@core/device/native/device.service';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { fullName } from '@core/people/full-name';
-import type { EventPerson } from '@core/realtime/realtime.model';
-import { WindowToken } from '@core/window/window.token';
 
 /** One window for all calls: the next one takes the place of the last. */
 const NAME = '_system';

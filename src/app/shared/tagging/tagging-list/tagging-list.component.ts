@@ -1,8 +1,8 @@
 import { Component, ElementRef, inject, input, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { COMPOSITION_BUFFER_MODE, ReactiveFormsModule, type FormControl } from '@angular/forms';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { PEOPLE_SEARCH } from '@core/people/people-search.token';
 import { TranslatePipe } from '@ngx-translate/core';
 import { asapScheduler, catchError, debounceTime, fromEvent, observeOn, of, startWith, switchMap } from 'rxjs';

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { BannerFacadeService } from '@core/consent/banner-facade.service';
-import { BannerActions } from '@core/consent/banner.actions';
+import { BannerFacadeService } from '@core/app/consent/banner-facade.service';
+import { BannerActions } from '@core/app/consent/banner.actions';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CookieCustomisationBannerComponent } from '../cookie-customisation-banner/cookie-customisation-banner.component';
 

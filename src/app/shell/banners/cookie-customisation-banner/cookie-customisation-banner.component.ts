@@ -1,7 +1,7 @@
 import { afterNextRender, Component, ElementRef, inject, input, viewChild } from '@angular/core';
-import { BannerFacadeService } from '@core/consent/banner-facade.service';
-import { BannerActions } from '@core/consent/banner.actions';
-import type { CookieConfig } from '@core/consent/banner.model';
+import { BannerFacadeService } from '@core/app/consent/banner-facade.service';
+import { BannerActions } from '@core/app/consent/banner.actions';
+import type { CookieConfig } from '@core/app/consent/banner.model';
 import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { completePreferences } from '../cookie-preferences.service';

@@ -1,5 +1,5 @@
 import { Component, input, output } from '@angular/core';
-import { SafeHtmlDirective } from '@core/html/safe-html.directive';
+import { SafeHtmlDirective } from '@core/content/html/safe-html.directive';
 import { TranslatePipe } from '@ngx-translate/core';
 
 @Component({

@@ -1,17 +1,17 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
-import { DeviceService } from '@core/native/device.service';
+import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { DeviceService } from '@core/device/native/device.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PageComponent } from '@shared/page/page.component';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import { PwaInstallActions } from '../pwa-install.actions';
 import { PwaInstallService } from '../pwa-install.service';
 
 @Component({
   selector: 'pv-pwa-install-page',
-  imports: [IonButton, PageComponent, TranslatePipe, UnlessLostPipe],
+  imports: [IonButton, PageComponent, TranslatePipe, UnlessBrokenPipe],
   templateUrl: './pwa-install-page.component.html',
   styleUrl: './pwa-install-page.component.scss',
 })

@@ -1,16 +1,16 @@
 import { Component, computed, DestroyRef, effect, inject, input, output } from '@angular/core';
 import { Router, RouterOutlet } from '@angular/router';
-import type { AppSettings } from '@core/app-core/app-settings.model';
-import { hidesText } from '@core/branding/hides-text';
-import type { GlobalBannerConfig } from '@core/consent/banner.model';
-import { isBlankMarkup } from '@core/html/is-blank-markup';
-import { cssUrl } from '@core/links/css-url';
-import { LostPageService } from '@core/loading/lost-page.service';
-import { NavigationSelectors } from '@core/menus/navigation.selectors';
-import { SidebarService } from '@core/menus/sidebar.service';
+import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import { hidesText } from '@core/app/branding/hides-text';
+import type { GlobalBannerConfig } from '@core/app/consent/banner.model';
+import { TitleService } from '@core/app/title/title.service';
+import { isBlankMarkup } from '@core/content/html/is-blank-markup';
+import { cssUrl } from '@core/content/links/css-url';
+import { FailedPageService } from '@core/data/loading/failed-page.service';
+import { NavigationSelectors } from '@core/navigation/menus/navigation.selectors';
+import { SidebarService } from '@core/navigation/menus/sidebar.service';
 import { pathSegments } from '@core/routing/path-segments';
 import { RouterSelectors } from '@core/routing/router.selectors';
-import { TitleService } from '@core/routing/title.service';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
 import { Store } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -23,7 +23,7 @@ import { Error404Component } from '../../error404/error404.component';
 import { MenuStateService } from '../../menus/menu-state.service';
 import { SideMenuComponent } from '../../menus/side-menu/side-menu.component';
 import { TabbarComponent } from '../../menus/tabbar/tabbar.component';
-import { LaterCodeService } from '../../start/later-code.service';
+import { DeferredCodeService } from '../../start/deferred-code.service';
 import { ToolbarComponent } from '../../toolbar/toolbar/toolbar.component';
 import { OnlyMainDirective } from '../only-main.directive';
 import { ReturnsToRowDirective } from '../returns-to-row.directive';
@@ -55,7 +55,7 @@ export class AppLayoutComponent {
   protected readonly pageTitle = inject(TitleService).pageTitle;
   protected readonly sidebar = inject(SidebarService);
 
-  private readonly lostPage = inject(LostPageService);
+  private readonly lostPage = inject(FailedPageService);
   private readonly nextPage = inject(Router).currentNavigation;
   private readonly url = inject(Store).selectSignal(RouterSelectors.selectUrl);
   private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
@@ -71,14 +71,14 @@ export class AppLayoutComponent {
 
   /** The event's own address is on show, and there is no page to open in its place. */
   private readonly hasNoHome = computed(() => this.homeId() === undefined && pathSegments(this.url()).length === 1);
-  protected readonly isPageLost = computed(() => this.lostPage.isLost() || (this.hasNoHome() && this.menu.failed()));
+  protected readonly isPageLost = computed(() => this.lostPage.hasFailed() || (this.hasNoHome() && this.menu.failed()));
   protected readonly isEmpty = computed(() => this.hasNoHome() && this.menu.modulesLoaded());
   /** A page may have to ask the server before it can open, and an event without a home page for its menu. */
   protected readonly awaitsPage = computed(
     () => !!this.nextPage() || (this.hasNoHome() && !this.isPageLost() && !this.isEmpty()),
   );
 
-  protected readonly hasMenus = inject(LaterCodeService).hasArrived;
+  protected readonly hasMenus = inject(DeferredCodeService).hasArrived;
   protected readonly hasLeftMenu = computed(() => this.shouldShowSidebar() && this.menu.offersLeftMenu());
   protected readonly hasTabbar = computed(() => this.shouldShowTabbar() && this.hasAccess());
   protected readonly isCovered = computed(() => this.sidebar.openSide() !== undefined);

@@ -1,6 +1,6 @@
 import { afterNextRender, Component, computed, inject, input, signal } from '@angular/core';
-import type { SidebarSide } from '@core/menus/navigation.model';
-import { SidebarService } from '@core/menus/sidebar.service';
+import type { SidebarSide } from '@core/navigation/menus/navigation.model';
+import { SidebarService } from '@core/navigation/menus/sidebar.service';
 import { IonMenu } from '@ionic/angular/ion-menu';
 import { menuController } from '@ionic/core/components';
 import { TranslatePipe } from '@ngx-translate/core';

@@ -1,9 +1,9 @@
 import { afterNextRender, Component, ElementRef, inject, Injector } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { BrandingService } from '@core/branding/branding.service';
-import { NavigationFacadeService } from '@core/menus/navigation-facade.service';
-import { NavigationUiActions } from '@core/menus/navigation-ui.actions';
-import { SidebarService } from '@core/menus/sidebar.service';
+import { BrandingService } from '@core/app/branding/branding.service';
+import { NavigationFacadeService } from '@core/navigation/menus/navigation-facade.service';
+import { NavigationUiActions } from '@core/navigation/menus/navigation-ui.actions';
+import { SidebarService } from '@core/navigation/menus/sidebar.service';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { MenuStateService } from '../menu-state.service';
 import { SidebarLeftIconsComponent } from '../sidebar-left-icons/sidebar-left-icons.component';

@@ -1,14 +1,14 @@
 import { Component, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import type { AppTheme } from '@core/app-core/app-settings.model';
-import type { PortalConfig } from '@core/portal/portal.model';
+import type { AppTheme } from '@core/app/app-core/app-settings.model';
+import type { PortalConfig } from '@core/app/portal/portal.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import { FollowsPageDirective } from '../follows-page.directive';
-import { MenuFailedComponent } from '../menu-failed/menu-failed.component';
+import { MenuFailedComponent } from '../menu-failed.component';
 import type { MenuModule } from '../menu-state.service';
-import { ModuleIconComponent } from '../module-icon/module-icon.component';
+import { ModuleIconComponent } from '../module-icon.component';
 
 /** The collapsed left menu. */
 @Component({
@@ -20,7 +20,7 @@ import { ModuleIconComponent } from '../module-icon/module-icon.component';
     RouterLink,
     TooltipDirective,
     TranslatePipe,
-    UnlessLostPipe,
+    UnlessBrokenPipe,
   ],
   templateUrl: './sidebar-left-icons.component.html',
   styleUrl: './sidebar-left-icons.component.scss',

@@ -1,15 +1,15 @@
 import { Component, inject, input, output } from '@angular/core';
-import type { AppTheme } from '@core/app-core/app-settings.model';
-import type { ColorShade } from '@core/branding/palette';
-import { EnvironmentService } from '@core/environment/environment.service';
-import type { PortalConfig } from '@core/portal/portal.model';
+import type { AppTheme } from '@core/app/app-core/app-settings.model';
+import type { ColorShade } from '@core/app/branding/palette';
+import { EnvironmentService } from '@core/app/environment/environment.service';
+import type { PortalConfig } from '@core/app/portal/portal.model';
 import { BannerAdComponent } from '@features/content/banner-ad/ui/banner-ad.component';
 import { TranslatePipe } from '@ngx-translate/core';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import { PoweredByComponent } from '@shared/powered-by/powered-by.component';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
-import { MenuFooterComponent } from '../menu-footer/menu-footer.component';
+import { MenuFooterComponent } from '../menu-footer.component';
 import type { MenuModule } from '../menu-state.service';
-import { ModuleMenuComponent } from '../module-menu/module-menu.component';
+import { ModuleMenuComponent } from '../module-menu.component';
 
 @Component({
   selector: 'pv-sidebar-left-list',
@@ -19,7 +19,7 @@ import { ModuleMenuComponent } from '../module-menu/module-menu.component';
     ModuleMenuComponent,
     PoweredByComponent,
     TranslatePipe,
-    UnlessLostPipe,
+    UnlessBrokenPipe,
   ],
   templateUrl: './sidebar-left-list.component.html',
   styleUrl: './sidebar-left-list.component.scss',

@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { I18nService } from '@core/app/i18n/i18n.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { I18nService } from '@core/i18n/i18n.service';
-import { NavigationFacadeService } from '@core/menus/navigation-facade.service';
-import { NavigationUiActions } from '@core/menus/navigation-ui.actions';
-import type { RightSidebarItem } from '@core/menus/navigation.model';
-import { SidebarService } from '@core/menus/sidebar.service';
+import { NavigationFacadeService } from '@core/navigation/menus/navigation-facade.service';
+import { NavigationUiActions } from '@core/navigation/menus/navigation-ui.actions';
+import type { RightSidebarItem } from '@core/navigation/menus/navigation.model';
+import { SidebarService } from '@core/navigation/menus/sidebar.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { LanguageSelectionComponent } from '../language-selection/language-selection.component';

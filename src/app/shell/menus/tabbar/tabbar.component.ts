@@ -1,15 +1,15 @@
 import { Component, computed, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
-import { OverlayService } from '@core/dialogs/overlay.service';
-import { FailedReads } from '@core/loading/failed-reads.service';
-import { NavigationFacadeService } from '@core/menus/navigation-facade.service';
-import { NavigationUiActions } from '@core/menus/navigation-ui.actions';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import { NavigationFacadeService } from '@core/navigation/menus/navigation-facade.service';
+import { NavigationUiActions } from '@core/navigation/menus/navigation-ui.actions';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { exhaustMap, Subject } from 'rxjs';
 import { MenuStateService } from '../menu-state.service';
-import { ModuleIconComponent } from '../module-icon/module-icon.component';
-import { TabbarMoreComponent } from '../tabbar-more/tabbar-more.component';
+import { ModuleIconComponent } from '../module-icon.component';
+import { TabbarMoreComponent } from '../tabbar-more.component';
 
 @Component({
   selector: 'pv-tabbar',
@@ -22,7 +22,7 @@ export class TabbarComponent {
   private readonly navigation = inject(NavigationFacadeService);
   private readonly overlays = inject(OverlayService);
   private readonly moreTapped = new Subject<void>();
-  protected readonly failedReads = inject(FailedReads);
+  protected readonly readRetry = inject(ReadRetryService);
   protected readonly menu = inject(MenuStateService);
   protected readonly showLabels = computed(() => this.menu.settings()?.menu_settings?.show_tab_bar_labels ?? true);
 

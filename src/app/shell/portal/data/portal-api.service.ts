@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
-import type { PortalApp, PortalModuleSettings } from '@core/portal/portal.model';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import type { PortalApp, PortalModuleSettings } from '@core/app/portal/portal.model';
 import { map } from 'rxjs';
 
 @Service()

@@ -1,26 +1,25 @@
 import { inject, Injectable } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { AnalyticsService } from '@core/analytics/analytics.service';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { hasStatus } from '@core/api/http/http-status';
+import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import type { PortalApp } from '@core/app/portal/portal.model';
+import { PortalService } from '@core/app/portal/portal.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
-import { hasStatus } from '@core/http/http-status';
-import { readLatest } from '@core/loading/read-latest';
-import { ToastService } from '@core/notifications/toast.service';
-import type { PortalApp } from '@core/portal/portal.model';
-import { PortalService } from '@core/portal/portal.service';
+import { readLatest } from '@core/data/loading/read-latest';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
-import { doOn } from '@core/store/do-on';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import type { Action } from '@ngrx/store';
+import { Store, type Action } from '@ngrx/store';
 import { map, mergeMap, tap } from 'rxjs';
 import { messageOf } from './error-message';
 import { PortalApiService } from './portal-api.service';
-import { PortalFacadeService } from './portal-facade.service';
 import { PortalInfoPageActions, PortalListPageActions } from './portal.actions';
+import { PortalSelectors } from './portal.selectors';
 
 /** The segment of an entry's info page, below the portal module. */
 export const PORTAL_INFO_PATH = 'app';
@@ -31,15 +30,15 @@ export class PortalEntryEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(PortalApiService);
-  private readonly appCore = inject(AppCoreFacadeService);
   private readonly portal = inject(PortalService);
+  private readonly store = inject(Store);
   private readonly storedLogin = inject(StoredLoginService);
   private readonly toasts = inject(ToastService);
   private readonly appName = injectAppName();
-  private readonly settings = toSignal(this.appCore.getAppSettings());
-  private readonly oneSignalUserId = toSignal(this.appCore.getOneSignalUserId());
-  private readonly portalModule = toSignal(inject(PortalFacadeService).getPortalModule());
-  private readonly userAuthInfo = toSignal(inject(AuthenticationFacadeService).getUserAuthInfo());
+  private readonly settings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
+  private readonly oneSignalUserId = this.store.selectSignal(AppCoreSelectors.selectOneSignalUserId);
+  private readonly portalModule = this.store.selectSignal(PortalSelectors.selectPortalModule);
+  private readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
 
   readonly goFromList$ = createEffect(() =>
     this.actions$.pipe(
@@ -74,13 +73,13 @@ export class PortalEntryEffects {
           .pipe(mergeMap(({ token, otpSignature }) => this.handOver(portalApp.related_app, token, otpSignature))),
       failure: ({ error }, { portalApp }) =>
         PortalListPageActions.preauthNavToPortalAppFailure({ error, portal: portalApp }),
-      quiet: true,
+      suppressErrorToast: true,
       // Nobody should be moved to another event that they have given up.
       canTryAgain: false,
     }),
   );
 
-  readonly refused$ = doOn([PortalListPageActions.preauthNavToPortalAppFailure], ({ error, portal }) => {
+  readonly refused$ = createSideEffect([PortalListPageActions.preauthNavToPortalAppFailure], ({ error, portal }) => {
     if (hasStatus(error, 401)) {
       // The child asks for whatever login it needs.
       this.endOthers(portal.related_app);

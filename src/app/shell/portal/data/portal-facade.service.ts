@@ -1,16 +1,16 @@
 import { inject, Service } from '@angular/core';
-import type { PortalApp } from '@core/portal/portal.model';
-import { StoreFacade } from '@core/store/store-facade';
-import { UnderWay } from '@core/writing/under-way.service';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import type { PortalApp } from '@core/app/portal/portal.model';
+import { StoreFacade } from '@core/util/store/store-facade';
 import { PortalListPageActions } from './portal.actions';
 import { PortalSelectors } from './portal.selectors';
 
 @Service()
 export class PortalFacadeService extends StoreFacade {
-  private readonly underWay = inject(UnderWay);
+  private readonly pendingActions = inject(PendingActions);
 
   isEntering(portalApp: PortalApp): boolean {
-    return this.underWay.has(PortalListPageActions.preauthNavToPortalApp, { portalApp });
+    return this.pendingActions.has(PortalListPageActions.preauthNavToPortalApp, { portalApp });
   }
 
   getListView() {

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
-import { presentOverlay } from '@core/dialogs/present-overlay';
+import { injectText } from '@core/app/i18n/text';
+import { presentOverlay } from '@core/overlays/dialogs/present-overlay';
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
-import { TranslateService } from '@ngx-translate/core';
 import { map, type Observable } from 'rxjs';
 import { PORTAL_FILTERS } from './portal-filters';
 
@@ -10,21 +10,20 @@ const { all, feature, live, past, upcoming } = PORTAL_FILTERS;
 @Service()
 export class PortalFilterService {
   private readonly sheets = inject(ActionSheetController);
-  private readonly translate = inject(TranslateService);
+  private readonly text = injectText();
 
   /** Opens the filter sheet on subscription, and emits the chosen filter, or nothing. */
   showFilter(current: string): Observable<string | undefined> {
-    const text = (key: string) => this.translate.instant(key) as string;
     const create = () =>
       this.sheets.create({
-        header: text(all),
+        header: this.text(all),
         buttons: [
           ...[upcoming, feature, past, live, all].map((filterName) => ({
-            text: text(filterName),
+            text: this.text(filterName),
             data: filterName,
             ...(filterName === current && { cssClass: 'text-accent', htmlAttributes: { 'aria-current': 'true' } }),
           })),
-          { text: text('CANCEL'), role: 'cancel' },
+          { text: this.text('CANCEL'), role: 'cancel' },
         ],
       });
     return presentOverlay<string>(create, 'onWillDismiss').pipe(map(({ data }) => data));

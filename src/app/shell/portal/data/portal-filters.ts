@@ -1,5 +1,5 @@
-import type { PortalApp } from '@core/portal/portal.model';
-import { toDate } from '@core/time/local-day';
+import type { PortalApp } from '@core/app/portal/portal.model';
+import { toDate } from '@core/util/time/local-day';
 
 /** Each filter's name is its translation key. */
 export const PORTAL_FILTERS = {

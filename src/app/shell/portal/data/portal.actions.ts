@@ -1,4 +1,4 @@
-import type { PortalApp, PortalModuleSettings } from '@core/portal/portal.model';
+import type { PortalApp, PortalModuleSettings } from '@core/app/portal/portal.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 
 export const PortalListPageActions = createActionGroup({

@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsService } from '@core/analytics/analytics.service';
-import { UrlUtilityService } from '@core/links/url-utility.service';
-import { readLatest } from '@core/loading/read-latest';
-import { ToastService } from '@core/notifications/toast.service';
-import { doOn } from '@core/store/do-on';
+import { UrlUtilityService } from '@core/content/links/url-utility.service';
+import { readLatest } from '@core/data/loading/read-latest';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { exhaustMap, forkJoin, map, takeUntil } from 'rxjs';
 import { messageOf } from './error-message';
@@ -26,7 +26,7 @@ export class PortalEffects {
     readLatest({
       on: [PortalListPageActions.enterPage, PortalListPageActions.refreshPageData],
       until: [PortalListPageActions.leavePage],
-      againAtTap: true,
+      reloadOnSameUrl: true,
       read: ({ moduleId }, appName) =>
         forkJoin({
           portalApps: this.api.getPortalApps(appName, moduleId),
@@ -50,23 +50,23 @@ export class PortalEffects {
     readLatest({
       on: [PortalInfoPageActions.enterPage],
       until: [PortalInfoPageActions.leavePage],
-      againAtTap: true,
+      reloadOnSameUrl: true,
       read: ({ moduleId, appId }, appName) =>
         this.api
           .getPortalApp(appName, moduleId, appId)
           .pipe(map((portalApp) => PortalApiActions.getPortalInfoPageDataSuccess({ portalApp }))),
       failure: PortalApiActions.getPortalInfoPageDataFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
-  readonly infoPageView$ = doOn([PortalInfoPageActions.enterPage], ({ appId }) =>
+  readonly infoPageView$ = createSideEffect([PortalInfoPageActions.enterPage], ({ appId }) =>
     this.analytics.viewPage('portal_info', appId),
   );
 
-  readonly infoFailure$ = doOn([PortalApiActions.getPortalInfoPageDataFailure], ({ error }) =>
+  readonly infoFailure$ = createSideEffect([PortalApiActions.getPortalInfoPageDataFailure], ({ error }) =>
     this.toasts.errorUnlessAnnounced(error, messageOf(error)),
   );
 
-  readonly register$ = doOn([PortalInfoPageActions.register], ({ url }) => void this.urls.open(url));
+  readonly register$ = createSideEffect([PortalInfoPageActions.register], ({ url }) => void this.urls.open(url));
 }

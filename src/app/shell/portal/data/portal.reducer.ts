@@ -1,3 +1,4 @@
+import type { PortalApp, PortalModuleSettings } from '@core/app/portal/portal.model';
 import {
   initialListState,
   listLoaded,
@@ -5,8 +6,7 @@ import {
   loadFailed,
   refreshStarted,
   type ListState,
-} from '@core/loading/list-state';
-import type { PortalApp, PortalModuleSettings } from '@core/portal/portal.model';
+} from '@core/data/loading/list-state';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { PORTAL_FILTERS } from './portal-filters';
 import { PortalApiActions, PortalInfoPageActions, PortalListPageActions } from './portal.actions';

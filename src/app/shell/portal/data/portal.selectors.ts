@@ -1,4 +1,4 @@
-import { filterItemsByTerm } from '@core/collections/filter-items';
+import { filterItemsByTerm } from '@core/util/collections/filter-items';
 import { createSelector } from '@ngrx/store';
 import { passesFilter } from './portal-filters';
 import { portalFeature } from './portal.reducer';

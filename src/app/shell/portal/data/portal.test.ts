@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
-import type { PortalApp } from '@core/portal/portal.model';
-import { PortalService } from '@core/portal/portal.service';
+import type { PortalApp } from '@core/app/portal/portal.model';
+import { PortalService } from '@core/app/portal/portal.service';
 import { Actions, ofType, provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';

@@ -1,5 +1,5 @@
 import { Component, inject, input, output } from '@angular/core';
-import type { PortalApp } from '@core/portal/portal.model';
+import type { PortalApp } from '@core/app/portal/portal.model';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { PortalFacadeService } from '../data/portal-facade.service';
 import { PortalDateComponent } from './portal-date.component';

@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
-import type { PortalApp } from '@core/portal/portal.model';
-import { isSameLocalDay } from '@core/time/local-day';
+import type { PortalApp } from '@core/app/portal/portal.model';
+import { isSameLocalDay } from '@core/util/time/local-day';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 
 /** An event's day, or its first and last. */

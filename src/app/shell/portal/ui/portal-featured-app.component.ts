@@ -1,5 +1,5 @@
 import { Component, input, output } from '@angular/core';
-import type { PortalApp } from '@core/portal/portal.model';
+import type { PortalApp } from '@core/app/portal/portal.model';
 import { PortalCardComponent } from './portal-card.component';
 
 @Component({

@@ -1,18 +1,20 @@
 import { Component, input } from '@angular/core';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 
 /** An event's picture, or a glyph in its place. The parent gives it its shape. */
 @Component({
   selector: 'pv-portal-picture',
-  imports: [UnlessLostPipe],
+  imports: [UnlessBrokenPipe],
   template: `
-    @if (src() | unlessLost; as src) {
+    @if (src() | unlessBroken; as src) {
       <img class="pv-fill" alt="" loading="lazy" [src]="src" />
     } @else {
       <span class="material-icons" aria-hidden="true">{{ glyph() }}</span>
     }
   `,
   styles: `
+    @use 'colours';
+
     :host {
       position: relative;
       display: grid;
@@ -20,7 +22,7 @@ import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
       place-items: center;
       overflow: hidden;
       background: var(--pv-selected-background);
-      color: var(--pv-primary-on-card, var(--pv-primary-color));
+      color: colours.ink(primary);
     }
 
     .material-icons {

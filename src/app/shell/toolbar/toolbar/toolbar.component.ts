@@ -1,19 +1,19 @@
-import { afterEveryRender, Component, computed, DOCUMENT, inject, input, signal } from '@angular/core';
+import { afterEveryRender, Component, computed, inject, input, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { BadgeCountsService } from '@core/app/title/badge-counts.service';
+import { TitleService } from '@core/app/title/title.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { BadgeCountsService } from '@core/badges/badge-counts.service';
-import { NavigationSelectors } from '@core/menus/navigation.selectors';
-import { NavigationHistoryFacadeService } from '@core/navigation-history/navigation-history-facade.service';
-import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
-import { SidebarService } from '@core/menus/sidebar.service';
+import { NavigationHistoryFacadeService } from '@core/navigation/history/navigation-history-facade.service';
+import { NavigationHistoryService } from '@core/navigation/history/navigation-history.service';
+import { NavigationSelectors } from '@core/navigation/menus/navigation.selectors';
+import { SidebarService } from '@core/navigation/menus/sidebar.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
-import { TitleService } from '@core/routing/title.service';
 import { ChatFacadeService } from '@features/chat/data/chat-facade.service';
-import { isUnread } from '@features/chat/data/chat-rules';
 import { ChatPopupService } from '@features/chat/data/chat-popup.service';
+import { isUnread } from '@features/chat/data/chat-rules';
 import { ChatPopupActions } from '@features/chat/data/chat.actions';
 import { Store } from '@ngrx/store';
 import { MenuStateService } from '../../menus/menu-state.service';
@@ -22,9 +22,8 @@ import { ToolbarLeftComponent } from '../toolbar-left/toolbar-left.component';
 import { ToolbarRightComponent } from '../toolbar-right/toolbar-right.component';
 import { ToolbarService } from '../toolbar.service';
 
-/** These have a heading as soon as they have loaded. */
-const LATE_PAGES = 'pv-new-personal-agenda-page, pv-user-badge-page, pv-user-profile-page, pv-vod-landing-page';
-const HEADINGS = `main :is(h1, pv-person-header, :is(${LATE_PAGES}) pv-load-state pv-loading-spinner)`;
+/** A page with `data-late-heading` has its heading once it has loaded. */
+const HEADINGS = 'main :is(h1, pv-person-header, [data-late-heading] pv-load-state pv-loading-spinner)';
 
 @Component({
   selector: 'pv-toolbar',
@@ -52,7 +51,8 @@ export class ToolbarComponent {
   protected readonly canGoBack = toSignal(this.history.canGoBack(), { initialValue: false });
   /** The arrow comes a moment later than its page, and would push the name aside. */
   protected readonly awaitsArrow = computed(() => {
-    const [newest, url] = [this.newestEntry()?.name, this.lastNavigation()?.finalUrl?.toString()];
+    const newest = this.newestEntry()?.name;
+    const url = this.lastNavigation()?.finalUrl?.toString();
     return !this.canGoBack() && !!newest && newest !== url;
   });
   protected readonly isOffline = inject(NetworkStatusService).isOffline;
@@ -63,15 +63,14 @@ export class ToolbarComponent {
   private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
   private readonly moduleId = inject(MenuStateService).selectedModuleId;
   private readonly title = inject(TitleService).pageTitle;
-  /** The page says itself what it is, or will once it has loaded. */
+  /** Whether the page shows its own heading, or will once it has loaded. */
   private readonly hasHeading = signal(false);
   protected readonly pageTitle = computed(() =>
     this.hasHeading() || this.moduleId() === this.homeId() ? undefined : this.title(),
   );
 
   constructor() {
-    const page = inject(DOCUMENT);
-    afterEveryRender({ read: () => this.hasHeading.set(!!page.querySelector(HEADINGS)) });
+    afterEveryRender({ read: () => this.hasHeading.set(!!document.querySelector(HEADINGS)) });
   }
 
   protected goBack(): void {
@@ -93,7 +92,8 @@ export class ToolbarComponent {
   }
 
   private hasNewsInLastChat(): boolean {
-    const [chat, me] = [this.chats().find(({ id }) => id === this.popup()?.chatId), this.person()];
+    const chat = this.chats().find(({ id }) => id === this.popup()?.chatId);
+    const me = this.person();
     return !!chat && !!me && isUnread(chat, me.id);
   }
 

@@ -1,21 +1,23 @@
 import { inject, Injectable } from '@angular/core';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { hasStatus } from '@core/api/http/http-status';
+import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { OverlayService } from '@core/dialogs/overlay.service';
-import { hasStatus } from '@core/http/http-status';
-import { readLatest } from '@core/loading/read-latest';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { readLatest } from '@core/data/loading/read-latest';
+import { write } from '@core/data/writing/write';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
-import { filterNotNull } from '@core/streams/filter-not-null';
-import { write } from '@core/writing/write';
+import { filterNotNull } from '@core/util/streams/filter-not-null';
 import { getProfileUpdate } from '@features/auth/data/legal/privacy-settings';
 import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { routerNavigatedAction } from '@ngrx/router-store';
-import { concatMap, exhaustMap, map, switchMap, take, takeUntil, withLatestFrom, type Observable } from 'rxjs';
+import { Store } from '@ngrx/store';
+import { concatMap, EMPTY, exhaustMap, map, switchMap, take, takeUntil, type Observable } from 'rxjs';
 import { UserAccountApiService } from './user-account-api.service';
 import { UserAccountActions } from './user-account.actions';
 
@@ -29,9 +31,10 @@ export class UserAccountEffects {
   private readonly dialogs = inject(DialogService);
   private readonly overlays = inject(OverlayService);
   private readonly tosDialogs = inject(TosDialogService);
-  private readonly settings$ = inject(AppCoreFacadeService).getAppSettings().pipe(filterNotNull());
-  private readonly person$ = this.authentication.getAuthenticatedPerson().pipe(filterNotNull());
-  private readonly settingsRead$ = this.actions$.pipe(
+  private readonly app = inject(Store).selectSignal(AppCoreSelectors.selectAppSettings);
+  private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
+  /** The user, once `readSettings$` has succeeded or failed. */
+  private readonly personRead$ = this.actions$.pipe(
     ofType(
       AuthenticationApiActions.refreshAuthenticatedPersonSuccess,
       AuthenticationApiActions.refreshAuthenticatedPersonFailure,
@@ -39,6 +42,8 @@ export class UserAccountEffects {
     take(1),
     // Whoever has gone on by then no longer wants the dialog.
     takeUntil(this.actions$.pipe(ofType(routerNavigatedAction))),
+    map(() => this.person()),
+    filterNotNull(),
   );
 
   /** Other tabs and devices change the settings too. If they cannot be read, the dialog shows those that are held. */
@@ -54,7 +59,7 @@ export class UserAccountEffects {
             ),
           ),
       failure: AuthenticationApiActions.refreshAuthenticatedPersonFailure,
-      quiet: true,
+      suppressErrorToast: true,
       // The dialog is open by then, and only what is changed there is sent.
       canTryAgain: false,
     }),
@@ -65,9 +70,11 @@ export class UserAccountEffects {
       ofType(UserAccountActions.openPrivacySettings),
       exhaustMap(() =>
         this.answerOf(
-          this.settingsRead$.pipe(
-            withLatestFrom(this.settings$, this.person$),
-            switchMap(([, app, person]) => this.tosDialogs.showPrivacySettingsDialog(app, person, false)),
+          this.personRead$.pipe(
+            switchMap((person) => {
+              const app = this.app();
+              return app ? this.tosDialogs.showPrivacySettingsDialog(app, person, false) : EMPTY;
+            }),
           ),
         ),
       ),
@@ -87,9 +94,8 @@ export class UserAccountEffects {
       ofType(UserAccountActions.openNotificationSettings),
       exhaustMap(() =>
         this.answerOf(
-          this.settingsRead$.pipe(
-            withLatestFrom(this.person$),
-            switchMap(([, loggedInUser]) =>
+          this.personRead$.pipe(
+            switchMap((loggedInUser) =>
               this.overlays.openModal({
                 component: () =>
                   import('../../ui/notifications-modal/notifications-modal.component').then(
@@ -129,7 +135,7 @@ export class UserAccountEffects {
       send: ({ password }, appName) =>
         this.api.requestPersonalData(appName, password).pipe(map(() => UserAccountActions.requestUserDataSuccess())),
       failure: UserAccountActions.requestUserDataFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 

@@ -1,11 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import type { MfaDevice } from '@core/authentication/mfa.model';
-import { injectDrafts } from '@core/drafts/drafts';
-import { joinInLine } from '@core/drafts/merge-changes';
-import { readLive } from '@core/loading/read-live';
-import { ToastService } from '@core/notifications/toast.service';
-import { write } from '@core/writing/write';
+import { injectDrafts } from '@core/data/drafts/drafts';
+import { joinInLine } from '@core/data/drafts/merge-changes';
+import { readLive } from '@core/data/loading/read-live';
+import { write } from '@core/data/writing/write';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { MfaApiService } from '@features/auth/data/mfa-api.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { exhaustMap, filter, map, takeUntil, tap } from 'rxjs';

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { OverlayService } from '@core/dialogs/overlay.service';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 
 /** The dialogs of the devices section. */
 @Service()

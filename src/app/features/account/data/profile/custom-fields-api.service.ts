@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { API_URLS } from '@core/api/api-urls';
-import type { CustomField, CustomFieldGroup, CustomValue } from '@core/models/custom-field.model';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { API_URLS } from '@core/api/http/api-urls';
+import type { CustomField, CustomFieldGroup, CustomValue } from '@core/api/models/custom-field.model';
 
 @Service()
 export class CustomFieldsApiService {

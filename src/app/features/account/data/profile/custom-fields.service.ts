@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { forkJoin, map, type Observable } from 'rxjs';
 import { CustomFieldsApiService } from './custom-fields-api.service';
 import { buildDisplayedFields, type DisplayedEntry, type FieldHolder } from './displayed-fields';

@@ -1,4 +1,4 @@
-import type { CustomField } from '@core/models/custom-field.model';
+import type { CustomField } from '@core/api/models/custom-field.model';
 import { expect, it } from 'vitest';
 import { buildDisplayedFields, fieldsOf } from './displayed-fields';
 

@@ -1,4 +1,4 @@
-import type { CustomField, CustomFieldGroup, CustomValue } from '@core/models/custom-field.model';
+import type { CustomField, CustomFieldGroup, CustomValue } from '@core/api/models/custom-field.model';
 
 /** The field type and the content type of a person's custom fields. */
 export const PEOPLE_FIELD_TYPE = 'people';

@@ -1,6 +1,6 @@
+import type { CustomValue } from '@core/api/models/custom-field.model';
+import type { SocialInfo } from '@core/api/models/social-info.model';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
-import type { CustomValue } from '@core/models/custom-field.model';
-import type { SocialInfo } from '@core/models/social-info.model';
 import { fieldsOf, PEOPLE_FIELD_TYPE, type DisplayedField } from './displayed-fields';
 import { createProfileForm, fillForm, type ProfileContent } from './profile-form';
 import type { ProfileLists } from './user-profile.actions';

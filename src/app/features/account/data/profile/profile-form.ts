@@ -1,8 +1,8 @@
 import { FormControl, FormGroup, FormRecord, Validators, type ValidatorFn } from '@angular/forms';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
-import { injectDrafts } from '@core/drafts/drafts';
-import { joinInLine, joinParagraphs } from '@core/drafts/merge-changes';
-import { keepCaret } from '@core/focus/keep-caret';
+import { injectDrafts } from '@core/data/drafts/drafts';
+import { joinInLine, joinParagraphs } from '@core/data/drafts/merge-changes';
+import { keepCaret } from '@core/interaction/keep-caret';
 import { CustomValidators } from '@shared/forms/validators';
 import { fieldsOf } from './displayed-fields';
 import type { ProfileLists } from './user-profile.actions';

@@ -1,4 +1,4 @@
-import type { SocialInfo } from '@core/models/social-info.model';
+import type { SocialInfo } from '@core/api/models/social-info.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { DisplayedEntry } from './displayed-fields';
 

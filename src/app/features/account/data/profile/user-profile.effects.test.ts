@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
+import type { SocialInfo } from '@core/api/models/social-info.model';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
-import type { SocialInfo } from '@core/models/social-info.model';
-import { MissedMessagesService } from '@core/realtime/missed-messages.service';
+import { MissedMessagesService } from '@core/data/loading/missed-messages.service';
+import { TriggerHandlerService } from '@core/navigation/event-triggers/trigger-handler.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
@@ -100,7 +100,7 @@ it('takes what it has just saved for no other device’s words when the page is 
   const { save, answer, answerLists, draft, toasts } = openPage();
   save({ 'person.company': 'Tide Mill' });
   draft.set('own', { ...draft.get('own'), 'person.company': 'Harbourside' });
-  TestBed.inject(MissedMessagesService).notice({ hiddenMs: 5000 });
+  TestBed.inject(MissedMessagesService).reportGap({ hiddenMs: 5000 });
   vi.advanceTimersByTime(2500);
   answer('edit-profile', { ...maya, company: 'Tide Mill' });
   answerLists();

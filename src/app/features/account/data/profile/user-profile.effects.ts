@@ -1,19 +1,19 @@
 import { inject, Injectable } from '@angular/core';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { isPermanentError } from '@core/api/http/http-status';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import { ObserverModel } from '@core/api/models/api-models';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
-import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
-import { isRefusal } from '@core/http/http-status';
-import { readLive } from '@core/loading/read-live';
-import { ObserverModel } from '@core/models/api-models';
-import { ToastService } from '@core/notifications/toast.service';
-import { doOn } from '@core/store/do-on';
-import { filterNotNull } from '@core/streams/filter-not-null';
-import { UnderWay } from '@core/writing/under-way.service';
-import { isAnswerLost } from '@core/writing/send-or-find';
-import { write } from '@core/writing/write';
-import { WriteQueue } from '@core/writing/write-queue';
+import { readLive } from '@core/data/loading/read-live';
+import { isOutcomeUnknown } from '@core/data/writing/send-or-find';
+import { write } from '@core/data/writing/write';
+import { WriteQueue } from '@core/data/writing/write-queue';
+import { TriggerHandlerService } from '@core/navigation/event-triggers/trigger-handler.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
+import { filterNotNull } from '@core/util/streams/filter-not-null';
 import { createEffect } from '@ngrx/effects';
 import type { Action } from '@ngrx/store';
 import {
@@ -57,7 +57,7 @@ export class UserProfileEffects {
   private readonly draft = injectProfileDraft();
   private readonly toast = inject(ToastService);
   private readonly triggers = inject(TriggerHandlerService);
-  private readonly underWay = inject(UnderWay);
+  private readonly pendingActions = inject(PendingActions);
   private readonly writes = new WriteQueue();
 
   readonly loadUserProfilePageData$ = createEffect(() =>
@@ -67,7 +67,7 @@ export class UserProfileEffects {
       isUnannounced: true,
       read: () => this.readPage(),
       // A save reads the profile itself. Read beside it, what it has just stored would pass for another device's words.
-      reload: () => (this.underWay.has(UserProfilePageActions.updateProfile) ? EMPTY : this.readPage()),
+      reload: () => (this.pendingActions.has(UserProfilePageActions.updateProfile) ? EMPTY : this.readPage()),
       failure: UserProfileApiActions.getUserProfilePageDataFailure,
     }),
   );
@@ -92,7 +92,7 @@ export class UserProfileEffects {
     }),
   );
 
-  readonly handleTriggers$ = doOn([UserProfileApiActions.uploadImageSuccess], () =>
+  readonly handleTriggers$ = createSideEffect([UserProfileApiActions.uploadImageSuccess], () =>
     this.triggers.handle(ObserverModel.EventTypeEnum.PROFILEPICTUREUPLOADED, ''),
   );
 
@@ -109,7 +109,7 @@ export class UserProfileEffects {
       request.pipe(
         catchError((error: unknown) => {
           errors.push(error);
-          if (path && isRefusal(error)) refused.push(path);
+          if (path && isPermanentError(error)) refused.push(path);
           return EMPTY;
         }),
       );
@@ -146,7 +146,7 @@ export class UserProfileEffects {
         // What the server has not taken stays unsaved, as does what was typed since.
         this.draft.onSaved('own', withTaken(content), withTaken(saved));
         // Nor may that pass for another device's words, in case that only an answer was lost.
-        if (errors.some(isAnswerLost)) this.draft.onSend('own', content);
+        if (errors.some(isOutcomeUnknown)) this.draft.onSend('own', content);
         this.draft.open('own', saved);
         if (lists && isThrough) {
           this.toast.success('USER_PROFILE_PROFILE_UPDATED');

@@ -1,4 +1,4 @@
-import type { LoadStatus } from '@core/loading/load-status';
+import type { LoadStatus } from '@core/data/loading/load-status';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { UserProfileApiActions, UserProfilePageActions, type ProfileLists } from './user-profile.actions';
 

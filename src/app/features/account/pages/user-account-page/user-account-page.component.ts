@@ -1,12 +1,12 @@
 import { Component, computed, inject } from '@angular/core';
+import { PendingActions } from '@core/api/http/pending-actions.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
-import { UnderWay } from '@core/writing/under-way.service';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { UserAccountFacadeService } from '../../data/account/user-account-facade.service';
 import { UserAccountActions } from '../../data/account/user-account.actions';
-import { SettingRowComponent } from '../../ui/setting-row/setting-row.component';
-import { UserMfaDevicesComponent } from '../user-mfa-devices/user-mfa-devices.component';
+import { SettingRowComponent } from '../../ui/setting-row.component';
+import { UserMfaDevicesComponent } from '../user-mfa-devices.component';
 
 @Component({
   selector: 'pv-user-account-page',
@@ -24,14 +24,14 @@ import { UserMfaDevicesComponent } from '../user-mfa-devices/user-mfa-devices.co
 })
 export class UserAccountPageComponent {
   protected readonly account = inject(UserAccountFacadeService);
-  protected readonly underWay = inject(UnderWay);
+  protected readonly pendingActions = inject(PendingActions);
   /** Both dialogs start from what is stored: it is read first, and neither opens while a setting is being saved. */
   protected readonly isSettled = computed(() =>
     [
       AuthenticationActions.patchAuthenticatedPerson,
       UserAccountActions.openNotificationSettings,
       UserAccountActions.openPrivacySettings,
-    ].every((action) => !this.underWay.has(action)),
+    ].every((action) => !this.pendingActions.has(action)),
   );
   protected readonly actions = UserAccountActions;
 }

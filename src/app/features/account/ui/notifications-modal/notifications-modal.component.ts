@@ -1,9 +1,9 @@
 import { Component, inject, input, type OnInit } from '@angular/core';
 import { NonNullableFormBuilder, ReactiveFormsModule } from '@angular/forms';
+import { NotificationPreferenceEnum } from '@core/api/models/api-models';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
-import { OverlayRef } from '@core/dialogs/overlay-ref';
-import { NotificationPreferenceEnum } from '@core/models/api-models';
-import { SettingCheckboxComponent } from '@features/auth/ui/setting-checkbox/setting-checkbox.component';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
+import { SettingCheckboxComponent } from '@features/auth/ui/setting-checkbox.component';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ModalComponent } from '@shared/modal/modal.component';

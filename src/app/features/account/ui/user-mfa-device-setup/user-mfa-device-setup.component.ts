@@ -1,14 +1,14 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormGroup, ReactiveFormsModule } from '@angular/forms';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { OverlayRef } from '@core/dialogs/overlay-ref';
-import { readResource } from '@core/loading/read-resource';
-import { ToastService } from '@core/notifications/toast.service';
-import { UnderWay } from '@core/writing/under-way.service';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { readResource } from '@core/data/loading/read-resource';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { MfaApiService } from '@features/auth/data/mfa-api.service';
 import { MfaQrDisplayComponent } from '@features/auth/ui/mfa-qr-display/mfa-qr-display.component';
-import { MfaValidateComponent } from '@features/auth/ui/mfa-validate/mfa-validate.component';
+import { MfaValidateComponent } from '@features/auth/ui/mfa-validate.component';
 import { createCodeForm } from '@features/auth/ui/segmented-input/code-form';
 import { IonButton } from '@ionic/angular/ion-button';
 import { createAction } from '@ngrx/store';
@@ -53,13 +53,13 @@ export class UserMfaDeviceSetupComponent {
   private readonly api = inject(MfaApiService);
   private readonly appName = injectAppName();
   private readonly toast = inject(ToastService);
-  private readonly underWay = inject(UnderWay);
+  private readonly pendingActions = inject(PendingActions);
 
   protected readonly step = signal<DeviceSetupStep>('qr');
   protected readonly qr = readResource({ read: () => this.api.getQr(this.appName()) });
   protected readonly form = new FormGroup({ code: createCodeForm() });
   protected readonly status = toSignal(this.form.statusChanges);
-  protected readonly isCalibrating = computed(() => this.underWay.has(calibrate));
+  protected readonly isCalibrating = computed(() => this.pendingActions.has(calibrate));
 
   protected calibrate(): void {
     if (this.form.invalid) return;
@@ -67,7 +67,7 @@ export class UserMfaDeviceSetupComponent {
     this.api.writes
       .send({
         record: 'device',
-        deed: calibrate(),
+        operation: calibrate(),
         send: () => this.api.calibrate(this.appName(), code),
         tell: 'MFA_VALIDATE_FAILURE',
       })

@@ -13,10 +13,10 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule } from '@angular/forms';
+import type { SocialInfo } from '@core/api/models/social-info.model';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
-import type { SocialInfo } from '@core/models/social-info.model';
 import type { PeopleVisibility } from '@core/people/people-visibility.model';
-import { SettingCheckboxComponent } from '@features/auth/ui/setting-checkbox/setting-checkbox.component';
+import { SettingCheckboxComponent } from '@features/auth/ui/setting-checkbox.component';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
@@ -33,8 +33,8 @@ import {
   SOCIAL_MEDIA_SITES,
 } from '../../data/profile/profile-form';
 import { getProfileProgress } from '../../data/profile/profile-progress';
-import { ProfileFieldComponent } from '../profile-field/profile-field.component';
-import { UserProfileProgressComponent } from '../user-profile-progress/user-profile-progress.component';
+import { ProfileFieldComponent } from '../profile-field.component';
+import { UserProfileProgressComponent } from '../user-profile-progress.component';
 
 const PROGRESS_INTERVAL_MS = 350;
 

@@ -1,8 +1,8 @@
 import { Component, computed, DestroyRef, effect, inject, input, signal, untracked, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
-import { OverlayRef } from '@core/dialogs/overlay-ref';
-import { ToastService } from '@core/notifications/toast.service';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import type { Action } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';

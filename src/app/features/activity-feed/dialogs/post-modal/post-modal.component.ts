@@ -1,9 +1,9 @@
 import { Component, computed, effect, inject, input, signal, untracked, viewChild, type OnInit } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { escapeHtml } from '@core/html/escape-html';
-import { ToastService } from '@core/notifications/toast.service';
+import { escapeHtml } from '@core/content/html/escape-html';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { UploadImageComponent } from '@shared/upload-image/upload-image.component';

@@ -1,12 +1,12 @@
 import { Component, computed, effect, untracked, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { parseId } from '@core/api/api-path';
+import { parseId } from '@core/api/http/api-path';
 import { fullName } from '@core/people/full-name';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { PageComponent } from '@shared/page/page.component';
 import { onPage } from '@shared/page-hooks/on-detail-page';
+import { PageComponent } from '@shared/page/page.component';
 import { ActivityFeedPostPageActions } from '../../data/activity-feed.actions';
 import { threadOf } from '../../data/comment-drafts';
 import type { FeedComment } from '../../data/feed-post.model';

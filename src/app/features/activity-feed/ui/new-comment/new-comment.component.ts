@@ -3,7 +3,7 @@ import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { GrowingDirective } from '@shared/forms/growing.directive';
+import { AutosizeDirective } from '@shared/forms/autosize.directive';
 import { OutgoingWordsComponent } from '@shared/outgoing-words/outgoing-words.component';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { TaggableInputDirective } from '@shared/tagging/taggable-input.directive';
@@ -13,7 +13,7 @@ import { injectCommentDrafts, type ThreadId } from '../../data/comment-drafts';
 @Component({
   selector: 'pv-activity-feed-new-comment',
   imports: [
-    GrowingDirective,
+    AutosizeDirective,
     IonButton,
     OutgoingWordsComponent,
     PersonIconComponent,

@@ -10,7 +10,7 @@ import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { PersonPopoverDirective } from '@shared/person-popover/person-popover.directive';
 import { DateRelativePipe } from '@shared/pipes/date-relative.pipe';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import { of, timer } from 'rxjs';
 import type { FeedComment, FeedModuleSettings, FeedPost } from '../../data/feed-post.model';
 import { CommentComponent } from '../comment/comment.component';
@@ -34,7 +34,7 @@ const DOUBLE_CLICK_MS = 300;
     PersonNameComponent,
     PersonPopoverDirective,
     TranslatePipe,
-    UnlessLostPipe,
+    UnlessBrokenPipe,
     VideoComponent,
   ],
   templateUrl: './post.component.html',

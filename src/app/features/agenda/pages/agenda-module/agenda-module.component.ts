@@ -1,15 +1,15 @@
 import { Component, computed, effect, inject, signal, untracked, viewChild, type ElementRef } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { FailedReads } from '@core/loading/failed-reads.service';
-import { keepPlace } from '@core/navigation-history/place.service';
-import { SearchControl } from '@core/search/search-control';
-import { SearchService } from '@core/search/search.service';
-import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
+import { SearchControl } from '@core/data/search/search-control';
+import { SearchService } from '@core/data/search/search.service';
+import { keepPageState } from '@core/navigation/history/page-state.service';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { PageComponent } from '@shared/page/page.component';
 import { onModulePage } from '@shared/page-hooks/on-module-page';
+import { PageComponent } from '@shared/page/page.component';
+import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 import { filter, skip } from 'rxjs';
 import { initialDay } from '../../data/agenda-days';
 import { offersFilter } from '../../data/agenda-filter';
@@ -18,11 +18,11 @@ import { readAgendaQuery } from '../../data/agenda-query';
 import { AgendaModuleActions } from '../../data/agenda.actions';
 import { AgendaTabEnum, AgendaViewEnum, type AgendaView } from '../../data/agenda.model';
 import type { DateSeparation } from '../../data/date-separations';
-import { injectHasDayPassed } from '../../data/day-on-show';
-import { AgendaCalendarComponent } from '../../ui/agenda-calendar/agenda-calendar.component';
+import { injectHasDayPassed } from '../../data/visible-day';
+import { AgendaCalendarComponent } from '../../ui/agenda-calendar.component';
 import { AgendaModuleFooterComponent } from '../../ui/agenda-module-footer/agenda-module-footer.component';
 import { AgendaModuleHeaderComponent } from '../../ui/agenda-module-header/agenda-module-header.component';
-import { DayDividerComponent } from '../../ui/day-divider/day-divider.component';
+import { DayDividerComponent } from '../../ui/day-divider.component';
 import { ScheduleListComponent } from '../../ui/schedule-list/schedule-list.component';
 import { announceSessions } from './announce-sessions';
 
@@ -49,7 +49,7 @@ export class AgendaModuleComponent {
   protected readonly actions = AgendaModuleActions;
   protected readonly offersFilter = offersFilter;
   protected readonly searchInput = new SearchControl();
-  private readonly searchLeft = keepPlace('search', () => this.searchInput.value);
+  private readonly searchLeft = keepPageState('search', () => this.searchInput.value);
   protected readonly page = toSignal(this.agenda.getPageView(), { requireSync: true });
   private readonly hasDayPassed = injectHasDayPassed();
   protected readonly loggedIn = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), { requireSync: true });
@@ -83,8 +83,8 @@ export class AgendaModuleComponent {
 
     // Whoever chooses the agenda in the menu while it is open wants today's, and not the last search or tomorrow's. A link
     // may name another day, or open the filter for what is on show.
-    inject(FailedReads)
-      .pageAsked$.pipe(takeUntilDestroyed())
+    inject(ReadRetryService)
+      .pageReload$.pipe(takeUntilDestroyed())
       .subscribe(() => {
         const query = readAgendaQuery(this.route.snapshot.queryParamMap);
         if (query.filterOpen) return;

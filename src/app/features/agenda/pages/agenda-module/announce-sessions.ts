@@ -1,10 +1,10 @@
 import { afterRenderEffect, computed, inject, untracked, type ElementRef, type Signal } from '@angular/core';
-import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { keyboardIsTaken } from '@core/focus/keyboard-is-taken';
-import { takeFocus } from '@core/focus/take-focus';
-import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
-import { FirstPageService } from '@core/loading/first-page.service';
-import { formatDate } from '@core/time/format-date';
+import { TranslatedLiveAnnouncerService } from '@core/app/i18n/translated-live-announcer.service';
+import { keyboardIsTaken } from '@core/interaction/keyboard-is-taken';
+import { takeFocus } from '@core/interaction/take-focus';
+import { FirstRenderService } from '@core/routing/first-render.service';
+import { isDeepEqual } from '@core/util/collections/is-deep-equal';
+import { formatDate } from '@core/util/time/format-date';
 import { delay } from 'rxjs';
 import { AgendaViewEnum, type AgendaView } from '../../data/agenda.model';
 
@@ -18,7 +18,7 @@ interface Shown {
 /** Tells screen readers what a day or a search holds, whenever that changes. A day also takes the focus, where it opens. */
 export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef<HTMLElement> | undefined>): void {
   const announcer = inject(TranslatedLiveAnnouncerService);
-  const firstPage = inject(FirstPageService);
+  const firstPage = inject(FirstRenderService);
   const shown = computed(
     () => {
       const { currentDate: day, searchTerm, sessions, view } = page();

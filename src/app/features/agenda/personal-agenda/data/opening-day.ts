@@ -1,4 +1,4 @@
-import { startOfLocalDay } from '@core/time/local-day';
+import { startOfLocalDay } from '@core/util/time/local-day';
 import { firstDayFromToday } from '../../data/agenda-days';
 
 const ISO_DATE = /^\d{4}-\d\d-\d\d(T|$)/;

@@ -1,4 +1,4 @@
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
@@ -46,7 +46,8 @@ it('opens on today without asking for items when nothing is scheduled', () => {
 it('shows the day picked last, without what starts at the next midnight', () => {
   const { dispatch, answer, requests, page } = openPage([]);
   for (const day of [11, 12]) dispatch(Page.getSessionsForDate({ date: +may(day) }));
-  const [late, midnight] = [{ start: may(12, 23).toISOString() }, { start: may(13).toISOString() }];
+  const late = { start: may(12, 23).toISOString() };
+  const midnight = { start: may(13).toISOString() };
   answer(dayRequest(12), [late, midnight]);
   expect(page().day?.items).toEqual([late]);
   expect(requests(dayRequest(11))).toEqual([]);

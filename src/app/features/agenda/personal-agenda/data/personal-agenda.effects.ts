@@ -1,24 +1,24 @@
 import { inject, Injectable } from '@angular/core';
-import { AlertArrivalsService } from '@core/alerts/alert-arrivals.service';
-import type { NotificationRecord } from '@core/alerts/alert.model';
-import { API_URLS } from '@core/api/api-urls';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { DownloadService } from '@core/links/download.service';
-import { readEach, readLatest } from '@core/loading/read-latest';
-import { readLive } from '@core/loading/read-live';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { API_URLS } from '@core/api/http/api-urls';
+import type { NotificationRecord } from '@core/api/models/alert.model';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { DownloadService } from '@core/content/links/download.service';
+import { readEach, readLatest } from '@core/data/loading/read-latest';
+import { readLive } from '@core/data/loading/read-live';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { AlertArrivalsService } from '@core/data/realtime/alert-arrivals.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
-import { doOn } from '@core/store/do-on';
-import { startOfLocalDay } from '@core/time/local-day';
+import { createSideEffect } from '@core/util/store/create-side-effect';
+import { startOfLocalDay } from '@core/util/time/local-day';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { EMPTY, filter, map, merge, of, switchMap, type Observable } from 'rxjs';
 import { AgendaApiService } from '../../data/agenda-api.service';
-import { AGENDA_API_PATHS } from '../../data/agenda-requests';
 import { dayRange, localDaysOf } from '../../data/agenda-days';
 import { goToSession } from '../../data/agenda-navigation';
-import { injectDayOnShow } from '../../data/day-on-show';
+import { AGENDA_API_PATHS } from '../../data/agenda-requests';
+import { injectVisibleDay } from '../../data/visible-day';
 import { openingDay } from './opening-day';
 import { PersonalAgendaApiService } from './personal-agenda-api.service';
 import { PersonalAgendaApiActions, PersonalAgendaPageActions } from './personal-agenda.actions';
@@ -39,7 +39,7 @@ export class PersonalAgendaEffects {
   private readonly currentDate = inject(Store).selectSignal(personalAgendaFeature.selectCurrentDate);
   private readonly expandedSessions = inject(Store).selectSignal(personalAgendaFeature.selectExpandedSessions);
 
-  private readonly dayOnShow = injectDayOnShow(personalAgendaFeature.selectCurrentDate);
+  private readonly dayOnShow = injectVisibleDay(personalAgendaFeature.selectCurrentDate);
 
   readonly getPersonalAgendaPageData$ = createEffect(() =>
     readLive({
@@ -104,7 +104,7 @@ export class PersonalAgendaEffects {
     ),
   );
 
-  readonly downloadSessionsIcal$ = doOn(
+  readonly downloadSessionsIcal$ = createSideEffect(
     [PersonalAgendaPageActions.downloadSessionsIcal],
     () => void this.downloads.download(API_URLS.fullUrl(this.appName(), AGENDA_API_PATHS.iCalPersonal)),
   );

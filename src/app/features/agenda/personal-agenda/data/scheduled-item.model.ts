@@ -1,4 +1,4 @@
-import type { WireValue } from '@core/models/api-models';
+import type { WireValue } from '@core/api/models/api-models';
 import type { SessionRecord } from '../../data/session.model';
 
 export const NowNextItemTypeEnum = {

@@ -1,18 +1,18 @@
 import { Component, computed, effect, inject, input, linkedSignal, model, output } from '@angular/core';
-import { BrandingService } from '@core/branding/branding.service';
-import { LocationChipsComponent } from '@features/maps/ui/location-chips/location-chips.component';
+import { BrandingService } from '@core/app/branding/branding.service';
+import { LocationChipsComponent } from '@features/maps/ui/location-chips.component';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import type { EnabledFeatures } from '../../data/agenda.model';
 import { placesLeft } from '../../data/places-left';
 import { rowColours } from '../../data/session-colours';
 import type { ExpandedSession, SessionListItem } from '../../data/session.model';
 import { CardInfoComponent } from '../card-info/card-info.component';
 import { TicketButtonComponent } from '../ticket-button/ticket-button.component';
-import { TrackChipsComponent } from '../track-chips/track-chips.component';
+import { TrackChipsComponent } from '../track-chips.component';
 
 const FEATURES: { icon: string; label: string; has: (session: SessionListItem) => unknown }[] = [
   { icon: 'ondemand_video', label: 'AGENDA_CARDS_FEATURES_MEDIA', has: ({ video, livestream }) => video ?? livestream },
@@ -32,7 +32,7 @@ const FEATURES: { icon: string; label: string; has: (session: SessionListItem) =
     TooltipDirective,
     TrackChipsComponent,
     TranslatePipe,
-    UnlessLostPipe,
+    UnlessBrokenPipe,
   ],
   templateUrl: './agenda-card.component.html',
   styleUrl: './agenda-card.component.scss',

@@ -1,6 +1,6 @@
 import { Component, input, linkedSignal, output } from '@angular/core';
-import { keyboardIsTaken } from '@core/focus/keyboard-is-taken';
-import type { SearchControl } from '@core/search/search-control';
+import type { SearchControl } from '@core/data/search/search-control';
+import { keyboardIsTaken } from '@core/interaction/keyboard-is-taken';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 import { SearchInputComponent } from '@shared/search-input/search-input.component';

@@ -1,11 +1,11 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { BrandingService } from '@core/branding/branding.service';
+import { BrandingService } from '@core/app/branding/branding.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 import { rowColours } from '../../data/session-colours';
 import type { CalendarItem } from '../calendar/calendar-item';
 import { TicketButtonComponent } from '../ticket-button/ticket-button.component';
-import { TrackChipsComponent } from '../track-chips/track-chips.component';
+import { TrackChipsComponent } from '../track-chips.component';
 
 // Sizes in rem. They repeat those of the style sheet.
 const PADDING = 0.8125;

@@ -12,11 +12,11 @@ import {
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
-import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { startOfLocalDay } from '@core/time/local-day';
-import { keepPlace } from '@core/navigation-history/place.service';
-import { injectNow } from '@core/time/ticker.service';
+import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
+import { keepPageState } from '@core/navigation/history/page-state.service';
+import { isDeepEqual } from '@core/util/collections/is-deep-equal';
+import { startOfLocalDay } from '@core/util/time/local-day';
+import { injectNow } from '@core/util/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { injectIsPrinting } from '@shared/directives/is-printing';
 import { observeSize, onceShown } from '@shared/directives/observe-size';
@@ -168,7 +168,7 @@ export class CalendarComponent<Item extends CalendarItem> {
     const contents = computed(() =>
       [this.date(), this.groups().length, ...this.cards().map(({ item }) => item.id)].join(),
     );
-    const placeLeft = keepPlace('place in the calendar', () => {
+    const placeLeft = keepPageState('place in the calendar', () => {
       const { scrollTop: top, scrollLeft: left } = this.host;
       return { contents: contents(), top, left };
     });

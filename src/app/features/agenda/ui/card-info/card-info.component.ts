@@ -1,14 +1,14 @@
 import { Component, input } from '@angular/core';
-import type { Document } from '@core/models/document.model';
+import type { Document } from '@core/api/models/document.model';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 
 /** One speaker or one document of an opened session card. */
 @Component({
   selector: 'pv-card-info',
-  imports: [PersonIconComponent, PersonNameComponent, UnlessLostPipe],
+  imports: [PersonIconComponent, PersonNameComponent, UnlessBrokenPipe],
   template: `
     @if (speaker(); as speaker) {
       <pv-person-icon aria-hidden="true" [person]="speaker" />
@@ -18,7 +18,7 @@ import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
         <p class="line">{{ speaker.company }}</p>
       </div>
     } @else if (document(); as document) {
-      @if (document.thumbnail | unlessLost; as url) {
+      @if (document.thumbnail | unlessBroken; as url) {
         <img class="picture" alt="" [src]="url" />
       } @else {
         <span class="picture file" aria-hidden="true"><span class="material-icons">insert_drive_file</span></span>

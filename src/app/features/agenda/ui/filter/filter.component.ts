@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
-import { toggled } from '@core/collections/toggled';
-import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
+import { toggled } from '@core/util/collections/toggled';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FilterModeEnum, type AgendaFilter, type FilterOptions } from '../../data/agenda.model';
 import { buildTrackTree, isPartlyChosen, toggleTrack } from '../../data/track-tree';

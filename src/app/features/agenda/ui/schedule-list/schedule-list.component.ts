@@ -10,13 +10,13 @@ import {
   untracked,
   viewChildren,
 } from '@angular/core';
-import { scrollBesideField } from '@core/focus/scroll-beside-field';
-import { PlaceService } from '@core/navigation-history/place.service';
-import { injectNow } from '@core/time/ticker.service';
+import { scrollBesideField } from '@core/interaction/scroll-beside-field';
+import { PageStateService } from '@core/navigation/history/page-state.service';
+import { injectNow } from '@core/util/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
 import type { EnabledFeatures } from '../../data/agenda.model';
-import { findOwnPresent, findPresent, isOnNow } from '../../data/session-times';
+import { findCurrentOwnSession, findCurrentSession, isOnNow } from '../../data/session-times';
 import type { SessionListItem, SessionWithExpanded } from '../../data/session.model';
 import { AgendaCardComponent } from '../agenda-card/agenda-card.component';
 import { NearBlocks } from './near-blocks';
@@ -84,7 +84,7 @@ export class ScheduleListComponent {
    * The rows that were on show when the user left. After Back the list opens there, and not at a session that is on
    * now.
    */
-  private readonly rowsLeft = inject(PlaceService).rowsLeft();
+  private readonly rowsLeft = inject(PageStateService).rowsLeft();
 
   /** The session to which the list scrolls as it opens. Whatever begins, comes or goes after that, the list stays put. */
   protected readonly firstOn = linkedSignal<unknown, number | undefined>({
@@ -92,7 +92,7 @@ export class ScheduleListComponent {
     computation: (_, previous) => {
       if (!this.scrollToFirstOn() || (!previous && this.rowsLeft)) return undefined;
       const sessions = untracked(this.sessions).map(({ slim }) => slim);
-      const findNext = this.areOwn() ? findOwnPresent : findPresent;
+      const findNext = this.areOwn() ? findCurrentOwnSession : findCurrentSession;
       return (this.scrollToNext() ? findNext(sessions) : sessions.find((session) => isOnNow(session)))?.id;
     },
   });

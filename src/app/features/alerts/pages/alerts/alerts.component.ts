@@ -1,15 +1,15 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, DestroyRef, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import type { NotificationRecord } from '@core/alerts/alert.model';
-import { AlertsActions, AlertsTabEnum } from '@core/alerts/alerts.actions';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { keepPlace } from '@core/navigation-history/place.service';
-import { DIGEST_NOTIFICATION_ID } from '@core/notifications/notification.model';
-import { NotificationsFacadeService } from '@core/notifications/notifications-facade.service';
-import { NotificationsActions } from '@core/notifications/notifications.actions';
-import { searchThatReturns } from '@core/search/search-that-returns';
-import { debounceDistinct } from '@core/streams/debounce-distinct';
+import type { NotificationRecord } from '@core/api/models/alert.model';
+import { keepPageState } from '@core/navigation/history/page-state.service';
+import { restoredSearch } from '@core/navigation/history/restored-search';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
+import { AlertsActions, AlertsTabEnum } from '@core/overlays/notifications/alerts.actions';
+import { DIGEST_NOTIFICATION_ID } from '@core/overlays/notifications/notification.model';
+import { NotificationsFacadeService } from '@core/overlays/notifications/notifications-facade.service';
+import { NotificationsActions } from '@core/overlays/notifications/notifications.actions';
+import { debounceDistinct } from '@core/util/streams/debounce-distinct';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
@@ -26,8 +26,8 @@ import {
   AlertListFilterPanelComponent,
   AlertsFilterEnum,
 } from '../../ui/alert-list-filter-panel/alert-list-filter-panel.component';
-import { AlertListItemComponent } from '../../ui/alert-list-item/alert-list-item.component';
-import { NotificationActionsComponent } from '../../ui/notification-actions/notification-actions.component';
+import { AlertListItemComponent } from '../../ui/alert-list-item.component';
+import { NotificationActionsComponent } from '../../ui/notification-actions.component';
 import { NotificationListItemComponent } from '../../ui/notification-list-item/notification-list-item.component';
 
 @Component({
@@ -56,8 +56,8 @@ export class AlertsComponent {
 
   protected readonly store = inject(NotificationsPaginationStoreService);
   protected readonly currentTab = toSignal(this.facade.getCurrentTab());
-  protected readonly searchInput = searchThatReturns();
-  protected readonly filterLeft = keepPlace('filter', (): InboxFilter => {
+  protected readonly searchInput = restoredSearch();
+  protected readonly filterLeft = keepPageState('filter', (): InboxFilter => {
     const { archived, read } = this.store.query();
     return { archived, read };
   })();

@@ -1,6 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
-import type { NotificationRecord } from '@core/alerts/alert.model';
-import { convertHtmlNotificationToObject } from '@core/notifications/notification-text';
+import type { NotificationRecord } from '@core/api/models/alert.model';
+import { convertHtmlNotificationToObject } from '@core/overlays/notifications/notification-text';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DateRelativePipe } from '@shared/pipes/date-relative.pipe';
 

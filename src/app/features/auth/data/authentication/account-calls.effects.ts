@@ -2,9 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { readLatest } from '@core/loading/read-latest';
-import { inEitherDigits } from '@core/search/in-either-digits';
-import { write } from '@core/writing/write';
+import { readLatest } from '@core/data/loading/read-latest';
+import { inEitherDigits } from '@core/data/search/in-either-digits';
+import { write } from '@core/data/writing/write';
 import { createEffect } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { EMPTY, filter, map, mergeMap, of, switchMap, type Observable } from 'rxjs';
@@ -13,7 +13,7 @@ import { LoginPageActions } from '../login/login.actions';
 import { selectLoginDraft, selectLoginPageState } from '../login/login.selectors';
 import { injectLoginAnswer } from './login-answer';
 
-/** Sends what the login, verification and password pages ask for. If a call is `quiet`, its page tells of a failure. */
+/** Sends what the login, verification and password pages ask for. If a call is `suppressErrorToast`, its page tells of a failure. */
 @Injectable()
 export class AccountCallsEffects {
   private readonly api = inject(AuthenticationApiService);
@@ -35,7 +35,7 @@ export class AccountCallsEffects {
           .checkEmailAddress(appName, email)
           .pipe(map((userEmailInfo) => AuthenticationApiActions.checkEmailAddressSuccess({ userEmailInfo }))),
       failure: AuthenticationApiActions.checkEmailAddressFailure,
-      quiet: true,
+      suppressErrorToast: true,
       // The user is still at this step of the form, and sends it again.
       canTryAgain: false,
     }),
@@ -49,7 +49,7 @@ export class AccountCallsEffects {
           map(() => AuthenticationApiActions.submitPasscodeSuccess({ appName, passcode })),
         ),
       failure: AuthenticationApiActions.submitPasscodeFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -66,7 +66,7 @@ export class AccountCallsEffects {
             ]),
           ),
       failure: AuthenticationApiActions.registerUserFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -129,7 +129,7 @@ export class AccountCallsEffects {
         );
       },
       failure: AuthenticationApiActions.verifyEmailAddressFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -152,7 +152,7 @@ export class AccountCallsEffects {
           .getIdentityProviders(appName)
           .pipe(map((providers) => AuthenticationApiActions.getAppIdentityProvidersSuccess({ providers }))),
       failure: AuthenticationApiActions.getAppIdentityProvidersFailure,
-      quiet: true,
+      suppressErrorToast: true,
       outlivesLogin: true,
     }),
   );

@@ -1,20 +1,20 @@
 import { inject, Injectable } from '@angular/core';
-import { AppCoreActions, AppCoreApiActions } from '@core/app-core/app-core.actions';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core/app-core.actions';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { PortalService } from '@core/app/portal/portal.service';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { PasscodeTokens, UserAuthInfo } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { lastUser } from '@core/authentication/last-user';
 import { findSignature, type StoredSignature } from '@core/authentication/otp-signature';
-import { injectPageAskedFor, isOnWayIn } from '@core/authentication/page-asked-for';
+import { injectRequestedUrl, isOnWayIn } from '@core/authentication/requested-url';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
-import { PortalService } from '@core/portal/portal.service';
-import { RealtimeApiActions } from '@core/realtime/realtime.actions';
-import { tabRecord } from '@core/storage/tab-record';
-import { AUTH_STORAGE_KEYS } from '@core/storage/auth-storage-keys';
-import { StorageService } from '@core/storage/storage.service';
-import { doOn } from '@core/store/do-on';
+import { RealtimeApiActions } from '@core/data/realtime/realtime.actions';
+import { AUTH_STORAGE_KEYS } from '@core/device/storage/auth-storage-keys';
+import { StorageService } from '@core/device/storage/storage.service';
+import { tabStorage } from '@core/device/storage/tab-storage';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
@@ -27,7 +27,7 @@ const PASSCODES_KEY = 'passcodeToken';
 const ANONYMOUS_TOKEN_KEY = 'anon-token';
 
 /** The page that a visitor asked for, kept in the tab: after single sign-on, for example, the app starts again. */
-const pageAskedFor = (appName: string) => tabRecord(`${appName}-page-asked-for`);
+const pageAskedFor = (appName: string) => tabStorage(`${appName}-page-asked-for`);
 
 interface PageAskedFor {
   redirectUrl: string;
@@ -41,7 +41,7 @@ export class AuthStorageEffects {
   private readonly anonymousTokens = inject(AnonymousTokenService);
   private readonly appName = injectAppName();
   private readonly backup = inject(TokenBackupService);
-  private readonly openedPage = injectPageAskedFor();
+  private readonly openedPage = injectRequestedUrl();
   private readonly portals = inject(PortalService);
   private readonly storage = inject(StorageService);
   private readonly storedLogin = inject(StoredLoginService);
@@ -65,7 +65,7 @@ export class AuthStorageEffects {
     ),
   );
 
-  readonly persistUserAuthInfo$ = doOn(
+  readonly persistUserAuthInfo$ = createSideEffect(
     [
       AuthenticationActions.completed,
       AuthenticationActions.setUserAuthInfo,
@@ -81,7 +81,7 @@ export class AuthStorageEffects {
     },
   );
 
-  readonly updateUserAuthInfo$ = doOn(
+  readonly updateUserAuthInfo$ = createSideEffect(
     [AuthInterceptorActions.refreshTokenSuccess, AuthenticationApiActions.verifyEmailAddressSuccess],
     (action) => {
       const userAuthInfo = this.userAuthInfo();
@@ -91,7 +91,7 @@ export class AuthStorageEffects {
   );
 
   /** Single sign-on has stored its login before this. A reload must not ask for it again. */
-  readonly noteSecondFactor$ = doOn(
+  readonly noteSecondFactor$ = createSideEffect(
     [AuthenticationApiActions.mfaCalibrateSuccess, AuthenticationApiActions.mfaValidateSuccess],
     () => {
       const userAuthInfo = this.userAuthInfo();
@@ -100,12 +100,12 @@ export class AuthStorageEffects {
   );
 
   /** The sign-in to the presence database follows the login. */
-  readonly copySignIn$ = doOn(
+  readonly copySignIn$ = createSideEffect(
     [RealtimeApiActions.initialiseFirebaseSuccess, RealtimeApiActions.refreshFirebaseSuccess],
     () => this.backup.save(),
   );
 
-  readonly clearUserAuthInfo$ = doOn(
+  readonly clearUserAuthInfo$ = createSideEffect(
     [
       AuthenticationActions.logout,
       AuthenticationApiActions.initialiseAuthenticationFailure,
@@ -129,7 +129,7 @@ export class AuthStorageEffects {
   );
 
   /** Single sign-on stores its login at once. Another tab may have stored one of its own since. */
-  readonly forgetBegunLogin$ = doOn([AuthenticationActions.giveUpLogin], () => {
+  readonly forgetBegunLogin$ = createSideEffect([AuthenticationActions.giveUpLogin], () => {
     const appName = this.appName();
     const stored = this.storedLogin.read(appName);
     if (!stored || stored.auth.token !== this.endedLogin()?.auth.token) return;
@@ -138,12 +138,12 @@ export class AuthStorageEffects {
     this.backup.save({ hasEnded: true });
   });
 
-  readonly keepLoginAwaitingCode$ = doOn([AuthenticationApiActions.mfaSendEmailSuccess], () => {
+  readonly keepLoginAwaitingCode$ = createSideEffect([AuthenticationApiActions.mfaSendEmailSuccess], () => {
     const userAuthInfo = this.userAuthInfo();
     if (userAuthInfo?.meta.mfa_required) loginAwaitingCode(this.appName()).write(userAuthInfo);
   });
 
-  readonly forgetLoginAwaitingCode$ = doOn(
+  readonly forgetLoginAwaitingCode$ = createSideEffect(
     [
       AuthenticationActions.logout,
       AuthenticationActions.giveUpLogin,
@@ -154,7 +154,7 @@ export class AuthStorageEffects {
     () => loginAwaitingCode(this.appName()).remove(),
   );
 
-  readonly keepPageAskedFor$ = doOn(
+  readonly keepPageAskedFor$ = createSideEffect(
     [
       AuthenticationActions.setRedirectUrl,
       AuthenticationApiActions.loginGetTokenSuccess,
@@ -169,7 +169,7 @@ export class AuthStorageEffects {
   );
 
   /** Not for a stored login that turns out to have expired: its user may never have been in this tab. */
-  readonly keepLastUser$ = doOn(
+  readonly keepLastUser$ = createSideEffect(
     [AuthenticationApiActions.initialiseAuthenticationSuccess, AuthenticationApiActions.loginSuccess],
     () => {
       const username = this.userAuthInfo()?.user.username;
@@ -177,7 +177,7 @@ export class AuthStorageEffects {
     },
   );
 
-  readonly persistPasscodeTokens$ = doOn([AuthenticationApiActions.submitPasscodeSuccess], ({ appName }) =>
+  readonly persistPasscodeTokens$ = createSideEffect([AuthenticationApiActions.submitPasscodeSuccess], ({ appName }) =>
     this.storage.setStorageItem(PASSCODES_KEY, { ...this.readPasscodes(), [appName]: true }),
   );
 
@@ -192,11 +192,11 @@ export class AuthStorageEffects {
     ),
   );
 
-  readonly persistAnonToken$ = doOn([AuthenticationActions.setAnonymousToken], ({ anonymousToken }) =>
+  readonly persistAnonToken$ = createSideEffect([AuthenticationActions.setAnonymousToken], ({ anonymousToken }) =>
     this.storage.setStorageItem(ANONYMOUS_TOKEN_KEY, anonymousToken),
   );
 
-  readonly persistMfaDismissal$ = doOn(
+  readonly persistMfaDismissal$ = createSideEffect(
     [AuthenticationActions.mfaDismissPrompt, AuthenticationApiActions.exchangeAuthTokenSuccess],
     (action) => {
       const forever = 'askAgain' in action && !action.askAgain;
@@ -205,7 +205,7 @@ export class AuthStorageEffects {
     },
   );
 
-  readonly persistOtpSignature$ = doOn(
+  readonly persistOtpSignature$ = createSideEffect(
     [
       AuthenticationActions.mfaSetOtpSignature,
       AuthenticationApiActions.mfaCalibrateSuccess,

@@ -1,26 +1,26 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
-import { AnalyticsService } from '@core/analytics/analytics.service';
-import { AnalyticsEvent } from '@core/analytics/analytics.wire';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { AppCoreSelectors } from '@core/app-core/app-core.selectors';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { isTransientError, hasStatus, isPermanentError } from '@core/api/http/http-status';
+import { retryIf } from '@core/api/http/retry.interceptors';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { isPageLeftBehind, lastUser } from '@core/authentication/last-user';
-import { injectPageAskedFor, leadsIn, namesPage } from '@core/authentication/page-asked-for';
-import { hasGotNoAnswer, hasStatus, isRefusal } from '@core/http/http-status';
-import { repeatIf } from '@core/http/retry.interceptors';
-import { readEach, readLatest } from '@core/loading/read-latest';
-import { NavigationHistoryActions } from '@core/navigation-history/navigation-history.actions';
-import { ToastService } from '@core/notifications/toast.service';
+import { injectRequestedUrl, isPublicPage, namesPage } from '@core/authentication/requested-url';
+import { readEach, readLatest } from '@core/data/loading/read-latest';
+import { write } from '@core/data/writing/write';
+import { NavigationHistoryActions } from '@core/navigation/history/navigation-history.actions';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { doOn } from '@core/store/do-on';
-import { write } from '@core/writing/write';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
+import { AnalyticsEvent } from '@core/tracking/analytics/analytics.wire';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EMPTY, filter, map, mergeMap, of, type Observable } from 'rxjs';
@@ -49,7 +49,7 @@ export class AuthenticationEffects {
 
   private readonly appName = injectAppName();
   private readonly loginAnswer = injectLoginAnswer();
-  private readonly pageAskedFor = injectPageAskedFor();
+  private readonly pageAskedFor = injectRequestedUrl();
   private readonly appSettings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
   private readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
   private readonly user = this.store.selectSignal(AuthenticationSelectors.selectUser);
@@ -80,7 +80,7 @@ export class AuthenticationEffects {
       read: (_, appName) =>
         this.api.getAuthenticatedPerson(appName).pipe(
           // Otherwise a user who has just typed their password would have to type it again.
-          repeatIf(hasGotNoAnswer),
+          retryIf(isTransientError),
           mergeMap((authenticatedPerson) => [
             AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }),
             AuthenticationActions.completed(),
@@ -91,7 +91,7 @@ export class AuthenticationEffects {
         this.person()
           ? AuthenticationActions.completed()
           : AuthenticationApiActions.getAuthenticatedPersonFailure(failure),
-      quiet: true,
+      suppressErrorToast: true,
       // The failure has ended the login, so the server would refuse another try.
       canTryAgain: false,
     }),
@@ -115,10 +115,10 @@ export class AuthenticationEffects {
       },
       // Only a refusal ends the stored login.
       failure: ({ error }) =>
-        isRefusal(error)
+        isPermanentError(error)
           ? AuthenticationApiActions.initialiseAuthenticationFailure({ error })
           : AppCoreActions.initialiseAppFailure({ error }),
-      quiet: true,
+      suppressErrorToast: true,
       // The start waits for the outcome, even if that ends the stored login, as when the server refuses it.
       outlivesLogin: true,
     }),
@@ -142,7 +142,7 @@ export class AuthenticationEffects {
       send: ({ email, password }, appName) =>
         this.api.login(appName, email, password).pipe(map((userAuthInfo) => this.loginAnswer(appName, userAuthInfo))),
       failure: AuthenticationApiActions.loginFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -155,7 +155,8 @@ export class AuthenticationEffects {
         AuthenticationActions.resumeLogin,
       ),
       mergeMap(() => {
-        const [userAuthInfo, appSettings] = [this.userAuthInfo(), this.appSettings()];
+        const userAuthInfo = this.userAuthInfo();
+        const appSettings = this.appSettings();
         if (!userAuthInfo || !appSettings) return EMPTY;
         return of(
           AuthenticationApiActions.loginSuccess({
@@ -173,7 +174,8 @@ export class AuthenticationEffects {
     readLatest({
       on: [AuthenticationActions.completed, AppCoreActions.initialiseAppSuccess],
       read: () => {
-        const [appSettings, person] = [this.appSettings(), this.person()];
+        const appSettings = this.appSettings();
+        const person = this.person();
         if (!appSettings || !person) return EMPTY;
         return this.terms
           .checkAndShowDialog(appSettings, person)
@@ -185,22 +187,26 @@ export class AuthenticationEffects {
       },
       // This is no "Decline": the user stays, and is asked once the server can say whether they have accepted.
       failure: AuthenticationApiActions.checkTosFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
-  readonly analyticsAuthUpdate$ = doOn([AuthenticationActions.completed, AppCoreActions.initialiseAppSuccess], () => {
-    const [appSettings, user] = [this.appSettings(), this.user()];
-    if (appSettings && user)
-      this.analytics.emitUserAuthEvent(user.username, appSettings.url_name, AnalyticsEvent.EnterLoggedInUser);
-  });
+  readonly analyticsAuthUpdate$ = createSideEffect(
+    [AuthenticationActions.completed, AppCoreActions.initialiseAppSuccess],
+    () => {
+      const appSettings = this.appSettings();
+      const user = this.user();
+      if (appSettings && user)
+        this.analytics.emitUserAuthEvent(user.username, appSettings.url_name, AnalyticsEvent.EnterLoggedInUser);
+    },
+  );
 
   readonly refreshAuthenticatedPerson$ = createEffect(() =>
     readLatest({
       on: [AuthenticationActions.refreshAuthenticatedPerson],
       read: ({ appName }) => this.api.getAuthenticatedPerson(appName).pipe(toRefreshed),
       failure: AuthenticationApiActions.refreshAuthenticatedPersonFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -230,7 +236,7 @@ export class AuthenticationEffects {
               .pipe(map(({ token, expires }) => AuthenticationApiActions.getDownloadTokenSuccess({ token, expires })))
           : EMPTY,
       failure: AuthenticationApiActions.getDownloadTokenFailure,
-      quiet: true,
+      suppressErrorToast: true,
       // Each download asks for a token itself, if there is none.
       canTryAgain: false,
     }),
@@ -247,7 +253,7 @@ export class AuthenticationEffects {
         if (type === AuthenticationActions.logout.type) return leave;
 
         const page = this.pageAskedFor();
-        if (leadsIn(page)) return [];
+        if (isPublicPage(page)) return [];
         const redirectUrl = namesPage(page) ? this.router.serializeUrl(page) : undefined;
         // A link that has just been opened was never that user's page.
         const isLeftBehind = !!this.router.lastSuccessfulNavigation() || isPageLeftBehind(this.router);
@@ -257,7 +263,7 @@ export class AuthenticationEffects {
     ),
   );
 
-  readonly sessionExpiredNotification$ = doOn([AuthInterceptorActions.refreshTokenFailure], ({ error }) => {
+  readonly sessionExpiredNotification$ = createSideEffect([AuthInterceptorActions.refreshTokenFailure], ({ error }) => {
     if (hasStatus(error, 403)) this.toasts.error('UNAUTHORISED_TOAST_MESSAGE');
     else this.toasts.notify('AUTHENTICATION_SESSION_EXPIRED');
   });

@@ -1,4 +1,4 @@
-import { tabRecord } from '@core/storage/tab-record';
+import { tabStorage } from '@core/device/storage/tab-storage';
 
 /** The login whose code is in a mail. A phone may close the tab while its user reads that. */
-export const loginAwaitingCode = (appName: string) => tabRecord(`${appName}-login-awaiting-code`);
+export const loginAwaitingCode = (appName: string) => tabStorage(`${appName}-login-awaiting-code`);

@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { CurrentLoginService } from '@core/authentication/current-login.service';
-import { readLatest } from '@core/loading/read-latest';
-import { write } from '@core/writing/write';
+import { readLatest } from '@core/data/loading/read-latest';
+import { write } from '@core/data/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { filter, map, takeUntil } from 'rxjs';

@@ -1,7 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { apiPath } from '@core/api/api-path';
-import { API_URLS } from '@core/api/api-urls';
+import { apiPath } from '@core/api/http/api-path';
+import { API_URLS } from '@core/api/http/api-urls';
 import type { UserAuthInfo } from '@core/authentication/authentication.model';
 
 @Service()

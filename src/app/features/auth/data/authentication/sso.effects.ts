@@ -1,18 +1,18 @@
 import { Location } from '@angular/common';
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
-import { AppCoreActions } from '@core/app-core/app-core.actions';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { isTransientError } from '@core/api/http/http-status';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { injectPageAskedFor, leadsIn } from '@core/authentication/page-asked-for';
+import { injectRequestedUrl, isPublicPage } from '@core/authentication/requested-url';
 import { SSO_TOKEN_PARAM, withoutSsoToken } from '@core/authentication/sso-token';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
-import { hasGotNoAnswer } from '@core/http/http-status';
-import { readLatest } from '@core/loading/read-latest';
-import { ToastService } from '@core/notifications/toast.service';
-import { tabRecord } from '@core/storage/tab-record';
-import { doOn } from '@core/store/do-on';
+import { readLatest } from '@core/data/loading/read-latest';
+import { tabStorage } from '@core/device/storage/tab-storage';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { exhaustMap, filter, map } from 'rxjs';
@@ -24,7 +24,7 @@ import { SsoService } from './sso.service';
 const KEPT_FOR_MS = 5 * 60_000;
 
 /** The token from the address, kept in the tab until the server has taken or refused it: on bad wifi, people reload. */
-const keptToken = (appName: string) => tabRecord(`${appName}-sso-token`);
+const keptToken = (appName: string) => tabStorage(`${appName}-sso-token`);
 
 interface KeptToken {
   authToken: string;
@@ -41,7 +41,7 @@ export class SsoEffects {
   private readonly api = inject(SsoAuthService);
   private readonly appName = injectAppName();
   private readonly location = inject(Location);
-  private readonly pageAskedFor = injectPageAskedFor();
+  private readonly pageAskedFor = injectRequestedUrl();
   private readonly router = inject(Router);
   private readonly sso = inject(SsoService);
   private readonly storedLogin = inject(StoredLoginService);
@@ -73,7 +73,7 @@ export class SsoEffects {
     { dispatch: false },
   );
 
-  readonly takeSsoTokenFromUrl$ = doOn([AppCoreActions.initialiseApp], ({ appName }) => {
+  readonly takeSsoTokenFromUrl$ = createSideEffect([AppCoreActions.initialiseApp], ({ appName }) => {
     // Taken from the navigation, which still waits in its guards: no route is active yet.
     const url = this.router.currentNavigation()?.extractedUrl;
     const authToken = url?.queryParamMap.get(SSO_TOKEN_PARAM);
@@ -117,7 +117,7 @@ export class SsoEffects {
   );
 
   /** Also once somebody logs in here in another way: they may be another person. */
-  readonly forgetToken$ = doOn(
+  readonly forgetToken$ = createSideEffect(
     [
       AuthenticationApiActions.exchangeAuthTokenSuccess,
       AuthenticationApiActions.exchangeAuthTokenFailure,
@@ -125,14 +125,14 @@ export class SsoEffects {
       AuthenticationActions.ssoOpenLogin,
     ],
     (action) => {
-      const isUnanswered = 'error' in action && hasGotNoAnswer(action.error);
+      const isUnanswered = 'error' in action && isTransientError(action.error);
       if (!isUnanswered) keptToken(this.appName()).remove();
     },
   );
 
   /** The login page leads on by itself. A native build shows it throughout, and only browsers leave it. */
-  readonly openTarget$ = doOn([AuthenticationApiActions.exchangeAuthTokenSuccess], () => {
-    const url = leadsIn(this.pageAskedFor()) ? undefined : this.targetPage();
+  readonly openTarget$ = createSideEffect([AuthenticationApiActions.exchangeAuthTokenSuccess], () => {
+    const url = isPublicPage(this.pageAskedFor()) ? undefined : this.targetPage();
     if (url) void this.router.navigateByUrl(url, { replaceUrl: true });
   });
 
@@ -148,7 +148,7 @@ export class SsoEffects {
   readonly failWithoutLoginPage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationApiActions.getAuthenticatedPersonFailure),
-      filter(() => !leadsIn(this.pageAskedFor()) && !!this.storedLogin.read(this.appName())),
+      filter(() => !isPublicPage(this.pageAskedFor()) && !!this.storedLogin.read(this.appName())),
       map(({ error }) => AppCoreActions.initialiseAppFailure({ error })),
     ),
   );

@@ -1,18 +1,18 @@
 import { inject, Service } from '@angular/core';
+import { parseUrl } from '@core/api/http/parse-url';
+import { injectText } from '@core/app/i18n/text';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
-import { parseUrl } from '@core/links/parse-url';
-import { httpUrl } from '@core/links/safe-url';
-import { NativeBridgeService } from '@core/native/native-bridge.service';
-import { WindowToken } from '@core/window/window.token';
+import { httpUrl } from '@core/content/links/safe-url';
+import { WindowToken } from '@core/device/browser/window.token';
+import { NativeBridgeService } from '@core/device/native/native-bridge.service';
 import { Store } from '@ngrx/store';
-import { TranslateService } from '@ngx-translate/core';
 
 /** Opens an identity provider's login page. */
 @Service()
 export class SsoService {
   private readonly bridge = inject(NativeBridgeService);
   private readonly store = inject(Store);
-  private readonly translate = inject(TranslateService);
+  private readonly text = injectText();
   private readonly window = inject(WindowToken);
 
   /**
@@ -48,7 +48,7 @@ export class SsoService {
         options: {
           ...DefaultWebViewOptions,
           showURL: false,
-          closeButtonText: this.translate.instant('CANCEL') as string,
+          closeButtonText: this.text('CANCEL'),
         },
       });
     } catch (error) {

@@ -1,15 +1,15 @@
 import { inject, Service } from '@angular/core';
-import { DeviceService } from '@core/native/device.service';
-import { NativeBridgeService } from '@core/native/native-bridge.service';
-import { AUTH_STORAGE_KEYS } from '@core/storage/auth-storage-keys';
-import { fromRecordText } from '@core/storage/record-text';
-import { StorageService } from '@core/storage/storage.service';
+import { DeviceService } from '@core/device/native/device.service';
+import { NativeBridgeService } from '@core/device/native/native-bridge.service';
+import { AUTH_STORAGE_KEYS } from '@core/device/storage/auth-storage-keys';
+import { fromRecordText } from '@core/device/storage/record-text';
+import { StorageService } from '@core/device/storage/storage.service';
 import { firstValueFrom, from, timeout } from 'rxjs';
 
 /** Goes with all else when the system clears the web view's storage. Until then, a missing login has ended. */
 const NOT_CLEARED_KEY = 'not-cleared';
 /** The event waits to open. */
-const PATIENCE_MS = 2000;
+const TIMEOUT_MS = 2000;
 
 /** A login, and what it needs to go on: the server refuses one without the proof of its second factor. */
 const COPIED = [
@@ -53,7 +53,7 @@ export class TokenBackupService {
     if (!this.isAvailable() || this.storage.getFromStorage(NOT_CLEARED_KEY)) return;
     try {
       const keys = await this.getKeys();
-      const copies = await firstValueFrom(from(Promise.all(keys.map(this.read))).pipe(timeout(PATIENCE_MS)));
+      const copies = await firstValueFrom(from(Promise.all(keys.map(this.read))).pipe(timeout(TIMEOUT_MS)));
       keys.forEach((key, place) => {
         const record = fromRecordText(copies[place] ?? '');
         if (record && !this.storage.getFromStorage(key)) this.storage.setStorageItem(key, record);

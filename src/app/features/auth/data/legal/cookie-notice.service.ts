@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { TagManagerApiService } from '@core/tag-manager/tag-manager-api.service';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { TagManagerApiService } from '@core/tracking/tag-manager/tag-manager-api.service';
 import { map, type Observable } from 'rxjs';
 
 type EnabledTags = Record<'hotjar' | 'ga' | 'gtag', boolean>;

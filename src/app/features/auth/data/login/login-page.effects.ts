@@ -1,61 +1,61 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { isPermanentError, isNetworkOrServerError } from '@core/api/http/http-status';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { ContainerService } from '@core/app/environment/container.service';
+import { PortalService } from '@core/app/portal/portal.service';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
-import { injectPageAskedFor, isOnWayIn } from '@core/authentication/page-asked-for';
-import { ContainerService } from '@core/container/container.service';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { isRefusal, isServerError } from '@core/http/http-status';
-import { ToastService } from '@core/notifications/toast.service';
-import { PortalService } from '@core/portal/portal.service';
-import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { injectRequestedUrl, isOnWayIn } from '@core/authentication/requested-url';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
-import { doOn } from '@core/store/do-on';
+import { RouterSelectors } from '@core/routing/router.selectors';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import type { ActionCreator } from '@ngrx/store';
-import { exhaustMap, filter, map, tap, withLatestFrom } from 'rxjs';
-import { LoginFacadeService } from './login-facade.service';
+import { Store, type ActionCreator } from '@ngrx/store';
+import { exhaustMap, filter, map, tap } from 'rxjs';
 import { LoginPageActions } from './login.actions';
+import { selectLoginPageState } from './login.selectors';
 import { injectTargetPage } from './target-page';
 
 @Injectable()
 export class LoginPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly appName = injectAppName();
-  private readonly authentication = inject(AuthenticationFacadeService);
   private readonly container = inject(ContainerService);
   private readonly dialogs = inject(DialogService);
-  private readonly login = inject(LoginFacadeService);
-  private readonly pageAskedFor = injectPageAskedFor();
+  private readonly pageAskedFor = injectRequestedUrl();
   private readonly portal = inject(PortalService);
   private readonly router = inject(Router);
-  private readonly routing = inject(AppRoutingFacadeService);
+  private readonly store = inject(Store);
   private readonly targetPage = injectTargetPage();
   private readonly toast = inject(ToastService);
+  private readonly page = this.store.selectSignal(selectLoginPageState);
+  private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
+  private readonly redirect = this.store.selectSignal(RouterSelectors.selectQueryParam('redirect'));
 
   readonly authenticationComplete$ = createEffect(
     () =>
       this.actions$.pipe(
         ofType(AuthenticationActions.completed),
-        withLatestFrom(this.routing.getQueryParam('redirect'), this.authentication.getAuthenticatedPerson()),
-        tap(([, named, person]) => {
-          const url = this.targetPage([named].flat()[0]);
+        tap(() => {
+          const url = this.targetPage([this.redirect()].flat()[0]);
           // The browser's Back button should not lead someone who is logged in to the login form.
           const extras = { replaceUrl: true };
           if (url) return void this.router.navigateByUrl(url, extras);
 
-          if (person) this.toast.success('AUTHENTICATION_SUCCESS_TOAST_MESSAGE');
-          this.login.dispatch(NavigationActions.goToPage({ urlSegments: [this.appName()], extras }));
+          if (this.person()) this.toast.success('AUTHENTICATION_SUCCESS_TOAST_MESSAGE');
+          this.store.dispatch(NavigationActions.goToPage({ urlSegments: [this.appName()], extras }));
         }),
       ),
     { dispatch: false },
   );
 
   /** Whoever goes elsewhere without a login no longer waits for the page, and whoever logs in next never asked for it. */
-  readonly forgetTarget$ = doOn([LoginPageActions.leavePage], () => {
-    if (!isOnWayIn(this.pageAskedFor())) this.login.dispatch(AuthenticationActions.setRedirectUrl({}));
+  readonly forgetTarget$ = createSideEffect([LoginPageActions.leavePage], () => {
+    if (!isOnWayIn(this.pageAskedFor())) this.store.dispatch(AuthenticationActions.setRedirectUrl({}));
   });
 
   readonly requestResetPasswordSuccessPopup$ = createEffect(
@@ -77,8 +77,8 @@ export class LoginPageEffects {
   readonly submitPasscodeFailurePopup$ = createEffect(
     () =>
       this.whileOpen(AuthenticationApiActions.submitPasscodeFailure).pipe(
-        exhaustMap(([{ error }]) =>
-          this.dialogs.showError(isRefusal(error) ? { message: 'AUTHENTICATION_SUBMIT_PASSCODE_FAILURE' } : {}),
+        exhaustMap(({ error }) =>
+          this.dialogs.showError(isPermanentError(error) ? { message: 'AUTHENTICATION_SUBMIT_PASSCODE_FAILURE' } : {}),
         ),
       ),
     { dispatch: false },
@@ -93,13 +93,13 @@ export class LoginPageEffects {
           AuthenticationApiActions.loginFailure,
           AuthenticationApiActions.registerUserFailure,
         ),
-        filter(({ error }) => !isServerError(error)),
+        filter(({ error }) => !isNetworkOrServerError(error)),
         tap(({ error }) => this.toast.errorUnlessAnnounced(error)),
       ),
     { dispatch: false },
   );
 
-  readonly backToPortal$ = doOn([LoginPageActions.backToPortal], () => {
+  readonly backToPortal$ = createSideEffect([LoginPageActions.backToPortal], () => {
     this.container.resetApp();
     this.portal.returnToParentPortal(this.appName());
   });
@@ -115,8 +115,7 @@ export class LoginPageEffects {
   private whileOpen<Trigger extends ActionCreator>(trigger: Trigger) {
     return this.actions$.pipe(
       ofType(trigger),
-      withLatestFrom(this.login.getLoginPageState()),
-      filter(([, page]) => page !== undefined),
+      filter(() => this.page() !== undefined),
     );
   }
 }

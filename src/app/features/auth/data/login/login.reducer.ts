@@ -1,6 +1,6 @@
+import { isNetworkOrServerError } from '@core/api/http/http-status';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { LOGIN_ENDED } from '@core/authentication/login-ended';
-import { isServerError } from '@core/http/http-status';
 import { createReducer, on } from '@ngrx/store';
 import { LoginStep } from './login-step';
 import { LoginPageActions, PasswordResetPageActions } from './login.actions';
@@ -53,7 +53,7 @@ export const loginReducer = createReducer<LoginState>(
     AuthenticationApiActions.checkEmailAddressFailure,
     AuthenticationApiActions.loginFailure,
     AuthenticationApiActions.registerUserFailure,
-    (state, { error }) => changePage(state, { hasHitServerError: isServerError(error) }),
+    (state, { error }) => changePage(state, { hasHitServerError: isNetworkOrServerError(error) }),
   ),
   on(AuthenticationApiActions.getAuthenticatedPersonFailure, (state) => changePage(state, { hasHitServerError: true })),
   on(AuthenticationActions.completed, goTo(LoginStep.Loading)),

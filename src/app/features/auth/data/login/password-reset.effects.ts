@@ -1,12 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
-import { DialogService } from '@core/dialogs/dialog.service';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { NavigationActions, type NavigationTarget } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
-import { exhaustMap, filter, map, withLatestFrom } from 'rxjs';
-import { LoginFacadeService } from './login-facade.service';
+import { Store } from '@ngrx/store';
+import { exhaustMap, filter, map } from 'rxjs';
 import { PasswordResetPageActions } from './login.actions';
+import { selectPasswordResetPageState } from './login.selectors';
 
 const goToLogin = (extras?: NavigationTarget['extras']) =>
   NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login], extras });
@@ -15,7 +16,7 @@ const goToLogin = (extras?: NavigationTarget['extras']) =>
 export class PasswordResetEffects {
   private readonly actions$ = inject(Actions);
   private readonly dialogs = inject(DialogService);
-  private readonly login = inject(LoginFacadeService);
+  private readonly page = inject(Store).selectSignal(selectPasswordResetPageState);
 
   readonly passwordResetCancel$ = createEffect(() =>
     this.actions$.pipe(
@@ -27,8 +28,7 @@ export class PasswordResetEffects {
   readonly passwordResetSuccess$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationApiActions.updatePasswordSuccess),
-      withLatestFrom(this.login.getPasswordResetPageState()),
-      filter(([, page]) => page !== undefined),
+      filter(() => this.page() !== undefined),
       exhaustMap(() => this.dialogs.showSuccess({ message: 'AUTHENTICATION_RESET_PASSWORD_SUCCESS' })),
       // The link has been used up, so the browser's Back button should not lead to it.
       map(() => goToLogin({ replaceUrl: true })),

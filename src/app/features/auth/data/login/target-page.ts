@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { Router, type CanActivateFn } from '@angular/router';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { Store } from '@ngrx/store';

@@ -1,21 +1,21 @@
 import { CdkTrapFocus } from '@angular/cdk/a11y';
-import { Component, computed, DestroyRef, DOCUMENT, inject } from '@angular/core';
+import { Component, computed, DestroyRef, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, NavigationSkipped, Router } from '@angular/router';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { determineShade } from '@core/app/branding/palette';
+import { BannerFacadeService } from '@core/app/consent/banner-facade.service';
+import { ContainerService } from '@core/app/environment/container.service';
+import { I18nService } from '@core/app/i18n/i18n.service';
+import { PortalService } from '@core/app/portal/portal.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
-import { determineShade } from '@core/branding/palette';
-import { BannerFacadeService } from '@core/consent/banner-facade.service';
-import { ContainerService } from '@core/container/container.service';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { SafeHtmlDirective } from '@core/html/safe-html.directive';
-import { ErrorDialogsService } from '@core/http/error-dialogs.service';
-import { I18nService } from '@core/i18n/i18n.service';
-import { PortalService } from '@core/portal/portal.service';
-import { WindowToken } from '@core/window/window.token';
-import { UnderWay } from '@core/writing/under-way.service';
+import { SafeHtmlDirective } from '@core/content/html/safe-html.directive';
+import { WindowToken } from '@core/device/browser/window.token';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
+import { ErrorDialogsService } from '@core/overlays/dialogs/error-dialogs.service';
 import { combineLatest, filter, from, fromEvent, merge, take } from 'rxjs';
 import { LoginFacadeService } from '../../data/login/login-facade.service';
 import { LoginStep } from '../../data/login/login-step';
@@ -56,7 +56,7 @@ export class LoginPageComponent {
   private readonly dialogs = inject(DialogService);
   private readonly i18n = inject(I18nService);
   private readonly portal = inject(PortalService);
-  private readonly underWay = inject(UnderWay);
+  private readonly pendingActions = inject(PendingActions);
 
   protected readonly login = inject(LoginFacadeService);
   protected readonly authActions = AuthenticationActions;
@@ -64,9 +64,9 @@ export class LoginPageComponent {
 
   protected readonly shadeOf = determineShade;
   protected readonly page = toSignal(this.login.getLoginPageState());
-  protected readonly isRepeating = computed(() => REPEATED.some((request) => this.underWay.has(request)));
+  protected readonly isRepeating = computed(() => REPEATED.some((request) => this.pendingActions.has(request)));
   protected readonly isSending = computed(
-    () => this.isRepeating() || SENT_ONCE.some((request) => this.underWay.has(request)),
+    () => this.isRepeating() || SENT_ONCE.some((request) => this.pendingActions.has(request)),
   );
   protected readonly draft = toSignal(this.login.getLoginDraft());
   protected readonly refused = inject(ErrorDialogsService).holdsRefusal;
@@ -138,7 +138,6 @@ export class LoginPageComponent {
 
   /** Notices when the user comes back from another tab, another app, or another window beside this one. */
   private noticeReturns(): void {
-    const document = inject(DOCUMENT);
     merge(fromEvent(document, 'visibilitychange'), fromEvent(inject(WindowToken), 'focus'))
       .pipe(
         filter(() => !document.hidden),

@@ -1,8 +1,8 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
-import { OverlayRef } from '@core/dialogs/overlay-ref';
-import { SafeHtmlDirective } from '@core/html/safe-html.directive';
-import { readResource } from '@core/loading/read-resource';
+import { SafeHtmlDirective } from '@core/content/html/safe-html.directive';
+import { readResource } from '@core/data/loading/read-resource';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ModalComponent } from '@shared/modal/modal.component';
@@ -33,7 +33,8 @@ export class CookieNoticeDialogComponent {
 
   private readonly cookieNotice = inject(CookieNoticeService);
   /** Absent until they have loaded. The rest of the notice is shown without them. */
-  protected readonly tags = readResource({ read: () => this.cookieNotice.getEnabledTags(), quiet: true }).value;
+  protected readonly tags = readResource({ read: () => this.cookieNotice.getEnabledTags(), suppressErrorToast: true })
+    .value;
   protected readonly platformCookies = [GOOGLE_ANALYTICS, MUX];
   protected readonly clientCookies = computed(() => {
     const tags = this.tags();

@@ -14,29 +14,29 @@ import {
 } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormGroupDirective, NonNullableFormBuilder, ReactiveFormsModule, Validators } from '@angular/forms';
-import type { AppLanguage, AppSettings } from '@core/app-core/app-settings.model';
+import type { AppLanguage, AppSettings } from '@core/app/app-core/app-settings.model';
+import type { ColorShade } from '@core/app/branding/palette';
 import type { MfaQrCode } from '@core/authentication/mfa.model';
-import type { ColorShade } from '@core/branding/palette';
-import { mayTakeFocus } from '@core/focus/may-take-focus';
+import { mayTakeFocus } from '@core/interaction/may-take-focus';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { LottieComponent } from '@shared/lottie/lottie.component';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import { PoweredByComponent } from '@shared/powered-by/powered-by.component';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
 import { interval, map, of, startWith, switchMap, take, takeWhile, timer } from 'rxjs';
 import { LoginStep } from '../../data/login/login-step';
 import type { LoginDraft } from '../../data/login/login.selectors';
 import { AuthFieldComponent } from '../auth-field/auth-field.component';
-import { ButtonLoadingSpinnerComponent } from '../button-loading-spinner/button-loading-spinner.component';
+import { ButtonLoadingSpinnerComponent } from '../button-loading-spinner.component';
 import { MfaQrDisplayComponent } from '../mfa-qr-display/mfa-qr-display.component';
-import { MfaValidateComponent } from '../mfa-validate/mfa-validate.component';
+import { MfaValidateComponent } from '../mfa-validate.component';
 import { createPasswordControls, PASSWORD_VALIDATION_MESSAGES } from '../password-controls';
 import { PasswordRequirementsComponent } from '../password-requirements/password-requirements.component';
 import { createCodeForm } from '../segmented-input/code-form';
-import { SettingCheckboxComponent } from '../setting-checkbox/setting-checkbox.component';
+import { SettingCheckboxComponent } from '../setting-checkbox.component';
 import { layoutOf } from './login-step-layouts';
 
 const SLOW_REQUEST_MS = 2000;
@@ -77,7 +77,7 @@ function lasts(state: Signal<boolean>, milliseconds: number): Signal<boolean> {
     ReactiveFormsModule,
     SettingCheckboxComponent,
     TranslatePipe,
-    UnlessLostPipe,
+    UnlessBrokenPipe,
   ],
   templateUrl: './login-form.component.html',
   styleUrl: './login-form.component.scss',

@@ -2,11 +2,11 @@ import { Component, input, output } from '@angular/core';
 import type { IdentityProvider } from '@core/authentication/authentication.model';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 
 @Component({
   selector: 'pv-login-identity-providers',
-  imports: [IonButton, TranslatePipe, UnlessLostPipe],
+  imports: [IonButton, TranslatePipe, UnlessBrokenPipe],
   template: `
     @for (provider of identityProviders(); track provider.id) {
       @let hint =
@@ -19,7 +19,7 @@ import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
         [attr.aria-label]="hint"
       >
         <p>{{ hint }}</p>
-        @if (provider.logo_image?.image_url | unlessLost; as logo) {
+        @if (provider.logo_image?.image_url | unlessBroken; as logo) {
           <img [src]="logo" [alt]="provider.label || ''" />
         }
         <ion-button fill="outline" (click)="identityProvider.emit(provider)">

@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import type { MfaQrCode } from '@core/authentication/mfa.model';
-import { ToastService } from '@core/notifications/toast.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 

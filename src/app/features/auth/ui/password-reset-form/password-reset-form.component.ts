@@ -3,7 +3,7 @@ import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AuthFieldComponent } from '../auth-field/auth-field.component';
-import { ButtonLoadingSpinnerComponent } from '../button-loading-spinner/button-loading-spinner.component';
+import { ButtonLoadingSpinnerComponent } from '../button-loading-spinner.component';
 import { createPasswordControls, PASSWORD_VALIDATION_MESSAGES } from '../password-controls';
 import { PasswordRequirementsComponent } from '../password-requirements/password-requirements.component';
 

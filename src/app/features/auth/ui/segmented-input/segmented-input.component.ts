@@ -1,8 +1,8 @@
 import { afterNextRender, Component, inject, input, viewChildren, type ElementRef } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormGroupDirective, ReactiveFormsModule } from '@angular/forms';
+import { latinDigits } from '@core/util/text/latin-digits';
 import { TranslatePipe } from '@ngx-translate/core';
-import { latinDigits } from '@core/search/latin-digits';
 import type { CodeForm } from './code-form';
 
 /** A code typed one character a cell. */

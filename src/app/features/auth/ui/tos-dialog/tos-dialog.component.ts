@@ -1,10 +1,10 @@
 import { Component, computed, inject, input, signal, viewChild, type ElementRef } from '@angular/core';
+import { PendingActions } from '@core/api/http/pending-actions.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { OverlayRef } from '@core/dialogs/overlay-ref';
-import { SafeHtmlDirective } from '@core/html/safe-html.directive';
-import { readResource } from '@core/loading/read-resource';
-import { UnderWay } from '@core/writing/under-way.service';
-import { WriteQueue } from '@core/writing/write-queue';
+import { SafeHtmlDirective } from '@core/content/html/safe-html.directive';
+import { readResource } from '@core/data/loading/read-resource';
+import { WriteQueue } from '@core/data/writing/write-queue';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
 import { createAction } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -39,12 +39,12 @@ export class TosDialogComponent {
 
   private readonly api = inject(TosApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
-  private readonly underWay = inject(UnderWay);
+  private readonly pendingActions = inject(PendingActions);
   private readonly writes = new WriteQueue();
   private readonly body = viewChild.required<ElementRef<HTMLElement>>('body');
 
   protected readonly showsPolicy = signal(false);
-  protected readonly isAgreeing = computed(() => this.underWay.has(agree));
+  protected readonly isAgreeing = computed(() => this.pendingActions.has(agree));
   protected readonly content = readResource({
     params: () => this.appUrl(),
     read: (appUrl) =>
@@ -69,7 +69,7 @@ export class TosDialogComponent {
   protected acceptTos(): void {
     // The queue tells the user of a failure, and the dialog stays for another try.
     this.writes
-      .send({ record: 'terms', deed: agree(), send: () => this.api.agree(this.appUrl()) })
+      .send({ record: 'terms', operation: agree(), send: () => this.api.agree(this.appUrl()) })
       .subscribe({ next: () => this.overlay.close(true), error: noop });
   }
 }

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
-import type { TablePage } from '@core/api/api.model';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import type { TablePage } from '@core/api/http/api.model';
 import type { BadgeContact, BadgeDesign } from './badge.model';
 
 export const UserBadgeContactsOrderEnum = {

@@ -1,4 +1,4 @@
-import type { TablePage } from '@core/api/api.model';
+import type { TablePage } from '@core/api/http/api.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { BadgeContactsOrder } from './badge-api.service';
 import type { BadgeContact } from './badge.model';

@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { readLatest } from '@core/loading/read-latest';
-import { PAGE_SIZE } from '../../data/offset-list';
-import { write } from '@core/writing/write';
+import { readLatest } from '@core/data/loading/read-latest';
+import { write } from '@core/data/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { exhaustMap, filter, map, mergeMap, takeUntil } from 'rxjs';
+import { PAGE_SIZE } from '../../data/offset-list';
 import { QrScannerModalService } from '../../qr/data/qr-scanner-modal.service';
 import { BadgeApiService } from './badge-api.service';
 import { UserBadgeContactsPageActions as Page } from './badge-contacts.actions';
@@ -62,7 +62,7 @@ export class UserBadgeContactsEffects {
           map((person) => Page.addContactSuccess({ person })),
         ),
       failure: (failure, { code }) => Page.addContactFailure({ ...failure, code }),
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 

@@ -1,6 +1,6 @@
-import type { AppSettings } from '@core/app-core/app-settings.model';
+import type { AppSettings } from '@core/app/app-core/app-settings.model';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
-import { customDomainUrl } from '@core/links/custom-domain';
+import { customDomainUrl } from '@core/content/links/custom-domain';
 
 /** The person's badge code, or else the address of their page. */
 export function getQrData(

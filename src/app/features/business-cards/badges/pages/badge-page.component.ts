@@ -1,9 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { readResource } from '@core/loading/read-resource';
+import { readResource } from '@core/data/loading/read-resource';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { map, timer } from 'rxjs';
@@ -11,7 +11,7 @@ import { BadgeApiService } from '../data/badge-api.service';
 import { BadgeComponent } from '../ui/badge/badge.component';
 
 /** As long as somebody at a stand holds their scanner ready. */
-const PATIENCE_MS = 3000;
+const TIMEOUT_MS = 3000;
 
 @Component({
   selector: 'pv-user-badge-page',
@@ -43,6 +43,7 @@ const PATIENCE_MS = 3000;
       }
     }
   `,
+  host: { 'data-late-heading': '' },
 })
 export class UserBadgePageComponent {
   private readonly api = inject(BadgeApiService);
@@ -52,9 +53,9 @@ export class UserBadgePageComponent {
   protected readonly badge = readResource({
     params: injectAppName(),
     read: (appName) => this.api.getBadge(appName),
-    quiet: true,
+    suppressErrorToast: true,
   });
-  private readonly isLate = toSignal(timer(PATIENCE_MS).pipe(map(() => true)));
+  private readonly isLate = toSignal(timer(TIMEOUT_MS).pipe(map(() => true)));
   /** Without an answer, the badge is plain: the name and the code are on the phone already. */
   protected readonly design = computed(
     () => this.badge.value() ?? (this.badge.status() === 'failed' || this.isLate() ? {} : undefined),

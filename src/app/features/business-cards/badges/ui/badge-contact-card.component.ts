@@ -62,8 +62,10 @@ import type { BadgeContact } from '../data/badge.model';
     </pv-people-card>
   `,
   styles: `
+    @use 'colours';
+
     pv-glyph-button {
-      color: var(--pv-accent-on-card, var(--pv-accent-color));
+      color: colours.ink(accent);
     }
   `,
 })

@@ -1,4 +1,4 @@
-import { injectDrafts } from '@core/drafts/drafts';
+import { injectDrafts } from '@core/data/drafts/drafts';
 import type { BusinessCardRequest } from '../../data/business-card.model';
 
 export type ContactNotes = Pick<BusinessCardRequest, 'notes'>;

@@ -1,14 +1,14 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { OverlayService } from '@core/dialogs/overlay.service';
-import { UrlUtilityService } from '@core/links/url-utility.service';
-import { readEach } from '@core/loading/read-latest';
-import { readLive } from '@core/loading/read-live';
-import { FilesService } from '@core/native/files.service';
-import { filterNotNull } from '@core/streams/filter-not-null';
-import { write } from '@core/writing/write';
-import { WriteQueue } from '@core/writing/write-queue';
+import { UrlUtilityService } from '@core/content/links/url-utility.service';
+import { readEach } from '@core/data/loading/read-latest';
+import { readLive } from '@core/data/loading/read-live';
+import { write } from '@core/data/writing/write';
+import { WriteQueue } from '@core/data/writing/write-queue';
+import { FilesService } from '@core/device/native/files.service';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
+import { filterNotNull } from '@core/util/streams/filter-not-null';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type ActionCreator } from '@ngrx/store';
 import { exhaustMap, filter, map, mergeMap, startWith, takeUntil, tap } from 'rxjs';
@@ -59,7 +59,7 @@ export class UserBusinessCardsContactEffects {
       on: [Page.downloadContact],
       key: ({ id }) => id,
       read: ({ id }, appName) =>
-        this.writes.letThrough(this.api.downloadContact(appName, id)).pipe(
+        this.writes.afterPendingWrites(this.api.downloadContact(appName, id)).pipe(
           mergeMap((file) => this.files.downloadFile({ file, fileName: 'contact', appName })),
           map(() => Page.downloadContactSuccess({ id })),
         ),
@@ -74,7 +74,7 @@ export class UserBusinessCardsContactEffects {
       on: [Page.downloadAllContacts],
       key: ({ type }) => type,
       read: (_, appName) =>
-        this.writes.letThrough(this.api.downloadAllContacts(appName)).pipe(
+        this.writes.afterPendingWrites(this.api.downloadAllContacts(appName)).pipe(
           mergeMap((file) => this.files.downloadFile({ file, fileName: 'contacts', appName })),
           map(() => Page.downloadAllContactsSuccess()),
         ),
@@ -149,7 +149,7 @@ export class UserBusinessCardsContactEffects {
           map((stored) => Page.contactRead({ contact: stored })),
         ),
       failure: Page.updateContactFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 

@@ -1,5 +1,5 @@
 import { FormControl, FormGroup, Validators, type AbstractControl } from '@angular/forms';
-import { injectDrafts } from '@core/drafts/drafts';
+import { injectDrafts } from '@core/data/drafts/drafts';
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import {
   backgroundAddress,

@@ -1,17 +1,17 @@
 import { inject, Injectable } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { readLatest } from '@core/loading/read-latest';
-import { readLive } from '@core/loading/read-live';
-import { ToastService } from '@core/notifications/toast.service';
+import { readLatest } from '@core/data/loading/read-latest';
+import { readLive } from '@core/data/loading/read-live';
+import { write } from '@core/data/writing/write';
+import { WriteQueue } from '@core/data/writing/write-queue';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
-import { write } from '@core/writing/write';
-import { WriteQueue } from '@core/writing/write-queue';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store } from '@ngrx/store';
 import { filter, map, mergeMap, switchMap, takeUntil, tap } from 'rxjs';
 import { BusinessCardsApiService } from '../../data/business-cards-api.service';
-import { BusinessCardsFacadeService } from '../../data/business-cards-facade.service';
 import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
+import { businessCardsFeature } from '../../data/business-cards.reducer';
 import { choicesOf, designToSave, injectCardDraft } from './edit-form';
 import { UserBusinessCardsApiService } from './user-business-cards-api.service';
 
@@ -22,7 +22,7 @@ export class UserBusinessCardsEditEffects {
   private readonly cards = inject(BusinessCardsApiService);
   private readonly toastService = inject(ToastService);
   private readonly draft = injectCardDraft();
-  private readonly stored = toSignal(inject(BusinessCardsFacadeService).getMyCardDesign());
+  private readonly stored = inject(Store).selectSignal(businessCardsFeature.selectDesign);
   private readonly writes = new WriteQueue();
 
   readonly enterPage$ = createEffect(() =>
@@ -53,7 +53,7 @@ export class UserBusinessCardsEditEffects {
       read: (_, appName) =>
         this.api.getAppDesign(appName).pipe(map((design) => Edit.getAppBusinessCardDesignSuccess({ design }))),
       failure: Edit.getAppBusinessCardDesignFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 

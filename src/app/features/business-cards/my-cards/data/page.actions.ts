@@ -1,4 +1,4 @@
-import type { TablePage } from '@core/api/api.model';
+import type { TablePage } from '@core/api/http/api.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { BusinessCardRequest } from '../../data/business-card.model';
 import type { OffsetList } from '../../data/offset-list';

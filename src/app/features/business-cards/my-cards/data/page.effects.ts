@@ -1,24 +1,24 @@
 import { inject, Injectable, type Signal } from '@angular/core';
-import type { TablePage } from '@core/api/api.model';
-import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
-import { readLatest } from '@core/loading/read-latest';
-import { readLive } from '@core/loading/read-live';
-import { PAGE_SIZE, type OffsetList } from '../../data/offset-list';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import type { BusinessCardEvent } from '@core/realtime/realtime.model';
+import type { TablePage } from '@core/api/http/api.model';
+import type { BusinessCardEvent } from '@core/api/models/realtime.model';
+import { TranslatedLiveAnnouncerService } from '@core/app/i18n/translated-live-announcer.service';
+import { readLatest } from '@core/data/loading/read-latest';
+import { readLive } from '@core/data/loading/read-live';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { sendOrFind } from '@core/data/writing/send-or-find';
+import { write } from '@core/data/writing/write';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
-import { doOn } from '@core/store/do-on';
-import { sendOrFind } from '@core/writing/send-or-find';
-import { write } from '@core/writing/write';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { UserProfileApiActions } from '@features/account/data/profile/user-profile.actions';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { defer, exhaustMap, filter, map, mergeMap, of, startWith, switchMap, takeUntil, type Observable } from 'rxjs';
-import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
 import type { BusinessCardRequest } from '../../data/business-card.model';
+import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
 import { businessCardsFeature } from '../../data/business-cards.reducer';
 import { nameParams } from '../../data/name-params';
+import { PAGE_SIZE, type OffsetList } from '../../data/offset-list';
 import { QrScannerModalService } from '../../qr/data/qr-scanner-modal.service';
 import { UserBusinessCardsPageActions as Page } from './page.actions';
 import { UserBusinessCardsApiService } from './user-business-cards-api.service';
@@ -157,7 +157,7 @@ export class UserBusinessCardsPageEffects {
   );
 
   /** On screen, the card moves over to the contacts. */
-  readonly announceContact$ = doOn([Page.acceptRequestSuccess], ({ request }) =>
+  readonly announceContact$ = createSideEffect([Page.acceptRequestSuccess], ({ request }) =>
     this.announcer.announce('BUSINESS_CARDS_SCAN_SUCCESS_ALERT_MESSAGE', {
       translateParams: nameParams(request.card.profile),
     }),
@@ -195,7 +195,7 @@ export class UserBusinessCardsPageEffects {
       send: ({ result }, appName) =>
         this.api.processScan(appName, result).pipe(map((request) => Page.processScanResultSuccess({ request }))),
       failure: (failure, { result }) => Page.processScanResultFailure({ ...failure, result }),
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 

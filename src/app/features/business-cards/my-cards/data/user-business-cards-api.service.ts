@@ -1,13 +1,13 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient, type ApiQuery } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
-import type { TablePage } from '@core/api/api.model';
-import { PAGE_SIZE } from '../../data/offset-list';
+import { ApiClient, type ApiQuery } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import type { TablePage } from '@core/api/http/api.model';
 import { fullName } from '@core/people/full-name';
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import { map } from 'rxjs';
 import type { BusinessCardRequest, BusinessCardSettings } from '../../data/business-card.model';
 import { BUSINESS_CARD_PATHS } from '../../data/business-cards-api.service';
+import { PAGE_SIZE } from '../../data/offset-list';
 
 export const BusinessCardContactsOrderingEnum = { MostRecent: '', Alphabetical: 'submitted_by__first_name' } as const;
 export type ContactsOrdering = (typeof BusinessCardContactsOrderingEnum)[keyof typeof BusinessCardContactsOrderingEnum];

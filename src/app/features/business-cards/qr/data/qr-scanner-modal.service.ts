@@ -1,11 +1,11 @@
 import { inject, Service } from '@angular/core';
+import { isPermanentError } from '@core/api/http/http-status';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { OverlayService } from '@core/dialogs/overlay.service';
-import { isRefusal } from '@core/http/http-status';
-import { NativeBridgeService } from '@core/native/native-bridge.service';
-import { unlessCancelled } from '@core/native/unless-cancelled';
-import { ToastService } from '@core/notifications/toast.service';
+import { NativeBridgeService } from '@core/device/native/native-bridge.service';
+import { unlessCancelled } from '@core/device/native/unless-cancelled';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { defer, filter, ignoreElements, takeUntil, type Observable } from 'rxjs';
 import { nameParams } from '../../data/name-params';
@@ -42,7 +42,7 @@ export class QrScannerModalService {
    * sent again: whoever was scanned may have gone.
    */
   tellFailure(error: unknown, refusal: Texts): Observable<true> {
-    if (isRefusal(error)) return this.dialogs.showMessage(refusal).pipe(ignoreElements());
+    if (isPermanentError(error)) return this.dialogs.showMessage(refusal).pipe(ignoreElements());
     return this.dialogs
       .showConfirm({
         title: refusal.title,

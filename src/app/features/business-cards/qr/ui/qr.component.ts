@@ -50,7 +50,8 @@ function renderQr(canvas: HTMLCanvasElement, data: string | null, size: number):
   context.fillRect(0, 0, canvas.width, canvas.height);
   context.fillStyle = 'black';
   modules?.data.forEach((isDark, index) => {
-    const [column, row] = [index % width, Math.floor(index / width)];
+    const column = index % width;
+    const row = Math.floor(index / width);
     if (isDark) context.fillRect((column + MARGIN) * scale, (row + MARGIN) * scale, scale, scale);
   });
 }

@@ -3,15 +3,15 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule, type FormControl } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TextEmojisDirective } from '@shared/emoji/text-emojis.directive';
+import { AutosizeDirective } from '@shared/forms/autosize.directive';
 import { enterSends } from '@shared/forms/enter-sends';
-import { GrowingDirective } from '@shared/forms/growing.directive';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { startWith, switchMap } from 'rxjs';
 
 /** The text area and the send button. */
 @Component({
   selector: 'pv-chat-composer',
-  imports: [GrowingDirective, LoadingSpinnerComponent, ReactiveFormsModule, TextEmojisDirective, TranslatePipe],
+  imports: [AutosizeDirective, LoadingSpinnerComponent, ReactiveFormsModule, TextEmojisDirective, TranslatePipe],
   templateUrl: './chat-composer.component.html',
   styleUrl: './chat-composer.component.scss',
 })

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import type { ChatRow } from '../../data/chat-rules';
-import { ChatTimeComponent } from '../chat-time/chat-time.component';
+import { ChatTimeComponent } from '../chat-time.component';
 
 @Component({
   selector: 'pv-chat-list-item',

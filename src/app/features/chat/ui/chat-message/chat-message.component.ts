@@ -1,9 +1,9 @@
 import { booleanAttribute, Component, computed, input } from '@angular/core';
-import { detectLinks } from '@core/html/detect-links';
+import { detectLinks } from '@core/content/html/detect-links';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';
-import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { SendingSignComponent } from '@shared/outgoing-words/sending-sign.component';
+import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 
 /** A speech bubble beside its author. The text is never markup; its addresses become links. */
 @Component({
@@ -25,7 +25,7 @@ import { SendingSignComponent } from '@shared/outgoing-words/sending-sign.compon
           }
         }
       </p>
-      @if (isOnItsWay()) {
+      @if (isPending()) {
         <pv-sending-sign />
       }
     </div>
@@ -36,7 +36,7 @@ export class ChatMessageComponent {
   readonly user = input.required<PersonIdentity | null | undefined>();
   readonly message = input.required<string>();
   readonly sentByPeer = input.required<boolean>();
-  readonly isOnItsWay = input(false, { transform: booleanAttribute });
+  readonly isPending = input(false, { transform: booleanAttribute });
 
   protected readonly pieces = computed(() => detectLinks(this.message()));
 }

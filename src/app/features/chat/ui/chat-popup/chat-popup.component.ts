@@ -1,9 +1,9 @@
-import { afterRenderEffect, Component, computed, DOCUMENT, ElementRef, inject } from '@angular/core';
+import { afterRenderEffect, Component, computed, ElementRef, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { isWriting } from '@core/focus/keyboard-is-taken';
+import { isWriting } from '@core/interaction/keyboard-is-taken';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { PersonActionService } from '@features/people/data/person-action.service';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -36,7 +36,7 @@ export class ChatPopupComponent {
   private readonly appName = injectAppName();
   private readonly facade = inject(ChatFacadeService);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly opener = inject(DOCUMENT).activeElement;
+  private readonly opener = document.activeElement;
   private readonly chats = toSignal(this.facade.getChats(), { requireSync: true });
   private readonly details = toSignal(this.facade.getDetails(), { requireSync: true });
   private readonly me = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());

@@ -7,7 +7,7 @@ import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { SearchBarComponent } from '@shared/search-bar/search-bar.component';
 import { ChatList } from '../chat-list';
-import { ChatTimeComponent } from '../chat-time/chat-time.component';
+import { ChatTimeComponent } from '../chat-time.component';
 
 @Component({
   selector: 'pv-chat-v2-list',

@@ -1,9 +1,9 @@
 import { booleanAttribute, Component, computed, input } from '@angular/core';
-import { detectNumbers } from '@core/html/detect-links';
+import { detectNumbers } from '@core/content/html/detect-links';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';
-import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { SendingSignComponent } from '@shared/outgoing-words/sending-sign.component';
+import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 
 @Component({
   selector: 'pv-chat-v2-message',
@@ -17,7 +17,7 @@ import { SendingSignComponent } from '@shared/outgoing-words/sending-sign.compon
       @if (sentByPeer()) {
         <pv-person-icon size="small" [person]="user()" />
       }
-      @if (isOnItsWay()) {
+      @if (isPending()) {
         <pv-sending-sign />
       }
       <p>
@@ -33,7 +33,7 @@ export class ChatV2MessageComponent {
   readonly user = input.required<PersonIdentity | null | undefined>();
   readonly message = input.required<string>();
   readonly sentByPeer = input.required<boolean>();
-  readonly isOnItsWay = input(false, { transform: booleanAttribute });
+  readonly isPending = input(false, { transform: booleanAttribute });
 
   protected readonly pieces = computed(() => detectNumbers(this.message()));
 }

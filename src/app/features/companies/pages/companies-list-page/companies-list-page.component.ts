@@ -1,14 +1,14 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { keepPlace } from '@core/navigation-history/place.service';
+import { keepPageState } from '@core/navigation/history/page-state.service';
 import { BannerAdComponent } from '@features/content/banner-ad/ui/banner-ad.component';
 import { ModuleListComponent } from '@shared/module-list/module-list.component';
 import { onModulePage } from '@shared/page-hooks/on-module-page';
 import { CompaniesFacadeService } from '../../data/companies-facade.service';
 import { CompaniesListPageActions } from '../../data/companies.actions';
 import type { CompaniesViewMode } from '../../data/company.model';
-import { CompaniesListGroupsComponent } from '../../ui/companies-list-groups/companies-list-groups.component';
-import { CompaniesListComponent } from '../../ui/companies-list/companies-list.component';
+import { CompaniesListGroupsComponent } from '../../ui/companies-list-groups.component';
+import { CompaniesListComponent } from '../../ui/companies-list.component';
 import { CompaniesViewSelectComponent } from '../../ui/companies-view-select/companies-view-select.component';
 
 const ROWS_UNDER_ONE_BANNER = 6;
@@ -27,7 +27,7 @@ const ROWS_UNDER_ONE_BANNER = 6;
 export class CompaniesListPageComponent {
   private readonly companies = inject(CompaniesFacadeService);
 
-  private readonly viewLeft = keepPlace('view', () => this.view().viewMode);
+  private readonly viewLeft = keepPageState('view', () => this.view().viewMode);
 
   protected readonly moduleId = onModulePage({
     enter: (moduleId) => {

@@ -1,11 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { cssUrl } from '@core/links/css-url';
+import { cssUrl } from '@core/content/links/css-url';
 import { exchangeBusinessCard, openChat } from '@core/people/contact.actions';
-import { UnderWay } from '@core/writing/under-way.service';
-import { CustomFieldContentComponent } from '@features/people/ui/custom-field-content/custom-field-content.component';
+import { CustomFieldContentComponent } from '@features/people/ui/custom-field-content.component';
 import { IonContent } from '@ionic/angular/ion-content';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
@@ -15,12 +15,12 @@ import { CompaniesFacadeService } from '../../data/companies-facade.service';
 import { CompanyDetailPageActions } from '../../data/companies.actions';
 import { CompanyActionButtonEnum } from '../../data/company-action-buttons';
 import { companyPalette } from '../../data/company-palette';
-import { CompanyDetailActionButtonsComponent } from '../../ui/company-detail-action-buttons/company-detail-action-buttons.component';
-import { CompanyDetailAddressComponent } from '../../ui/company-detail-address/company-detail-address.component';
-import { CompanyDetailDocumentsComponent } from '../../ui/company-detail-documents/company-detail-documents.component';
+import { CompanyDetailActionButtonsComponent } from '../../ui/company-detail-action-buttons.component';
+import { CompanyDetailAddressComponent } from '../../ui/company-detail-address.component';
+import { CompanyDetailDocumentsComponent } from '../../ui/company-detail-documents.component';
 import { CompanyDetailHeaderComponent } from '../../ui/company-detail-header/company-detail-header.component';
 import { CompanyDetailRepresentativesComponent } from '../../ui/company-detail-representatives/company-detail-representatives.component';
-import { CompanyDetailSectionComponent } from '../../ui/company-detail-section/company-detail-section.component';
+import { CompanyDetailSectionComponent } from '../../ui/company-detail-section.component';
 
 @Component({
   selector: 'pv-company-detail-page',
@@ -42,7 +42,7 @@ import { CompanyDetailSectionComponent } from '../../ui/company-detail-section/c
   host: { '[style]': 'palette()' },
 })
 export class CompanyDetailPageComponent {
-  private readonly underWay = inject(UnderWay);
+  private readonly pendingActions = inject(PendingActions);
   protected readonly companies = inject(CompaniesFacadeService);
   protected readonly actions = CompanyDetailPageActions;
   protected readonly companyId = onDetailPage('company', {
@@ -57,14 +57,14 @@ export class CompanyDetailPageComponent {
     const personId = this.detail()?.company.main_representative ?? NaN;
     const { mainRepresentativeChat, leaveBusinessCard } = CompanyActionButtonEnum;
     return [
-      ...(this.underWay.has(openChat, { personId }) ? [mainRepresentativeChat] : []),
-      ...(this.underWay.has(exchangeBusinessCard, { personId }) ? [leaveBusinessCard] : []),
+      ...(this.pendingActions.has(openChat, { personId }) ? [mainRepresentativeChat] : []),
+      ...(this.pendingActions.has(exchangeBusinessCard, { personId }) ? [leaveBusinessCard] : []),
     ];
   });
   protected readonly app = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly loggedInUser = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   protected readonly palette = computed(() => companyPalette(this.detail()?.company, this.app()?.theme));
-  protected readonly stripImage = computed(() => cssUrl(this.detail()?.company.background_header));
+  protected readonly headerImage = computed(() => cssUrl(this.detail()?.company.background_header));
 
   protected readonly documentTranslationHeadings = new Map([
     ['Documents', 'COMPANIES_COMPANY_DOCUMENTS'],

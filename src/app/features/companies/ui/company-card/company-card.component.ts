@@ -1,12 +1,12 @@
 import { Component, computed, input, output } from '@angular/core';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import { shownFields } from '../../data/company-fields';
 import type { CompanyFieldVisibility, CompanyListItem } from '../../data/company.model';
 
 @Component({
   selector: 'pv-company-card',
-  imports: [ImageDimensionsPipe, UnlessLostPipe],
+  imports: [ImageDimensionsPipe, UnlessBrokenPipe],
   templateUrl: './company-card.component.html',
   styleUrl: './company-card.component.scss',
 })

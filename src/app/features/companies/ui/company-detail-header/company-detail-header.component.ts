@@ -1,13 +1,13 @@
 import { Component, input, output } from '@angular/core';
 import type { Location } from '@features/maps/data/location.model';
 import { mapTargetOf } from '@features/maps/data/location.service';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import type { ShownFields } from '../../data/company-fields';
 import type { Company } from '../../data/company.model';
 
 @Component({
   selector: 'pv-company-detail-header',
-  imports: [UnlessLostPipe],
+  imports: [UnlessBrokenPipe],
   templateUrl: './company-detail-header.component.html',
   styleUrl: './company-detail-header.component.scss',
 })

@@ -1,9 +1,9 @@
 import { inject, Service } from '@angular/core';
-import { AnalyticsService } from '@core/analytics/analytics.service';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { UrlUtilityService } from '@core/links/url-utility.service';
-import { FailedReads } from '@core/loading/failed-reads.service';
+import { UrlUtilityService } from '@core/content/links/url-utility.service';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
 import { filter, scan, startWith, switchMap, type Observable } from 'rxjs';
 import { BannerAdApiService } from './banner-ad-api.service';
 import type { BannerAd } from './banner-ad.model';
@@ -14,7 +14,7 @@ export class BannerAdService {
   private readonly api = inject(BannerAdApiService);
   private readonly appCore = inject(AppCoreFacadeService);
   private readonly authentication = inject(AuthenticationFacadeService);
-  private readonly failedReads = inject(FailedReads);
+  private readonly readRetry = inject(ReadRetryService);
   private readonly urlUtility = inject(UrlUtilityService);
 
   /**
@@ -29,10 +29,10 @@ export class BannerAdService {
           filter(Boolean),
           // Nobody misses an advert. So its user is not told, and a page with several of them lets the server rest for longer.
           switchMap(() =>
-            this.failedReads.untilAnswered(
+            this.readRetry.retryUntilSuccess(
               this.api.getBannerAds(appName),
               () => undefined,
-              (error, failures) => this.failedReads.nextTry(error, failures + 3),
+              (error, failures) => this.readRetry.nextAttempt(error, failures + 3),
             ),
           ),
           scan((shown: BannerAd[], fetched) => fetched?.toSorted((a, b) => a.id - b.id) ?? shown, []),

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { LostPicturesService } from '@core/images/lost-pictures.service';
+import { BrokenImagesService } from '@core/content/images/broken-images.service';
 import { interval, map } from 'rxjs';
 import { BannerAdService } from '../data/banner-ad.service';
 
@@ -33,7 +33,7 @@ export class BannerAdComponent {
   readonly moduleId = input<number>();
 
   private readonly bannerAds = inject(BannerAdService);
-  private readonly lostPictures = inject(LostPicturesService);
+  private readonly lostPictures = inject(BrokenImagesService);
   private readonly count = toSignal(interval(ROTATION_MS).pipe(map((step) => step + 1)), { initialValue: 0 });
 
   protected readonly answer = toSignal(this.bannerAds.followBanners());

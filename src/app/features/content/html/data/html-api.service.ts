@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { modulePath } from '@core/modules/module-path';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { modulePath } from '@core/api/http/module-path';
 import type { Observable } from 'rxjs';
 import type { HtmlModuleSettings } from './html-module.model';
 

@@ -1,11 +1,11 @@
 import { Component, inject, ViewEncapsulation } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router, type ParamMap } from '@angular/router';
-import { parseId } from '@core/api/api-path';
-import { markAnnounced } from '@core/http/announced-errors';
-import { hasStatus } from '@core/http/http-status';
-import { LiveReader } from '@core/loading/live-reader.service';
-import type { LoadStatus } from '@core/loading/load-status';
+import { markAnnounced } from '@core/api/http/announced-errors';
+import { parseId } from '@core/api/http/api-path';
+import { hasStatus } from '@core/api/http/http-status';
+import { LiveReader } from '@core/data/loading/live-reader.service';
+import type { LoadStatus } from '@core/data/loading/load-status';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { Store } from '@ngrx/store';

@@ -1,5 +1,5 @@
-import { httpUrl } from '@core/links/safe-url';
-import type { LoadStatus } from '@core/loading/load-status';
+import { httpUrl } from '@core/content/links/safe-url';
+import type { LoadStatus } from '@core/data/loading/load-status';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { IframeActions, IframeApiActions } from './iframe.actions';
 import type { IframeModuleSettings } from './iframe.model';

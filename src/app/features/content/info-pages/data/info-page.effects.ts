@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
-import { ActionHandlerService } from '@core/actions/action-handler.service';
-import { AnalyticsService } from '@core/analytics/analytics.service';
-import { readLatest } from '@core/loading/read-latest';
-import { InfoboothModel } from '@core/models/api-models';
+import { InfoboothModel } from '@core/api/models/api-models';
+import { readLatest } from '@core/data/loading/read-latest';
+import { ActionHandlerService } from '@core/navigation/actions/action-handler.service';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { doOn } from '@core/store/do-on';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { createEffect } from '@ngrx/effects';
 import { map } from 'rxjs';
 import { InfoPageApiService } from './info-page-api.service';
@@ -26,7 +26,7 @@ export class InfoPageEffects {
     readLatest({
       on: [InfoPageListPageActions.enterPage, InfoPageListPageActions.refreshPageData],
       until: [InfoPageListPageActions.leavePage],
-      againAtTap: true,
+      reloadOnSameUrl: true,
       read: ({ moduleId }, appName) =>
         this.api
           .getModuleInfoPages(appName, moduleId)
@@ -39,7 +39,7 @@ export class InfoPageEffects {
     readLatest({
       on: [InfoPageDetailsActions.enterPage],
       until: [InfoPageDetailsActions.leavePage],
-      againAtTap: true,
+      reloadOnSameUrl: true,
       read: ({ infoPageId }, appName) =>
         this.api
           .getInfoPage(appName, infoPageId)
@@ -48,11 +48,11 @@ export class InfoPageEffects {
     }),
   );
 
-  readonly detailsAnalytics$ = doOn([InfoPageDetailsActions.enterPage], ({ infoPageId }) =>
+  readonly detailsAnalytics$ = createSideEffect([InfoPageDetailsActions.enterPage], ({ infoPageId }) =>
     this.analytics.viewPage('infobooth', infoPageId),
   );
 
-  readonly selectInfoPage$ = doOn(
+  readonly selectInfoPage$ = createSideEffect(
     [InfoPageListPageActions.selectInfoPage, InfoPageDetailsActions.selectInfoPage],
     ({ infoPage }) => {
       this.doPageAction(infoPage);

@@ -1,6 +1,6 @@
-import { filterItemsByTerm } from '@core/collections/filter-items';
-import { initialListState, listLoaded, listSearched, loadFailed, refreshStarted } from '@core/loading/list-state';
-import type { LoadStatus } from '@core/loading/load-status';
+import { initialListState, listLoaded, listSearched, loadFailed, refreshStarted } from '@core/data/loading/list-state';
+import type { LoadStatus } from '@core/data/loading/load-status';
+import { filterItemsByTerm } from '@core/util/collections/filter-items';
 import { combineReducers, createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { InfoPageApiActions, InfoPageDetailsActions, InfoPageListPageActions } from './info-page.actions';
 import type { InfoPage, InfoPageEntry } from './info-page.model';

@@ -2,12 +2,12 @@ import { Component, input, output } from '@angular/core';
 import { OrganiserIconDirective } from '@shared/icon/organiser-icon.directive';
 import { ListRowComponent } from '@shared/list-row/list-row.component';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import type { InfoPageEntry } from '../data/info-page.model';
 
 @Component({
   selector: 'pv-info-page-list',
-  imports: [ImageDimensionsPipe, ListRowComponent, OrganiserIconDirective, UnlessLostPipe],
+  imports: [ImageDimensionsPipe, ListRowComponent, OrganiserIconDirective, UnlessBrokenPipe],
   template: `
     <ul class="pv-stack">
       @for (page of infoPages(); track page.id) {
@@ -17,7 +17,7 @@ import type { InfoPageEntry } from '../data/info-page.model';
               <span class="pv-thumbnail pv-thumbnail--round" [class.badge]="page.icon_toggle === 'text'">
                 @if (page.icon_toggle === 'text') {
                   <span class="material-icons" [pvOrganiserIcon]="page.icon_text"></span>
-                } @else if (page.icon_img | imageDimensions: 56 | unlessLost; as src) {
+                } @else if (page.icon_img | imageDimensions: 56 | unlessBroken; as src) {
                   <img alt="" loading="lazy" [src]="src" />
                 }
               </span>

@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { OutsidePageService } from '@core/links/outside-page.service';
-import { readLatest } from '@core/loading/read-latest';
-import { NavigationHistoryActions } from '@core/navigation-history/navigation-history.actions';
-import { navigationHistoryFeature } from '@core/navigation-history/navigation-history.reducer';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { OutsidePageService } from '@core/content/links/outside-page.service';
+import { readLatest } from '@core/data/loading/read-latest';
+import { NavigationHistoryActions } from '@core/navigation/history/navigation-history.actions';
+import { navigationHistoryFeature } from '@core/navigation/history/navigation-history.reducer';
 import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
-import { doOn } from '@core/store/do-on';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EMPTY, filter, map, mergeMap, of, switchMap, take } from 'rxjs';
@@ -28,7 +28,7 @@ export class SocialMediaListPageEffects {
     readLatest({
       on: [SocialMediaListPageActions.enterPage],
       until: [SocialMediaListPageActions.leavePage],
-      againAtTap: true,
+      reloadOnSameUrl: true,
       read: ({ socialMediaModuleId }, appName) =>
         this.api
           .getSocialMediaModule(appName, socialMediaModuleId)
@@ -80,7 +80,7 @@ export class SocialMediaListPageEffects {
     ),
   );
 
-  readonly goToAccount$ = doOn(
+  readonly goToAccount$ = createSideEffect(
     [SocialMediaListPageActions.goToAccount],
     ({ account: { network, name, segments }, moduleId, replaceUrl }) => {
       if (!segments) {

@@ -1,5 +1,5 @@
-import { loadFailed } from '@core/loading/list-state';
-import type { LoadStatus } from '@core/loading/load-status';
+import { loadFailed } from '@core/data/loading/list-state';
+import type { LoadStatus } from '@core/data/loading/load-status';
 import { combineReducers, createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { accountsOf } from './social-accounts';
 import { SocialMediaApiActions, SocialMediaListPageActions, TwitterPageActions } from './social-media.actions';

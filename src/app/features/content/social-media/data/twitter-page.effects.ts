@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { readLatest } from '@core/loading/read-latest';
+import { readLatest } from '@core/data/loading/read-latest';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { forkJoin, map, of } from 'rxjs';

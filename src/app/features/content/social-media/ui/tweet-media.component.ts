@@ -1,15 +1,15 @@
 import { Component, input } from '@angular/core';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import type { TweetMedia } from '../data/social-media.model';
 
 @Component({
   selector: 'pv-tweet-media',
-  imports: [UnlessLostPipe],
+  imports: [UnlessBrokenPipe],
   template: `
     @for (item of media(); track item) {
       <div>
         @if (item.type === 'photo') {
-          @if (item.media_url_https | unlessLost; as src) {
+          @if (item.media_url_https | unlessBroken; as src) {
             <img alt="" loading="lazy" [src]="src" />
           }
         } @else if (item.type === 'video' || item.type === 'animated_gif') {

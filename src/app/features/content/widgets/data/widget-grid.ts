@@ -1,4 +1,4 @@
-import { uniqueItems } from '@core/collections/unique-items';
+import { uniqueItems } from '@core/util/collections/unique-items';
 import type { WidgetColumn, WidgetRow } from './widget.model';
 
 const byOrder = (a: { order: number }, b: { order: number }) => a.order - b.order;

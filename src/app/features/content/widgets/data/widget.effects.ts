@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { ActionHandlerService } from '@core/actions/action-handler.service';
-import { AnalyticsService } from '@core/analytics/analytics.service';
-import { readLatest } from '@core/loading/read-latest';
-import { doOn } from '@core/store/do-on';
+import { readLatest } from '@core/data/loading/read-latest';
+import { ActionHandlerService } from '@core/navigation/actions/action-handler.service';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { createEffect } from '@ngrx/effects';
 import { forkJoin, map } from 'rxjs';
 import { WidgetApiService } from './widget-api.service';
@@ -18,7 +18,7 @@ export class WidgetEffects {
     readLatest({
       on: [WidgetActions.enterPage],
       until: [WidgetActions.leavePage],
-      againAtTap: true,
+      reloadOnSameUrl: true,
       read: (_, appName) =>
         forkJoin({ columns: this.api.getColumns(appName), rows: this.api.getRows(appName) }).pipe(
           map(WidgetApiActions.fetchRowsAndColumnsSuccess),
@@ -27,7 +27,7 @@ export class WidgetEffects {
     }),
   );
 
-  readonly widgetClick$ = doOn([WidgetActions.widgetClick], ({ widget }) => {
+  readonly widgetClick$ = createSideEffect([WidgetActions.widgetClick], ({ widget }) => {
     this.analytics.clickItem('widget', widget.uuid);
     void this.actionHandler.handleActions(widget.actions);
   });

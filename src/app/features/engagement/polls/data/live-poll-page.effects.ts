@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsService } from '@core/analytics/analytics.service';
+import { write } from '@core/data/writing/write';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { RouterSelectors } from '@core/routing/router.selectors';
-import { doOn } from '@core/store/do-on';
-import { write } from '@core/writing/write';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { map } from 'rxjs';
@@ -32,7 +32,7 @@ export class LivePollPageEffects {
       sessionId: () => pollContextOf({ ...this.queryParams() }).objectId,
       loaded: LivepollingApiActions.getLivepollPageDataSuccess,
       failure: LivepollingApiActions.getLivepollPageDataFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -47,7 +47,7 @@ export class LivePollPageEffects {
     }),
   );
 
-  readonly handleTriggers$ = doOn([LivepollingApiActions.submitPollSuccess], (answer) =>
+  readonly handleTriggers$ = createSideEffect([LivepollingApiActions.submitPollSuccess], (answer) =>
     this.triggers.handleAnswer(answer),
   );
 
@@ -62,7 +62,7 @@ export class LivePollPageEffects {
     }),
   );
 
-  readonly pageView$ = doOn([LivePollPageActions.enterPage], ({ livePollGroupId }) =>
+  readonly pageView$ = createSideEffect([LivePollPageActions.enterPage], ({ livePollGroupId }) =>
     this.analytics.viewPage('live_poll', livePollGroupId),
   );
 

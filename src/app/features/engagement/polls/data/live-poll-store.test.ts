@@ -2,9 +2,9 @@ import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
-import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { MissedMessagesService } from '@core/realtime/missed-messages.service';
+import { MissedMessagesService } from '@core/data/loading/missed-messages.service';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { TriggerHandlerService } from '@core/navigation/event-triggers/trigger-handler.service';
 import { provideEffects } from '@ngrx/effects';
 import { routerReducer } from '@ngrx/router-store';
 import { provideState } from '@ngrx/store';
@@ -197,7 +197,7 @@ it('asks for no group that the staff may have deleted while messages were missed
   const page = openPage();
   page.show(1, 1);
   passHall();
-  TestBed.inject(MissedMessagesService).notice();
+  TestBed.inject(MissedMessagesService).reportGap();
   passHall();
   expect(page.requests('/pollgroups/')).toEqual([]);
   page.answer('/livepollgroups/3/', { ...GROUP, pollgroups: [7], object_id: 71 });
@@ -247,7 +247,7 @@ it('keeps an allowance through a dropped request', () => {
   const page = openPage();
   page.show(1, 4);
   passHall();
-  TestBed.inject(MissedMessagesService).notice();
+  TestBed.inject(MissedMessagesService).reportGap();
   passHall();
   page.show(1);
   expect(page.standing()?.allowedNumberOfResponses).toBe(4);
@@ -347,7 +347,7 @@ it('sends each answer once and in order, and shows the last, also when the poll 
 it('asks once where the user stands, when the channel is joined moments after the first read', () => {
   const page = openPage();
   page.show(1, 1);
-  TestBed.inject(MissedMessagesService).notice({ isFirstJoin: true });
+  TestBed.inject(MissedMessagesService).reportGap({ isFirstJoin: true });
   vi.advanceTimersByTime(2500);
   page.answer('/livepollgroups/3/', GROUP);
   // What is heard meanwhile is newer than the answer.

@@ -1,9 +1,9 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { ToastService } from '@core/notifications/toast.service';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { Store } from '@ngrx/store';
 import { forkJoin, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
 import { currentPollId, nameOfShown, type LivePollData } from './live-poll';
 import { LivePollingApiService } from './live-polling-api.service';
@@ -24,7 +24,7 @@ export class LivePollService {
   private readonly answersApi = inject(LivePollingSurveysApiService);
   private readonly appName = injectAppName();
   private readonly toasts = inject(ToastService);
-  private readonly isAuthenticated = toSignal(inject(AuthenticationFacadeService).isAuthenticated());
+  private readonly isAuthenticated = inject(Store).selectSignal(AuthenticationSelectors.selectIsAuthenticated);
 
   load(livePollGroupId: number): Observable<LivePollGroup> {
     return this.api.getLivePollGroup(this.appName(), livePollGroupId).pipe(switchMap(unlessEmpty));
@@ -40,7 +40,7 @@ export class LivePollService {
 
   loadStanding(livePollGroup: LivePollGroup, sessionId: number | null): Observable<LivePollData> {
     const pollId = currentPollId(livePollGroup);
-    if (!pollId) return of({ standings: {} });
+    if (!pollId) return of({ responseStatuses: {} });
     const appName = this.appName();
     // Where the server refuses to say where the user stands, that is the usual.
     const standing$ = forkJoin([
@@ -52,7 +52,7 @@ export class LivePollService {
     ]);
     return this.answers.upToDate(standing$).pipe(
       map(([pollResponse = null, { votes, haveVoted }]) => ({
-        standings: {
+        responseStatuses: {
           [pollId]: { pollResponse, allowedNumberOfResponses: votes, hasSubmittedProxyResponses: haveVoted },
         },
       })),

@@ -1,9 +1,9 @@
-import type { LoadStatus } from '@core/loading/load-status';
+import type { LoadStatus } from '@core/data/loading/load-status';
 import { createPollItem, toPollResponse } from './poll-items';
 import type { LivePollGroup, PollGroup, PollIntermission, PollItem, PollResponse, PollSubmission } from './poll.model';
 
 /** Where the user stands on a question. */
-export interface PollStanding {
+export interface PollResponseStatus {
   pollResponse: PollResponse | null;
   /** The user's own vote and the proxy votes together. With 0 the user may not vote. */
   allowedNumberOfResponses: number;
@@ -21,7 +21,7 @@ export interface LivePollGroupItem {
    * By poll, as last known. The staff may come back to a question, and then the server is asked anew. Absent until the
    * server was first asked.
    */
-  standings?: Partial<Record<number, PollStanding>>;
+  responseStatuses?: Partial<Record<number, PollResponseStatus>>;
 }
 
 /** What a read or a message has brought. */
@@ -48,10 +48,14 @@ export function currentPollId({ content_type, object_id }: LivePollGroup): numbe
 }
 
 /** For what is not known yet. */
-const USUAL: PollStanding = { pollResponse: null, allowedNumberOfResponses: 1, hasSubmittedProxyResponses: false };
+const USUAL: PollResponseStatus = {
+  pollResponse: null,
+  allowedNumberOfResponses: 1,
+  hasSubmittedProxyResponses: false,
+};
 
-export function currentStanding({ livePollGroup, standings }: LivePollGroupItem): PollStanding {
-  return standings?.[currentPollId(livePollGroup) ?? NaN] ?? USUAL;
+export function currentStanding({ livePollGroup, responseStatuses }: LivePollGroupItem): PollResponseStatus {
+  return responseStatuses?.[currentPollId(livePollGroup) ?? NaN] ?? USUAL;
 }
 
 export function currentPollItem(item: LivePollGroupItem): PollItem | undefined {
@@ -68,8 +72,13 @@ export function currentIntermission({ livePollGroup, pollGroup }: LivePollGroupI
 export function livePollLoaded(state: LivePollState, data: LivePollData): LivePollState {
   const { livePollGroup, sessionId = null, ...others } = { ...state.item, ...data };
   if (!livePollGroup) return state;
-  const standings = data.standings && { ...state.item?.standings, ...data.standings };
-  const item = { ...others, livePollGroup, sessionId, standings: standings ?? state.item?.standings };
+  const responseStatuses = data.responseStatuses && { ...state.item?.responseStatuses, ...data.responseStatuses };
+  const item = {
+    ...others,
+    livePollGroup,
+    sessionId,
+    responseStatuses: responseStatuses ?? state.item?.responseStatuses,
+  };
   return { ...state, item, status: item.pollGroup ? statusOf(item) : state.status };
 }
 
@@ -85,7 +94,7 @@ function statusOf(item: LivePollGroupItem): LoadStatus {
  * them answer again.
  */
 export function awaitsStanding({ status, item }: LivePollState): boolean {
-  return status === 'loaded' && !item?.standings;
+  return status === 'loaded' && !item?.responseStatuses;
 }
 
 export function answerStored(state: LivePollState, { submission }: { submission: PollSubmission }): LivePollState {
@@ -98,7 +107,7 @@ export function proxyVotesStored(state: LivePollState, { pollId }: { pollId: num
   return changeStanding(state, pollId, { hasSubmittedProxyResponses: true });
 }
 
-function changeStanding(state: LivePollState, pollId: number, news: Partial<PollStanding>): LivePollState {
-  const standing = { ...USUAL, ...state.item?.standings?.[pollId], ...news };
-  return livePollLoaded(state, { standings: { [pollId]: standing } });
+function changeStanding(state: LivePollState, pollId: number, news: Partial<PollResponseStatus>): LivePollState {
+  const standing = { ...USUAL, ...state.item?.responseStatuses?.[pollId], ...news };
+  return livePollLoaded(state, { responseStatuses: { [pollId]: standing } });
 }

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { API_URLS } from '@core/api/api-urls';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { API_URLS } from '@core/api/http/api-urls';
 import type { Observable } from 'rxjs';
 import { injectAnonymousId } from './anonymous-id';
 import { POLL_API_PATHS } from './poll-api-paths';

@@ -1,13 +1,13 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { API_URLS } from '@core/api/api-urls';
-import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { sendOrFind } from '@core/writing/send-or-find';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { API_URLS } from '@core/api/http/api-urls';
+import { sendOrFind } from '@core/data/writing/send-or-find';
+import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import { map, of, tap, type Observable } from 'rxjs';
 import { injectAnonymousId } from './anonymous-id';
 import { LivePollingApiService } from './live-polling-api.service';
-import { POLL_API_PATHS } from './poll-api-paths';
 import { PollAnswerQueue } from './poll-answer-queue.service';
+import { POLL_API_PATHS } from './poll-api-paths';
 import { answerDraftId, injectAnswerDrafts } from './poll-drafts';
 import type { PollAnswer, PollResponse, PollSubmission } from './poll.model';
 import { ProxyVoteDraft } from './proxy-vote-draft';
@@ -35,7 +35,7 @@ export class LivePollingSurveysApiService {
     return sendOrFind(submit$, this.findStored(appName, submission)).pipe(
       map(() => {
         const record = answerDraftId(pollId, objectId);
-        const newer = [...this.answers.onTheirWay(record), this.drafts.get(record) ?? submissionValue];
+        const newer = [...this.answers.inFlight(record), this.drafts.get(record) ?? submissionValue];
         const isFinal = newer.every((answer) => isDeepEqual(answer, submissionValue));
         if (isFinal) this.drafts.delete(record);
         return isFinal;

@@ -1,5 +1,5 @@
 import { Service } from '@angular/core';
-import { WriteQueue } from '@core/writing/write-queue';
+import { WriteQueue } from '@core/data/writing/write-queue';
 import { answerDraftId } from './poll-drafts';
 import type { PollAnswer, PollSubmission } from './poll.model';
 
@@ -27,10 +27,10 @@ export class PollAnswerQueue extends WriteQueue {
   } as const;
 
   /** The answers that are on their way, by the name of their draft. The newest is the last, and the one that will count. */
-  onTheirWay(record: string): PollAnswer[] {
-    return this.underWay
-      .deeds()
-      .flatMap((deed: { submission?: PollSubmission }) => deed.submission ?? [])
+  inFlight(record: string): PollAnswer[] {
+    return this.pendingActions
+      .operations()
+      .flatMap((operation: { submission?: PollSubmission }) => operation.submission ?? [])
       .filter(({ pollId, objectId }) => answerDraftId(pollId, objectId) === record)
       .map(({ submissionValue }) => submissionValue);
   }

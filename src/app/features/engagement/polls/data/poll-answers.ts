@@ -1,4 +1,4 @@
-import { isDeepEqual } from '@core/collections/is-deep-equal';
+import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import type { ChoicePoll, PollAnswer, PollItem } from './poll.model';
 
 type ChoiceLimits = Pick<ChoicePoll, 'min_choices' | 'max_choices'>;

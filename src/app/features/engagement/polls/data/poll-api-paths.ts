@@ -1,5 +1,5 @@
-import { apiPath } from '@core/api/api-path';
-import { modulePath } from '@core/modules/module-path';
+import { apiPath } from '@core/api/http/api-path';
+import { modulePath } from '@core/api/http/module-path';
 
 export const POLL_API_PATHS = {
   pollGroup: (pollGroupId: number) => apiPath`/pollgroups/${pollGroupId}/`,

@@ -1,5 +1,5 @@
 import { convertToParamMap, type Params } from '@angular/router';
-import { parseWholeId } from '@core/api/api-path';
+import { parseWholeId } from '@core/api/http/api-path';
 import type { PollContext } from './poll.model';
 
 /** The session, or another object, to which the answers on a page belong. The page's address names it. */

@@ -1,4 +1,4 @@
-import { injectDrafts } from '@core/drafts/drafts';
+import { injectDrafts } from '@core/data/drafts/drafts';
 import type { PollAnswer } from './poll.model';
 
 /** Answers that were entered and not sent. The functions below name them. */

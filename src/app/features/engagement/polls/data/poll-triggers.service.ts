@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
-import { TriggerHandlerService } from '@core/event-triggers/trigger-handler.service';
-import { ObserverModel } from '@core/models/api-models';
+import { ObserverModel } from '@core/api/models/api-models';
+import { TriggerHandlerService } from '@core/navigation/event-triggers/trigger-handler.service';
 import type { StoredAnswer } from './poll.model';
 
 const { POLLRESPONSE, CHOICEPOLLRESPONSE } = ObserverModel.EventTypeEnum;

@@ -1,4 +1,4 @@
-import type { PollModel, WireValue } from '@core/models/api-models';
+import type { PollModel, WireValue } from '@core/api/models/api-models';
 
 /** Questions that belong together: a survey, or what a live poll goes through. */
 export interface PollGroup {

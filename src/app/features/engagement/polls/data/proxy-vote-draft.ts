@@ -1,5 +1,5 @@
 import { Service } from '@angular/core';
-import { injectDrafts } from '@core/drafts/drafts';
+import { injectDrafts } from '@core/data/drafts/drafts';
 import { injectAnswerDrafts, proxyDraftId } from './poll-drafts';
 import type { PollAnswer } from './poll.model';
 

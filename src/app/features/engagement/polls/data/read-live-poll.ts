@@ -1,12 +1,12 @@
-import { inject } from '@angular/core';
-import { isDeepEqual } from '@core/collections/is-deep-equal';
-import type { Read } from '@core/loading/read-latest';
-import { readLive } from '@core/loading/read-live';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { RealtimeEventTypeEnum, type TopicMessage } from '@core/realtime/realtime.model';
-import { filterNotNull } from '@core/streams/filter-not-null';
-import { spreadOut } from '@core/streams/spread-out';
-import { untilTurn, WAITS } from '@core/streams/waits';
+import { inject, type Signal } from '@angular/core';
+import { RealtimeEventTypeEnum, type TopicMessage } from '@core/api/models/realtime.model';
+import type { Read } from '@core/data/loading/read-latest';
+import { readLive } from '@core/data/loading/read-live';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { isDeepEqual } from '@core/util/collections/is-deep-equal';
+import { untilTurn, DELAYS } from '@core/util/streams/delays';
+import { filterNotNull } from '@core/util/streams/filter-not-null';
+import { stagger } from '@core/util/streams/stagger';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
 import {
   concat,
@@ -46,7 +46,7 @@ interface LivePollId {
 
 type OpenLivePoll = ActionCreator<string, (props: LivePollId) => LivePollId & Action>;
 
-interface LivePollScreen extends Pick<Read<OpenLivePoll>, 'on' | 'until' | 'failure' | 'quiet'> {
+interface LivePollScreen extends Pick<Read<OpenLivePoll>, 'on' | 'until' | 'failure' | 'suppressErrorToast'> {
   selectState: (state: object) => LivePollState;
   /** The session that the user's answers belong to. */
   sessionId: () => number | null;
@@ -54,148 +54,201 @@ interface LivePollScreen extends Pick<Read<OpenLivePoll>, 'on' | 'until' | 'fail
   loaded: (data: LivePollData) => Action;
 }
 
-/** How long the first question waits until it is known where the user stands. */
-const PATIENCE_MS = 5000;
+/** After this, the first question is shown without the user's standing. */
+const TIMEOUT_MS = 5000;
 const QUESTION_TOPICS = ['pollgroup', 'poll', 'pollintermission', 'ratingpoll', 'textpoll', 'choicepoll'];
 
 /**
- * The body of an effect that follows a live poll. What has to be read follows from what is on show, which messages tell
- * a full hall at once. Each phone asks for what it then lacks at a moment of its own.
+ * The body of an effect that keeps a live poll up to date. All clients get its messages at once, so the requests that
+ * follow from them are staggered.
  */
-export function readLivePoll({ selectState, sessionId, loaded, ...screen }: LivePollScreen): Observable<Action> {
-  const answers = inject(PollAnswerQueue);
-  const isOwnAnswer = injectIsOwnAnswer();
-  const livePoll = inject(LivePollService);
-  const messaging = inject(AblyMessagingService);
-  const store = inject(Store);
-  const state = store.selectSignal(selectState);
-  const state$ = store.select(selectState);
+export function readLivePoll(screen: LivePollScreen): Observable<Action> {
+  return new LivePollReader(screen).follow();
+}
 
-  const livePollGroup$ = state$.pipe(
-    map(({ item }) => item?.livePollGroup),
-    filterNotNull(),
-  );
-  const readForShown = (read: (livePollGroup: LivePollGroup) => Observable<LivePollData>) =>
-    livePollGroup$.pipe(take(1), switchMap(read), map(loaded));
-  const isLoaded$ = state$.pipe(
-    filter((state) => state.status === 'loaded' && !lackedBy(state)),
-    take(1),
-  );
-  /**
-   * Emits, in this phone's turn, when the staff have opened the vote: people may have registered or been given a proxy
-   * since. Everybody taps then, so that no tap hastens it.
-   */
-  const opened$ = livePollGroup$.pipe(
-    pairwise(),
-    filter(([last, now]) => now.can_answer && !last.can_answer),
-    switchMap(() => timer(untilTurn(WAITS.everybody))),
-  );
-  /**
-   * Emits when the staff have put on something else, once that is there, and then whenever they open the vote on it. Until
-   * the first answer is asked for, a tap does hasten it, as nothing is known yet of who may vote.
-   */
-  const next$ = livePollGroup$.pipe(
-    map(nameOfShown),
-    distinctUntilChanged(),
-    switchMap((_, index) => concat(index > 0 ? isLoaded$.pipe(spreadOut()) : EMPTY, opened$)),
-  );
-  const lacking$ = state$.pipe(map(lackedBy), distinctUntilChanged(), filter(Boolean));
+/**
+ * Reads the visible question and the user's standing on it, and reloads each of them after changes. The standing is the
+ * user's earlier answer, and how many votes they have.
+ */
+class LivePollReader {
+  private readonly answers = inject(PollAnswerQueue);
+  private readonly isOwnAnswer = injectIsOwnAnswer();
+  private readonly livePoll = inject(LivePollService);
+  private readonly messaging = inject(AblyMessagingService);
+  private readonly store = inject(Store);
+  private readonly state: Signal<LivePollState>;
+  private readonly state$: Observable<LivePollState>;
 
-  /** The live poll as a message brings it, or `null` if that says only that something has changed. */
-  const hear = (livePollGroupId: number) =>
-    messaging.getTopicStream<Partial<LivePollGroup>>('livepollgroup').pipe(
+  constructor(private readonly screen: LivePollScreen) {
+    this.state = this.store.selectSignal(screen.selectState);
+    this.state$ = this.store.select(screen.selectState);
+  }
+
+  follow(): Observable<Action> {
+    return merge(this.followQuestion(), this.followStanding());
+  }
+
+  private followQuestion(): Observable<Action> {
+    return readLive({
+      ...this.screen,
+      changes: ({ livePollGroupId }) =>
+        merge(
+          this.livePollChanged(livePollGroupId).pipe(map(() => 'all')),
+          merge(this.questionEdited(), this.questionMissing()).pipe(
+            stagger(),
+            map(() => 'questions'),
+          ),
+        ),
+      read: ({ livePollGroupId }) => this.readAll(livePollGroupId),
+      // After missed messages, the visible group may have been deleted.
+      reload: ({ livePollGroupId }, _, changes) =>
+        changes.length > 0 && !changes.includes('all') ? this.readQuestions() : this.readAll(livePollGroupId),
+    });
+  }
+
+  /** The live poll names the visible question, and the group that has it. */
+  private readAll(livePollGroupId: number): Observable<Action> {
+    return this.livePoll.load(livePollGroupId).pipe(
+      // A message that arrives during the request is newer than the response.
+      withLatestFrom(this.livePollMessages(livePollGroupId).pipe(startWith(null))),
+      tap(([response, message]) =>
+        this.show({ livePollGroup: { ...response, ...message }, sessionId: this.screen.sessionId() }),
+      ),
+      switchMap(() => this.readQuestions()),
+    );
+  }
+
+  private readQuestions(): Observable<Action> {
+    return this.readOnce((livePollGroup) => this.livePoll.loadQuestions(livePollGroup));
+  }
+
+  /** Shows what a message contains. Emits if the live poll has to be read as well. */
+  private livePollChanged(livePollGroupId: number): Observable<unknown> {
+    return this.livePollMessages(livePollGroupId).pipe(
+      tap((message) => {
+        const previous = this.state().item?.livePollGroup;
+        // A question that the group lacked may exist by now, so it is searched for again.
+        if (previous && message) this.show({ livePollGroup: { ...previous, ...message }, searchedFor: undefined });
+      }),
+      stagger(),
+      // A message with the live poll saves the request, unless the first read has failed, which leaves no questions.
+      filter((message) => !message || !this.state().item?.pollGroup),
+    );
+  }
+
+  /** Emits the changed live poll, or `null` if the message doesn't contain it. */
+  private livePollMessages(livePollGroupId: number): Observable<Partial<LivePollGroup> | null> {
+    return this.messaging.getTopicStream<Partial<LivePollGroup>>('livepollgroup').pipe(
       filter(({ data }) => data.id === livePollGroupId),
       map(({ action, data }) => (action !== RealtimeEventTypeEnum.Delete && 'object_id' in data ? data : null)),
     );
-  const show = (heard: Partial<LivePollGroup> | null) => {
-    const held = state().item?.livePollGroup;
-    // What its group lacked before may be there by now.
-    if (held && heard) store.dispatch(loaded({ livePollGroup: { ...held, ...heard }, searchedFor: undefined }));
-  };
-  const edited$ = messaging
-    .getTopicStream<{ id?: number }>(...QUESTION_TOPICS)
-    .pipe(filter((message) => concerns(state().item?.pollGroup, message)));
-  const isOnItsWay = ({ poll = NaN }: Partial<PollResponse>) =>
-    answers.onTheirWay(answerDraftId(poll, state().item?.sessionId)).length > 0;
-  const answered$ = messaging.getTopicStream<Partial<PollResponse>>('pollresponse').pipe(
-    filter(({ data }) => isOwnAnswer(data)),
-    spreadOut(),
-    // Only now, as the message may come before the answer to this phone's own request.
-    filter((message) => !isOnItsWay(message.data) && isNews(state(), message)),
-  );
+  }
 
-  const readQuestions = () => readForShown((livePollGroup) => livePoll.loadQuestions(livePollGroup));
-  /** The live poll names what is on show, and so the group whose questions are needed. */
-  const readAll = ({ livePollGroupId }: LivePollId) =>
-    livePoll.load(livePollGroupId).pipe(
-      // What is heard meanwhile is newer than the answer.
-      withLatestFrom(hear(livePollGroupId).pipe(startWith(null))),
-      tap(([answer, heard]) =>
-        store.dispatch(loaded({ livePollGroup: { ...answer, ...heard }, sessionId: sessionId() })),
-      ),
-      switchMap(readQuestions),
+  private questionEdited(): Observable<TopicMessage<{ id?: number }>> {
+    return this.messaging
+      .getTopicStream<{ id?: number }>(...QUESTION_TOPICS)
+      .pipe(filter((message) => concerns(this.state().item?.pollGroup, message)));
+  }
+
+  private questionMissing(): Observable<unknown> {
+    return this.state$.pipe(map(missingQuestion), distinctUntilChanged(), filter(Boolean));
+  }
+
+  private followStanding(): Observable<Action> {
+    return readLive({
+      ...this.screen,
+      changes: () => merge(this.questionReplaced(), this.answeredElsewhere(), this.votersEdited()),
+      read: () => merge(this.readStanding(), this.standingOverdue()),
+      isReadAtStart: true,
+      // The question is shown without the standing.
+      failure: () => this.screen.loaded({ responseStatuses: {} }),
+      suppressErrorToast: true,
+    });
+  }
+
+  private readStanding(): Observable<Action> {
+    return this.readOnce((livePollGroup) => this.livePoll.loadStanding(livePollGroup, this.screen.sessionId()));
+  }
+
+  /** Shows the first question if the standing takes too long. */
+  private standingOverdue(): Observable<Action> {
+    return this.state$.pipe(
+      filter(awaitsStanding),
+      take(1),
+      delay(TIMEOUT_MS),
+      map(() => this.screen.loaded({ responseStatuses: {} })),
+      takeUntil(this.state$.pipe(filter(({ item }) => !!item?.responseStatuses))),
     );
+  }
 
-  /** What is on show. */
-  const shown$ = readLive({
-    ...screen,
-    changes: ({ livePollGroupId }) =>
-      merge(
-        hear(livePollGroupId).pipe(
-          tap(show),
-          spreadOut(),
-          // Without any questions, the first read has failed.
-          filter((heard) => !heard || !state().item?.pollGroup),
-          map(() => 'all'),
-        ),
-        merge(edited$, lacking$).pipe(
-          spreadOut(),
-          map(() => 'questions'),
-        ),
-      ),
-    read: readAll,
-    // After missed messages, the group that was on show may be gone.
-    reload: (trigger, _, changes) =>
-      changes.length > 0 && !changes.includes('all') ? readQuestions() : readAll(trigger),
-  });
+  /** Emits when the next question is loaded, and then each time the staff open the vote on it. */
+  private questionReplaced(): Observable<unknown> {
+    const loaded$ = this.state$.pipe(
+      filter((state) => state.status === 'loaded' && !missingQuestion(state)),
+      take(1),
+      // A tap ends this delay, because it is not known yet who can vote on the question.
+      stagger(),
+    );
+    return this.livePollGroup().pipe(
+      map(nameOfShown),
+      distinctUntilChanged(),
+      switchMap((_, index) => concat(index > 0 ? loaded$ : EMPTY, this.voteOpened())),
+    );
+  }
 
-  /** Has the first question wait no longer. */
-  const overdue$ = state$.pipe(
-    filter(awaitsStanding),
-    take(1),
-    delay(PATIENCE_MS),
-    map(() => loaded({ standings: {} })),
-    takeUntil(state$.pipe(filter(({ item }) => !!item?.standings))),
-  );
-  /** Where the user stands on the question on show. */
-  const standing$ = readLive({
-    ...screen,
-    changes: () =>
-      merge(
-        next$,
-        answered$,
-        // Whoever saves a question may have changed who votes on it.
-        edited$.pipe(
-          filter(({ topic, data }) => topic === 'poll' && data.id === state().item?.livePollGroup.object_id),
-          spreadOut(WAITS.aside),
-        ),
-      ),
-    read: () =>
-      merge(
-        readForShown((livePollGroup) => livePoll.loadStanding(livePollGroup, sessionId())),
-        overdue$,
-      ),
-    isReadAtStart: true,
-    // The question is shown all the same.
-    failure: () => loaded({ standings: {} }),
-    quiet: true,
-  });
+  /**
+   * Emits after the staff have opened the vote, as people may have registered or been given a proxy since. Unlike
+   * `stagger`, this delay doesn't end with a tap, because all attendees tap then.
+   */
+  private voteOpened(): Observable<unknown> {
+    return this.livePollGroup().pipe(
+      pairwise(),
+      filter(([previous, current]) => current.can_answer && !previous.can_answer),
+      switchMap(() => timer(untilTurn(DELAYS.everybody))),
+    );
+  }
 
-  return merge(shown$, standing$);
+  private answeredElsewhere(): Observable<unknown> {
+    const isPending = ({ poll = NaN }: Partial<PollResponse>) =>
+      this.answers.inFlight(answerDraftId(poll, this.state().item?.sessionId)).length > 0;
+    return this.messaging.getTopicStream<Partial<PollResponse>>('pollresponse').pipe(
+      filter(({ data }) => this.isOwnAnswer(data)),
+      stagger(),
+      // Checked after the delay: the message can arrive before the response to this client's own request.
+      filter((message) => !isPending(message.data) && isNews(this.state(), message)),
+    );
+  }
+
+  /** Whoever edits the visible question may have changed who can vote on it. */
+  private votersEdited(): Observable<unknown> {
+    return this.questionEdited().pipe(
+      filter(({ topic, data }) => topic === 'poll' && data.id === this.state().item?.livePollGroup.object_id),
+      stagger(DELAYS.aside),
+    );
+  }
+
+  private show(data: LivePollData): void {
+    this.store.dispatch(this.screen.loaded(data));
+  }
+
+  private livePollGroup(): Observable<LivePollGroup> {
+    return this.state$.pipe(
+      map(({ item }) => item?.livePollGroup),
+      filterNotNull(),
+    );
+  }
+
+  /** Waits for the live poll, which names what to read. */
+  private readOnce(read: (livePollGroup: LivePollGroup) => Observable<LivePollData>): Observable<Action> {
+    return this.livePollGroup().pipe(take(1), switchMap(read), map(this.screen.loaded));
+  }
 }
 
-/** Names what is on show if the questions lack it, or are not those of its group: staff may put on the group first. */
-function lackedBy({ status, item }: LivePollState): string | undefined {
+/**
+ * Names the visible question if the loaded group lacks it, or is not the visible group. The staff can show a group before
+ * any of its questions.
+ */
+function missingQuestion({ status, item }: LivePollState): string | undefined {
   if (!item?.pollGroup) return undefined;
   const [groupId = item.pollGroup.id] = item.livePollGroup.pollgroups;
   return status === 'loading' || groupId !== item.pollGroup.id ? nameOfShown(item.livePollGroup) : undefined;

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { DialogService } from '@core/dialogs/dialog.service';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { NoDataComponent } from '@shared/no-data/no-data.component';
 import { onDetailPage } from '@shared/page-hooks/on-detail-page';
 import { LivePollingFacadeService } from '../data/live-polling-facade.service';
@@ -10,7 +10,7 @@ import { LivePollPageActions } from '../data/live-polling.actions';
 import { pollContextOf } from '../data/poll-context';
 import type { PollSubmission, ProxyVotes } from '../data/poll.model';
 import { LivePollComponent } from '../ui/live-poll/live-poll.component';
-import { PollPageComponent } from '../ui/poll-page/poll-page.component';
+import { PollPageComponent } from '../ui/poll-page.component';
 
 @Component({
   selector: 'pv-live-poll-page',

@@ -4,7 +4,7 @@ import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { onModulePage } from '@shared/page-hooks/on-module-page';
 import { LivePollingFacadeService } from '../data/live-polling-facade.service';
 import { LivePollingLandingPageActions } from '../data/live-polling.actions';
-import { PollPageComponent } from '../ui/poll-page/poll-page.component';
+import { PollPageComponent } from '../ui/poll-page.component';
 
 /** Sends the user on to the module's live poll. It only stays on screen if the module has none. */
 @Component({

@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { DialogService } from '@core/dialogs/dialog.service';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { exhaustMap, map, of, Subject } from 'rxjs';
 
 /**

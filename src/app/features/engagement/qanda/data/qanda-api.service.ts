@@ -1,10 +1,10 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
-import { API_URLS } from '@core/api/api-urls';
-import type { CursorPage } from '@core/api/api.model';
-import { modulePath } from '@core/modules/module-path';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import { API_URLS } from '@core/api/http/api-urls';
+import type { CursorPage } from '@core/api/http/api.model';
+import { modulePath } from '@core/api/http/module-path';
 import { defer, map, type Observable } from 'rxjs';
 import type { QandaModuleSettings, QandaQuestion, QandaQuestionPage, QandaSession, QandaVote } from './qanda.model';
 

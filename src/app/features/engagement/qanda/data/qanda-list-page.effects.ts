@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsService } from '@core/analytics/analytics.service';
-import { readLatest } from '@core/loading/read-latest';
+import { readLatest } from '@core/data/loading/read-latest';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { forkJoin, map, tap } from 'rxjs';
 import { QandaApiService } from './qanda-api.service';
@@ -18,7 +18,7 @@ export class QandaListPageEffects {
     readLatest({
       on: [QandaListPageActions.enterPage, QandaListPageActions.refreshPageData],
       until: [QandaListPageActions.leavePage],
-      againAtTap: true,
+      reloadOnSameUrl: true,
       read: ({ qandaModuleId }, appName) =>
         forkJoin({
           qandaModule: this.api.getQandaModule(appName, qandaModuleId),

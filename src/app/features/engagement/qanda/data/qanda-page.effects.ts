@@ -1,11 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsService } from '@core/analytics/analytics.service';
-import { LoginPromptService } from '@core/authentication/login-prompt.service';
-import { readLatest } from '@core/loading/read-latest';
-import { readLive } from '@core/loading/read-live';
-import { ToastService } from '@core/notifications/toast.service';
-import { doOn } from '@core/store/do-on';
-import { write } from '@core/writing/write';
+import { readLatest } from '@core/data/loading/read-latest';
+import { readLive } from '@core/data/loading/read-live';
+import { write } from '@core/data/writing/write';
+import { LoginPromptService } from '@core/overlays/dialogs/login-prompt.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { filter, forkJoin, map, switchMap, tap, type Observable } from 'rxjs';
@@ -81,7 +81,7 @@ export class QandaPageEffects {
               .pipe(map((qandaSession) => QandaApiActions.fetchSessionSuccess({ qandaSession }))),
         }),
       failure: QandaApiActions.getQandaPageDataFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -112,7 +112,7 @@ export class QandaPageEffects {
     }),
   );
 
-  readonly tellAsked$ = doOn([QandaApiActions.submitQuestionSuccess], () =>
+  readonly tellAsked$ = createSideEffect([QandaApiActions.submitQuestionSuccess], () =>
     this.toastService.success('QANDA_SUBMITTING_QUESTION_SUCCESS'),
   );
 
@@ -135,11 +135,11 @@ export class QandaPageEffects {
     }),
   );
 
-  readonly navigateToLoginPage$ = doOn([QandaPageActions.goToLogin], () =>
+  readonly navigateToLoginPage$ = createSideEffect([QandaPageActions.goToLogin], () =>
     this.loginPrompt.navigateToLoginWithRedirect(),
   );
 
-  readonly sendQandaPageAnalytics$ = doOn([QandaPageActions.enterPage], ({ qandaId }) =>
+  readonly sendQandaPageAnalytics$ = createSideEffect([QandaPageActions.enterPage], ({ qandaId }) =>
     this.analytics.viewPage('qanda', qandaId),
   );
 

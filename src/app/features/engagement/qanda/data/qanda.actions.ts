@@ -1,6 +1,6 @@
-import type { CursorPage } from '@core/api/api.model';
-import type { OutgoingMessage } from '@core/drafts/outgoing-message';
-import type { ScrollPosition } from '@core/paging/page-window';
+import type { CursorPage } from '@core/api/http/api.model';
+import type { OutgoingMessage } from '@core/data/drafts/outgoing-message';
+import type { ScrollPosition } from '@core/data/paging/page-window';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { QandaModuleSettings, QandaQuestion, QandaQuestionPage, QandaSession, QandaVote } from './qanda.model';
 import type { QuestionNews } from './question-rules';

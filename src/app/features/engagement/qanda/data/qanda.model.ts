@@ -1,6 +1,6 @@
-import type { CursorPage } from '@core/api/api.model';
-import type { OrderingConfig } from '@core/collections/ordering.model';
-import type { QandaModel, WireValue } from '@core/models/api-models';
+import type { CursorPage } from '@core/api/http/api.model';
+import type { QandaModel, WireValue } from '@core/api/models/api-models';
+import type { OrderingConfig } from '@core/api/models/ordering.model';
 
 /** A question board. */
 export interface QandaSession {

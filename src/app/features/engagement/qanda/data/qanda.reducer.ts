@@ -1,15 +1,15 @@
-import { listSearched, loadFailed, refreshStarted } from '@core/loading/list-state';
-import type { LoadStatus } from '@core/loading/load-status';
+import { listSearched, loadFailed, refreshStarted } from '@core/data/loading/list-state';
+import type { LoadStatus } from '@core/data/loading/load-status';
 import {
   changeRows,
   openWindow,
   pageArrived,
   pagesReread,
   rowAdded,
-  scrollFailed,
-  scrollStarted,
+  pageFailed,
+  pageRequested,
   type PageWindow,
-} from '@core/paging/page-window';
+} from '@core/data/paging/page-window';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { QandaApiActions, QandaListPageActions, QandaPageActions } from './qanda.actions';
 import type { QandaModuleSettings, QandaQuestion, QandaQuestionPage, QandaSession, QandaVote } from './qanda.model';
@@ -101,12 +101,12 @@ export const qandaFeature = createFeature({
     })),
 
     on(QandaPageActions.scrollTo, (state, { position }) =>
-      changeWindow(state, (held) => scrollStarted(held, position)),
+      changeWindow(state, (held) => pageRequested(held, position)),
     ),
     on(QandaApiActions.fetchCursorPageSuccess, (state, { paginatedResponse }) =>
       changeWindow(state, (held) => pageArrived(held, paginatedResponse, pagesToHold(state, paginatedResponse))),
     ),
-    on(QandaApiActions.fetchCursorPageFailure, (state) => changeWindow(state, scrollFailed)),
+    on(QandaApiActions.fetchCursorPageFailure, (state) => changeWindow(state, pageFailed)),
     on(QandaApiActions.refreshPagesSuccess, (state, { pages }) =>
       changeWindow(state, (held) => pagesReread(held, pages)),
     ),

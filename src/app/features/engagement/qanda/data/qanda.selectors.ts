@@ -1,9 +1,9 @@
-import { parseId } from '@core/api/api-path';
+import { parseId } from '@core/api/http/api-path';
+import { orderItems } from '@core/api/models/order-items';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { filterItemsByTerm } from '@core/collections/filter-items';
-import { orderItems } from '@core/collections/order-items';
-import { canScroll, windowRows } from '@core/paging/page-window';
+import { hasMorePages, windowRows } from '@core/data/paging/page-window';
 import { RouterSelectors } from '@core/routing/router.selectors';
+import { filterItemsByTerm } from '@core/util/collections/filter-items';
 import { createSelector } from '@ngrx/store';
 import { selectParticipant } from './participant.selector';
 import { qandaFeature } from './qanda.reducer';
@@ -41,7 +41,7 @@ const selectPageView = createSelector(
       needsLogin: qanda.login_required && !isAuthenticated,
       bundles: listedQuestions(qanda, questions, votes, participant),
       /** A page may hold only questions that are not listed. */
-      hasMore: qanda.display_on_mobile && canScroll(window, 'bottom'),
+      hasMore: qanda.display_on_mobile && hasMorePages(window, 'bottom'),
       questionLimitReached: isQuestionLimitReached(qanda, questions, participant),
     },
 );

@@ -1,17 +1,17 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import type { ApiErrorBody } from '@core/api/api.model';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { injectMessageDrafts } from '@core/drafts/message-drafts';
-import { findStored, type OutgoingMessage } from '@core/drafts/outgoing-message';
-import { ToastService } from '@core/notifications/toast.service';
-import { windowRows, type PageWindow } from '@core/paging/page-window';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { RealtimeEventTypeEnum } from '@core/realtime/realtime.model';
-import { onceQuiet } from '@core/streams/once-quiet';
-import { spreadOut } from '@core/streams/spread-out';
-import { sendOrFind } from '@core/writing/send-or-find';
-import { WriteQueue } from '@core/writing/write-queue';
+import type { ApiErrorBody } from '@core/api/http/api.model';
+import { RealtimeEventTypeEnum } from '@core/api/models/realtime.model';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectMessageDrafts } from '@core/data/drafts/message-drafts';
+import { findStored, type OutgoingMessage } from '@core/data/drafts/outgoing-message';
+import { windowRows, type PageWindow } from '@core/data/paging/page-window';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { sendOrFind } from '@core/data/writing/send-or-find';
+import { WriteQueue } from '@core/data/writing/write-queue';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { onceQuiet } from '@core/util/streams/once-quiet';
+import { stagger } from '@core/util/streams/stagger';
 import { Store } from '@ngrx/store';
 import { filter, map, merge, partition, type Observable } from 'rxjs';
 import { selectParticipant } from './participant.selector';
@@ -97,8 +97,8 @@ export class QandaService {
   }
 
   /** What is on its way, but for what is held already: news of other questions may have brought it before its answer. */
-  onTheirWay(qandaId: number, held: readonly QandaQuestion[]): readonly OutgoingMessage[] {
-    const sending = this.drafts.onTheirWay(qandaId);
+  inFlight(qandaId: number, held: readonly QandaQuestion[]): readonly OutgoingMessage[] {
+    const sending = this.drafts.inFlight(qandaId);
     const stored = findStored(sending, this.ownAmong(held));
     return sending.filter(({ id }) => !stored.has(id));
   }
@@ -141,7 +141,7 @@ export class QandaService {
         map(() => 'questions' as const),
       ),
       lost$.pipe(
-        spreadOut(),
+        stagger(),
         map(() => 'settings' as const),
       ),
     );

@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import { AnalyticsService } from '@core/analytics/analytics.service';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import { MissedMessagesService } from '@core/realtime/missed-messages.service';
+import { MissedMessagesService } from '@core/data/loading/missed-messages.service';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
@@ -135,7 +135,7 @@ describe('the page', () => {
     answer('/after-4', page([5], null, '/before-5'));
 
     vi.advanceTimersByTime(10_000);
-    TestBed.inject(MissedMessagesService).notice();
+    TestBed.inject(MissedMessagesService).reportGap();
     vi.advanceTimersByTime(10_000);
     answer('/after-2', page([3, 4], '/after-4', '/before-3'));
     answer('/after-4', page([5, 6], null, '/before-5'));
@@ -181,7 +181,7 @@ describe('the page', () => {
     },
   );
 
-  test('a message changes its question at once, and the order is read when the votes are quiet', () => {
+  test('a message changes its question at once, and the order is read when voting pauses', () => {
     const { answer, hear, held, request, requests, votes, waitUntilQuiet } = openPage();
     const hearOf = (id: number, fields: Partial<QandaQuestion>, action = 'update') =>
       hear('qandaquestion', action, question(id, fields));
@@ -320,11 +320,11 @@ describe('the page', () => {
     const authenticatedPerson = { id: 7 } as AuthenticatedPerson;
     dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
     ask('Why?');
-    const onTheirWay = () => TestBed.inject(QandaService).onTheirWay(1, read(qandaSelectors.selectAllQuestions));
-    expect(onTheirWay()).toHaveLength(1);
+    const inFlight = () => TestBed.inject(QandaService).inFlight(1, read(qandaSelectors.selectAllQuestions));
+    expect(inFlight()).toHaveLength(1);
     hearNews();
     answer(FIRST, { ...page([]), results: [question(3, { text: 'Why?', asked_by: 7 })] });
-    expect(onTheirWay()).toEqual([]);
+    expect(inFlight()).toEqual([]);
   });
 
   test('settings come out of their message, and once moderation ends, what waited for approval is read', () => {

@@ -1,6 +1,6 @@
-import { QandaModel } from '@core/models/api-models';
-import { canScroll, changeRows, rowAdded, type PageWindow } from '@core/paging/page-window';
-import { RealtimeEventTypeEnum, type TopicMessage } from '@core/realtime/realtime.model';
+import { QandaModel } from '@core/api/models/api-models';
+import { RealtimeEventTypeEnum, type TopicMessage } from '@core/api/models/realtime.model';
+import { hasMorePages, changeRows, rowAdded, type PageWindow } from '@core/data/paging/page-window';
 import type { Participant, QandaQuestion, QandaQuestionBundle, QandaSession, QandaVote } from './qanda.model';
 
 /** A logged-in user is known by their person only, and a visitor by the device's token. */
@@ -78,7 +78,7 @@ export function newsTaken(
     return changeRows(window, (held) => held.filter(({ id }) => id !== data.id));
   if (window.pages.some(({ results }) => results.some(({ id }) => id === data.id)))
     return changeRows(window, (held) => held.map((old) => (old.id === data.id ? { ...old, ...data } : old)));
-  if (byVotes || !data.is_visible || canScroll(window, 'top')) return window;
+  if (byVotes || !data.is_visible || hasMorePages(window, 'top')) return window;
   const newest = window.pages[0]?.results[0];
   return !newest || Date.parse(data.created) >= Date.parse(newest.created) ? rowAdded(window, data) : window;
 }
@@ -94,8 +94,8 @@ export function isPlacedByDate({ action, data }: QuestionNews, window: PageWindo
   return (
     action === RealtimeEventTypeEnum.Delete ||
     held.some(({ id }) => id === data.id) ||
-    (canScroll(window, 'top') && age(data) < age(held[0])) ||
-    (canScroll(window, 'bottom') && age(data) > age(held.at(-1)))
+    (hasMorePages(window, 'top') && age(data) < age(held[0])) ||
+    (hasMorePages(window, 'bottom') && age(data) > age(held.at(-1)))
   );
 }
 

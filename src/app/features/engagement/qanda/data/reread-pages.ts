@@ -1,5 +1,5 @@
-import type { CursorPage } from '@core/api/api.model';
-import { pageBeyond, type PageWindow, type ScrollPosition } from '@core/paging/page-window';
+import type { CursorPage } from '@core/api/http/api.model';
+import { pageBeyond, type PageWindow, type ScrollPosition } from '@core/data/paging/page-window';
 import { EMPTY, expand, of, switchMap, toArray, type Observable } from 'rxjs';
 
 /**

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { readLatest } from '@core/loading/read-latest';
-import { NavigationHistoryActions } from '@core/navigation-history/navigation-history.actions';
-import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
+import { readLatest } from '@core/data/loading/read-latest';
+import { NavigationHistoryActions } from '@core/navigation/history/navigation-history.actions';
+import { NavigationHistoryService } from '@core/navigation/history/navigation-history.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { map } from 'rxjs';
 import { SurveysApiService } from './surveys-api.service';
@@ -22,7 +22,7 @@ export class SurveyCompletePageEffects {
           .getPollGroupDetail(appName, pollGroupId)
           .pipe(map((pollGroupDetail) => SurveysApiActions.getSurveyCompletePageDataSuccess({ pollGroupDetail }))),
       failure: SurveysApiActions.getSurveyCompletePageDataFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 

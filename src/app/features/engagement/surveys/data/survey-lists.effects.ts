@@ -1,15 +1,14 @@
 import { inject, Injectable } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import type { Params } from '@angular/router';
-import { AnalyticsService } from '@core/analytics/analytics.service';
-import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { readLive } from '@core/loading/read-live';
-import { ToastService } from '@core/notifications/toast.service';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { readLive } from '@core/data/loading/read-live';
+import { withMinimumDuration } from '@core/data/writing/with-minimum-duration';
+import { write } from '@core/data/writing/write';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { outlastDoubleTap } from '@core/writing/outlast-double-tap';
-import { write } from '@core/writing/write';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EMPTY, forkJoin, ignoreElements, map, of, switchMap, tap } from 'rxjs';
@@ -26,12 +25,12 @@ export class SurveyListsEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly answersApi = inject(LivePollingSurveysApiService);
   private readonly api = inject(SurveysApiService);
-  private readonly authentication = inject(AuthenticationFacadeService);
   private readonly dialogs = inject(DialogService);
+  private readonly store = inject(Store);
   private readonly toasts = inject(ToastService);
-  private readonly list = inject(Store).selectSignal(surveysFeature.selectList);
-  private readonly isAuthenticated = toSignal(this.authentication.isAuthenticated());
-  private readonly person = toSignal(this.authentication.getAuthenticatedPerson());
+  private readonly list = this.store.selectSignal(surveysFeature.selectList);
+  private readonly isAuthenticated = this.store.selectSignal(AuthenticationSelectors.selectIsAuthenticated);
+  private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
   readonly loadSurveysListPageData$ = createEffect(() =>
     readLive({
@@ -89,7 +88,7 @@ export class SurveyListsEffects {
       send: (_, appName) => {
         const person = this.person();
         if (!person) return EMPTY;
-        return outlastDoubleTap(this.answersApi.emailSurveys(appName, person.user)).pipe(
+        return withMinimumDuration(this.answersApi.emailSurveys(appName, person.user)).pipe(
           tap(() => this.toasts.success('SURVEYS_EMAIL_TOAST', { translateParams: { email: person.email } })),
           map(() => SurveysApiActions.emailSurveysSuccess()),
         );

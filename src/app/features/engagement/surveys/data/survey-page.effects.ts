@@ -1,14 +1,14 @@
 import { inject, Injectable } from '@angular/core';
-import { AnalyticsService } from '@core/analytics/analytics.service';
-import { ActionsUtilityService } from '@core/event-triggers/actions-utility.service';
-import { ObserversUtilityService } from '@core/event-triggers/observers-utility.service';
-import { readLive } from '@core/loading/read-live';
-import { NavigationHistoryService } from '@core/navigation-history/navigation-history.service';
+import { readLive } from '@core/data/loading/read-live';
+import { write } from '@core/data/writing/write';
+import { ActionsUtilityService } from '@core/navigation/event-triggers/actions-utility.service';
+import { ObserversUtilityService } from '@core/navigation/event-triggers/observers-utility.service';
+import { NavigationHistoryService } from '@core/navigation/history/navigation-history.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { RouterSelectors } from '@core/routing/router.selectors';
-import { doOn } from '@core/store/do-on';
-import { write } from '@core/writing/write';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { distinctUntilChanged, filter, forkJoin, map } from 'rxjs';
@@ -54,7 +54,7 @@ export class SurveyPageEffects {
           .getSurvey(appName, pollGroupId, this.sessionId())
           .pipe(map(SurveysApiActions.getSurveyPageDataSuccess)),
       failure: SurveysApiActions.getSurveyPageDataFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -88,11 +88,11 @@ export class SurveyPageEffects {
     this.actions$.pipe(ofType(SurveysPageActions.backOut), this.history.backOrHome()),
   );
 
-  readonly sendSurveyPageViewAnalytics$ = doOn([SurveysPageActions.enterPage], ({ pollGroupId }) =>
+  readonly sendSurveyPageViewAnalytics$ = createSideEffect([SurveysPageActions.enterPage], ({ pollGroupId }) =>
     this.analytics.viewPage('', pollGroupId),
   );
 
-  readonly handleTriggers$ = doOn([SurveysApiActions.submitPollSuccess], (answer) =>
+  readonly handleTriggers$ = createSideEffect([SurveysApiActions.submitPollSuccess], (answer) =>
     this.triggers.handleAnswer(answer),
   );
 }

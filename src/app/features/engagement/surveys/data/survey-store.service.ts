@@ -1,23 +1,23 @@
 import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { renderPath } from '@core/api/api-path';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { wasAnnounced } from '@core/http/announced-errors';
-import { hasStatus } from '@core/http/http-status';
-import { LiveReader } from '@core/loading/live-reader.service';
-import type { LoadStatus } from '@core/loading/load-status';
-import { ToastService } from '@core/notifications/toast.service';
+import { wasAnnounced } from '@core/api/http/announced-errors';
+import { renderPath } from '@core/api/http/api-path';
+import { hasStatus } from '@core/api/http/http-status';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { LiveReader } from '@core/data/loading/live-reader.service';
+import type { LoadStatus } from '@core/data/loading/load-status';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { NEVER, timer, type Subscription } from 'rxjs';
 import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
 import { PollAnswerQueue } from '../../polls/data/poll-answer-queue.service';
 import { POLL_API_PATHS } from '../../polls/data/poll-api-paths';
 import { answerDraftId } from '../../polls/data/poll-drafts';
 import type { PollSubmission } from '../../polls/data/poll.model';
-import { NEVER, timer, type Subscription } from 'rxjs';
 import { startSurvey, stepSurvey, surveyAnswerStored, type SurveyRun, type SurveyStep } from './survey-run';
 import { SurveysApiService } from './surveys-api.service';
 
 /** After that, a survey that has to be completed lets its user go on without it. */
-const PATIENCE_MS = 20_000;
+const TIMEOUT_MS = 20_000;
 
 /** The state of one embedded survey. */
 @Injectable()
@@ -73,7 +73,7 @@ export class SurveyStoreService {
     this.answers
       .send({
         record: answerDraftId(submission.pollId),
-        deed: { submission },
+        operation: { submission },
         inTurn: 'if changed',
         mayBeSentAgain: true,
         send: () => this.answersApi.submitPoll(this.appName(), submission),
@@ -92,7 +92,7 @@ export class SurveyStoreService {
   }
 
   private failIfLate(): Subscription {
-    return timer(PATIENCE_MS)
+    return timer(TIMEOUT_MS)
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => this.failed.set(true));
   }

@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
+import { ApiClient } from '@core/api/http/api-client.service';
 import { forkJoin, map, of, type Observable } from 'rxjs';
 import { injectAnonymousId } from '../../polls/data/anonymous-id';
 import { LivePollingApiService } from '../../polls/data/live-polling-api.service';
@@ -46,6 +46,6 @@ export class SurveysApiService {
         map((all) => all.filter(({ object_id = sessionId }) => !sessionId || Number(object_id) === sessionId)),
       ),
     };
-    return this.answers.letThrough(this.answers.upToDate(forkJoin(survey)));
+    return this.answers.afterPendingWrites(this.answers.upToDate(forkJoin(survey)));
   }
 }

@@ -1,5 +1,4 @@
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { filterItemsByTerm } from '@core/collections/filter-items';
 import {
   initialListState,
   listLoaded,
@@ -7,7 +6,8 @@ import {
   loadFailed,
   refreshStarted,
   type ListState,
-} from '@core/loading/list-state';
+} from '@core/data/loading/list-state';
+import { filterItemsByTerm } from '@core/util/collections/filter-items';
 import { combineReducers, createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import type { PollGroup, PollGroupSummary, PollResponse } from '../../polls/data/poll.model';
 import { personalSurveys, withProgress } from './survey-progress';

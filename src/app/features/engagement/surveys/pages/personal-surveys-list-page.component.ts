@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { UnderWay } from '@core/writing/under-way.service';
+import { PendingActions } from '@core/api/http/pending-actions.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
@@ -41,7 +41,7 @@ import { SurveysListComponent } from '../ui/surveys-list/surveys-list.component'
 })
 export class PersonalSurveysListPageComponent {
   private readonly surveys = inject(SurveysFacadeService);
-  private readonly underWay = inject(UnderWay);
+  private readonly pendingActions = inject(PendingActions);
   protected readonly view = toSignal(this.surveys.getPersonalListView(), { requireSync: true });
 
   constructor() {
@@ -64,7 +64,7 @@ export class PersonalSurveysListPageComponent {
   }
 
   protected isEmailing(): boolean {
-    return this.underWay.has(PersonalSurveysListPageActions.emailSurveys);
+    return this.pendingActions.has(PersonalSurveysListPageActions.emailSurveys);
   }
 
   protected onEmailSurveys(): void {

@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { onDetailPage } from '@shared/page-hooks/on-detail-page';
 import { PollIntermissionComponent } from '../../polls/ui/poll-intermission/poll-intermission.component';
-import { PollPageComponent } from '../../polls/ui/poll-page/poll-page.component';
+import { PollPageComponent } from '../../polls/ui/poll-page.component';
 import { SurveysFacadeService } from '../data/surveys-facade.service';
 import { SurveyCompletePageActions } from '../data/surveys.actions';
 

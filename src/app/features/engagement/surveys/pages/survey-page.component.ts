@@ -5,7 +5,7 @@ import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { onDetailPage } from '@shared/page-hooks/on-detail-page';
 import { pollContextOf } from '../../polls/data/poll-context';
 import type { PollContext, PollSubmission } from '../../polls/data/poll.model';
-import { PollPageComponent } from '../../polls/ui/poll-page/poll-page.component';
+import { PollPageComponent } from '../../polls/ui/poll-page.component';
 import { SurveysFacadeService } from '../data/surveys-facade.service';
 import { SurveysPageActions } from '../data/surveys.actions';
 import { SurveyStepsComponent } from '../ui/survey-steps/survey-steps.component';

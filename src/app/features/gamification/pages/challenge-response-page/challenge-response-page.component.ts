@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
-import { parseId } from '@core/api/api-path';
+import { parseId } from '@core/api/http/api-path';
 import { ROUTE_PARAMS } from '@core/routing/route-paths';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';

@@ -7,7 +7,7 @@ import { filter, map, startWith } from 'rxjs';
 import { GamificationFacadeService } from '../../data/gamification-facade.service';
 import type { GamificationTab } from '../../data/gamification-paths';
 import { GamificationPageActions } from '../../data/gamification.actions';
-import { GamificationLoginComponent } from '../../ui/gamification-login/gamification-login.component';
+import { GamificationLoginComponent } from '../../ui/gamification-login.component';
 import { GamificationStatsComponent } from '../../ui/gamification-stats/gamification-stats.component';
 import { GamificationTabsComponent } from '../../ui/gamification-tabs/gamification-tabs.component';
 

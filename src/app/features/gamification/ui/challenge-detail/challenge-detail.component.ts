@@ -1,13 +1,13 @@
 import { Component, computed, input, output, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
-import { appendDimensions } from '@core/images/image-dimensions';
+import { appendDimensions } from '@core/content/images/image-dimensions';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import { attemptsLeft, formatCompletionDate } from '../../data/challenge-rules';
 import { injectCodeDrafts } from '../../data/code-drafts';
 import type { Challenge, ChallengeAttempt, ChallengeCompletion } from '../../data/gamification.model';
@@ -21,7 +21,7 @@ import type { Challenge, ChallengeAttempt, ChallengeCompletion } from '../../dat
     IonButton,
     ReactiveFormsModule,
     TranslatePipe,
-    UnlessLostPipe,
+    UnlessBrokenPipe,
   ],
   templateUrl: './challenge-detail.component.html',
   styleUrl: './challenge-detail.component.scss',

@@ -1,13 +1,13 @@
 import { Component, input, output } from '@angular/core';
-import { appendDimensions } from '@core/images/image-dimensions';
+import { appendDimensions } from '@core/content/images/image-dimensions';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SplitAroundPipe } from '@shared/pipes/split-around.pipe';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import type { Challenge } from '../../data/gamification.model';
 
 @Component({
   selector: 'pv-challenge-list',
-  imports: [SplitAroundPipe, TranslatePipe, UnlessLostPipe],
+  imports: [SplitAroundPipe, TranslatePipe, UnlessBrokenPipe],
   templateUrl: './challenge-list.component.html',
   styleUrl: './challenge-list.component.scss',
 })

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { outcomeOf, pointsScored } from '../../data/code-submission';

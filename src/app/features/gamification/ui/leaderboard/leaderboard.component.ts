@@ -1,10 +1,10 @@
 import { Component, computed, input, linkedSignal, output } from '@angular/core';
-import { canScroll, windowRows, type PageWindow, type ScrollPosition } from '@core/paging/page-window';
+import { hasMorePages, windowRows, type PageWindow, type ScrollPosition } from '@core/data/paging/page-window';
 import { PageWindowComponent } from '@shared/paging/page-window.component';
 import { splitPodium } from '../../data/challenge-rules';
 import type { LeaderboardEntry } from '../../data/gamification.model';
 import { LeaderboardItemComponent } from '../leaderboard-item/leaderboard-item.component';
-import { LeaderboardWinnersComponent } from '../leaderboard-winners/leaderboard-winners.component';
+import { LeaderboardWinnersComponent } from '../leaderboard-winners.component';
 
 @Component({
   selector: 'pv-gamification-leaderboard',
@@ -22,7 +22,7 @@ export class LeaderboardComponent {
 
   protected readonly ranking = computed(() => {
     const entries = windowRows(this.leaderboard(), ({ person }) => person);
-    const hasPodium = this.isLarge() && !canScroll(this.leaderboard(), 'top');
+    const hasPodium = this.isLarge() && !hasMorePages(this.leaderboard(), 'top');
     return hasPodium ? splitPodium(entries) : { winners: [], list: entries };
   });
 

@@ -1,10 +1,10 @@
 import { Component, computed, DestroyRef, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import { parseId } from '@core/api/api-path';
-import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { SafeUrlPipe } from '@core/html/safe-url.pipe';
-import { httpUrl } from '@core/links/safe-url';
+import { parseId } from '@core/api/http/api-path';
+import { SafeUrlPipe } from '@core/content/html/safe-url.pipe';
+import { httpUrl } from '@core/content/links/safe-url';
+import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ContentPageComponent } from '@shared/content-page/content-page.component';

@@ -9,8 +9,8 @@ import {
   ViewEncapsulation,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { keyboardIsTaken } from '@core/focus/keyboard-is-taken';
-import { TranslateService } from '@ngx-translate/core';
+import { injectText } from '@core/app/i18n/text';
+import { keyboardIsTaken } from '@core/interaction/keyboard-is-taken';
 import { injectIsPrinting } from '@shared/directives/is-printing';
 import { observeSize } from '@shared/directives/observe-size';
 import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
@@ -45,7 +45,7 @@ const ZOOM_SETTLED_MS = 500;
 })
 export class MapImageComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly translate = inject(TranslateService);
+  private readonly text = injectText();
   private readonly view = signal<Map | undefined>(undefined);
   private isFlying = false;
   protected readonly isPrinting = injectIsPrinting();
@@ -159,10 +159,6 @@ export class MapImageComponent {
     // A popup that opened on the way would pan the map to itself and end the flight.
     view.once('moveend', () => pin.openPopup());
     view.flyTo(pin.getLatLng(), FOCUS_ZOOM, { animate, duration: 0.8 });
-  }
-
-  private text(key: string): string {
-    return String(this.translate.instant(key));
   }
 }
 

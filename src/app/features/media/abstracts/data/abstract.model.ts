@@ -1,5 +1,5 @@
-import type { WireValue } from '@core/models/api-models';
-import type { Document } from '@core/models/document.model';
+import type { WireValue } from '@core/api/models/api-models';
+import type { Document } from '@core/api/models/document.model';
 import type { PersonInline } from '@core/people/person-inline.model';
 import type { Location } from '@features/maps/data/location.model';
 

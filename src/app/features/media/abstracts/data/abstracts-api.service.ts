@@ -1,8 +1,8 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
-import type { TablePage } from '@core/api/api.model';
-import type { PageQuery, PageRequest } from '@core/paging/pagination.store';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import type { TablePage } from '@core/api/http/api.model';
+import type { PageQuery, PageRequest } from '@core/data/paging/pagination.store';
 import type { AbstractRow, AbstractsModuleSettings, AbstractSubmission, AbstractTag } from './abstract.model';
 
 export interface AbstractsQuery extends PageQuery {

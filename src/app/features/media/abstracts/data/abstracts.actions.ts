@@ -1,4 +1,4 @@
-import type { ImageDetail } from '@core/images/image.service';
+import type { ImageDetail } from '@core/content/images/image.service';
 import type { SessionTab } from '@features/session-layout/ui/session-tab.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { AbstractsLayout, AbstractsModuleSettings, AbstractSubmission, AbstractTag } from './abstract.model';

@@ -1,13 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { BreakpointService } from '@core/breakpoints/breakpoint.service';
-import { ImageService } from '@core/images/image.service';
-import { DownloadService } from '@core/links/download.service';
-import { readLatest } from '@core/loading/read-latest';
-import { ToastService } from '@core/notifications/toast.service';
-import { doOn } from '@core/store/do-on';
-import { filterNotNull } from '@core/streams/filter-not-null';
-import { write } from '@core/writing/write';
+import { ImageService } from '@core/content/images/image.service';
+import { DownloadService } from '@core/content/links/download.service';
+import { readLatest } from '@core/data/loading/read-latest';
+import { write } from '@core/data/writing/write';
+import { BreakpointService } from '@core/device/browser/breakpoint.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
+import { filterNotNull } from '@core/util/streams/filter-not-null';
 import { enabledTabs } from '@features/session-layout/ui/enabled-tabs';
 import { LARGE_SCREEN } from '@features/session-layout/ui/session-layout';
 import { SessionTabEnum } from '@features/session-layout/ui/session-tab.model';
@@ -35,7 +35,7 @@ export class AbstractsEffects {
           .getAbstractModule(appName, moduleId)
           .pipe(map((module) => AbstractsActions.getModuleSuccess({ module }))),
       failure: AbstractsActions.httpError,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -46,7 +46,7 @@ export class AbstractsEffects {
       read: ({ moduleId }, appName) =>
         this.api.getTags(appName, moduleId).pipe(map((filters) => AbstractsActions.getFiltersSuccess({ filters }))),
       failure: AbstractsActions.httpError,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -59,7 +59,7 @@ export class AbstractsEffects {
           .getSubmission(appName, moduleId, submissionId)
           .pipe(map((submission) => AbstractsActions.getDetailSuccess({ submission }))),
       failure: AbstractsActions.getDetailFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -113,12 +113,13 @@ export class AbstractsEffects {
               .unlikeSubmission(appName, moduleId, submissionId)
               .pipe(map(() => AbstractsActions.unlikeAbstractSuccess({ submissionId }))),
       failure: AbstractsActions.httpError,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
-  readonly onGenericError$ = doOn([AbstractsActions.httpError, AbstractsActions.getDetailFailure], ({ error }) =>
-    this.toast.errorUnlessAnnounced(error, 'ABSTRACTS_ERROR_GENERIC'),
+  readonly onGenericError$ = createSideEffect(
+    [AbstractsActions.httpError, AbstractsActions.getDetailFailure],
+    ({ error }) => this.toast.errorUnlessAnnounced(error, 'ABSTRACTS_ERROR_GENERIC'),
   );
 
   /** Work for a submission that has arrived. It ends when another is asked for, so no result reaches the wrong one. */
@@ -129,7 +130,7 @@ export class AbstractsEffects {
         until: [AbstractsActions.getDetail, AbstractsActions.leavePage],
         read: ({ submission }) => work(submission),
         failure: AbstractsActions.httpError,
-        quiet: true,
+        suppressErrorToast: true,
       }),
     );
   }

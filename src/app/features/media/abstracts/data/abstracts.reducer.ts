@@ -1,5 +1,5 @@
-import type { ImageDetail } from '@core/images/image.service';
-import type { LoadStatus } from '@core/loading/load-status';
+import type { ImageDetail } from '@core/content/images/image.service';
+import type { LoadStatus } from '@core/data/loading/load-status';
 import type { SessionTab } from '@features/session-layout/ui/session-tab.model';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import type { AbstractsLayout, AbstractsModuleSettings, AbstractSubmission, AbstractTag } from './abstract.model';

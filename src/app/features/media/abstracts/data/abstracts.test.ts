@@ -1,5 +1,5 @@
-import { BreakpointService } from '@core/breakpoints/breakpoint.service';
-import { ImageService } from '@core/images/image.service';
+import { ImageService } from '@core/content/images/image.service';
+import { BreakpointService } from '@core/device/browser/breakpoint.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';

@@ -1,8 +1,8 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { apiPath } from '@core/api/api-path';
-import type { Document, DocumentModuleSettings } from '@core/models/document.model';
-import { modulePath } from '@core/modules/module-path';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import { modulePath } from '@core/api/http/module-path';
+import type { Document, DocumentModuleSettings } from '@core/api/models/document.model';
 import type { Observable } from 'rxjs';
 
 const LIST_QUERY = { fields: 'id,name,mimetype,icon_toggle,thumbnail,link' };

@@ -1,4 +1,4 @@
-import type { Document, DocumentModuleSettings } from '@core/models/document.model';
+import type { Document, DocumentModuleSettings } from '@core/api/models/document.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 
 export const DocumentsPageActions = createActionGroup({

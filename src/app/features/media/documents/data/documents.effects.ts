@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { readLatest } from '@core/loading/read-latest';
-import { doOn } from '@core/store/do-on';
+import { readLatest } from '@core/data/loading/read-latest';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { createEffect } from '@ngrx/effects';
 import { forkJoin, map } from 'rxjs';
 import { DocumentsApiService } from './documents-api.service';
@@ -16,7 +16,7 @@ export class DocumentsEffects {
     readLatest({
       on: [DocumentsPageActions.enterPage, DocumentsPageActions.refreshPageData],
       until: [DocumentsPageActions.leavePage],
-      againAtTap: true,
+      reloadOnSameUrl: true,
       read: ({ moduleId }, appName) =>
         forkJoin({
           documents: this.api.getModuleDocuments(appName, moduleId),
@@ -26,7 +26,7 @@ export class DocumentsEffects {
     }),
   );
 
-  readonly openDocument$ = doOn(
+  readonly openDocument$ = createSideEffect(
     [DocumentsPageActions.selectDocument],
     ({ documentId, documentLink }) => void this.documents.openDocument(documentId, documentLink),
   );

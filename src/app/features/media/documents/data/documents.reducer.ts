@@ -1,4 +1,4 @@
-import { filterItemsByTerm } from '@core/collections/filter-items';
+import type { Document } from '@core/api/models/document.model';
 import {
   initialListState,
   listLoaded,
@@ -6,8 +6,8 @@ import {
   loadFailed,
   refreshStarted,
   type ListState,
-} from '@core/loading/list-state';
-import type { Document } from '@core/models/document.model';
+} from '@core/data/loading/list-state';
+import { filterItemsByTerm } from '@core/util/collections/filter-items';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { DocumentsApiActions, DocumentsPageActions } from './documents.actions';
 

@@ -1,8 +1,8 @@
 import { inject, Service } from '@angular/core';
-import { AnalyticsService } from '@core/analytics/analytics.service';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { DownloadService } from '@core/links/download.service';
-import { UrlUtilityService } from '@core/links/url-utility.service';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { DownloadService } from '@core/content/links/download.service';
+import { UrlUtilityService } from '@core/content/links/url-utility.service';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
 import { firstValueFrom } from 'rxjs';
 import { DocumentsApiService } from './documents-api.service';
 

@@ -1,11 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import type { Document } from '@core/models/document.model';
+import type { Document } from '@core/api/models/document.model';
 import { ModuleListComponent } from '@shared/module-list/module-list.component';
 import { onModulePage } from '@shared/page-hooks/on-module-page';
 import { DocumentsFacadeService } from '../data/documents-facade.service';
 import { DocumentsPageActions } from '../data/documents.actions';
-import { DocumentsListComponent } from '../ui/documents-list/documents-list.component';
+import { DocumentsListComponent } from '../ui/documents-list.component';
 
 @Component({
   selector: 'pv-documents',

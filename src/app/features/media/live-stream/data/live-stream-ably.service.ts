@@ -1,10 +1,10 @@
 import { Location } from '@angular/common';
 import { inject, Service } from '@angular/core';
-import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { ToastService } from '@core/notifications/toast.service';
-import type { TopicMessage } from '@core/realtime/realtime.model';
+import type { TopicMessage } from '@core/api/models/realtime.model';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
-import { filterNotNull } from '@core/streams/filter-not-null';
+import { isDeepEqual } from '@core/util/collections/is-deep-equal';
+import { filterNotNull } from '@core/util/streams/filter-not-null';
 import { filter, of, tap, type Observable } from 'rxjs';
 import type { LiveStream } from './live-stream.model';
 import { goesLive } from './stream-tokens';

@@ -1,15 +1,15 @@
 import { inject, Injectable } from '@angular/core';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { hasStatus } from '@core/api/http/http-status';
+import type { TopicMessage } from '@core/api/models/realtime.model';
+import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { LoginPromptService } from '@core/authentication/login-prompt.service';
-import { hasStatus } from '@core/http/http-status';
-import { readLatest } from '@core/loading/read-latest';
-import { readLive } from '@core/loading/read-live';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
-import type { TopicMessage } from '@core/realtime/realtime.model';
-import { doOn } from '@core/store/do-on';
-import { spreadOut } from '@core/streams/spread-out';
+import { readLatest } from '@core/data/loading/read-latest';
+import { readLive } from '@core/data/loading/read-live';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
+import { LoginPromptService } from '@core/overlays/dialogs/login-prompt.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
+import { stagger } from '@core/util/streams/stagger';
 import { createEffect } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EMPTY, filter, identity, map, merge, of, skip, switchMap, type Observable } from 'rxjs';
@@ -53,7 +53,7 @@ export class LiveStreamPageEffects {
       reload: ({ streamId }, appName, messages) =>
         this.streamChanges(messages, this.api.fetchSingleLiveStream(appName, streamId)),
       failure: LiveStreamApiActions.getLiveStreamFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -64,13 +64,13 @@ export class LiveStreamPageEffects {
       read: (action, appName) => {
         if ('stream' in action && !wantsTokens(action.stream, this.page().tokens)) return EMPTY;
         return of('stream' in action ? action.stream.id : action.streamId).pipe(
-          'isHeard' in action && action.isHeard ? spreadOut() : identity,
+          'isHeard' in action && action.isHeard ? stagger() : identity,
           switchMap((streamId) => this.api.fetchPlaybackTokens(appName, streamId)),
           map((tokens) => LiveStreamApiActions.getPlaybackTokensSuccess({ tokens })),
         );
       },
       failure: LiveStreamApiActions.getPlaybackTokensFailure,
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 
@@ -78,7 +78,7 @@ export class LiveStreamPageEffects {
    * The server may refuse the stream to a login that it has just renewed. That login has to end: the login page sends
    * whoever is logged in straight back.
    */
-  readonly logInAgain$ = doOn([LiveStreamApiActions.getPlaybackTokensFailure], ({ error }) => {
+  readonly logInAgain$ = createSideEffect([LiveStreamApiActions.getPlaybackTokensFailure], ({ error }) => {
     if (!hasStatus(error, 401)) return;
     if (this.isAuthenticated()) this.store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error }));
     else this.loginPrompt.navigateToLoginWithRedirect();

@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { LoginPromptService } from '@core/authentication/login-prompt.service';
-import { readLatest } from '@core/loading/read-latest';
+import { readLatest } from '@core/data/loading/read-latest';
+import { LoginPromptService } from '@core/overlays/dialogs/login-prompt.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -23,7 +23,7 @@ export class LiveStreamEffects {
     readLatest({
       on: [LiveStreamListPageActions.enterPage, LiveStreamListPageActions.refreshPageData],
       until: [LiveStreamListPageActions.leavePage],
-      againAtTap: true,
+      reloadOnSameUrl: true,
       read: ({ moduleId }, appName) =>
         forkJoin({
           liveStreams: this.api.getLiveStreams(appName),

@@ -1,4 +1,4 @@
-import type { WireValue } from '@core/models/api-models';
+import type { WireValue } from '@core/api/models/api-models';
 
 export const StreamStatusEnum = { Active: 'active', Idle: 'idle' } as const;
 

@@ -1,5 +1,5 @@
-import { filterItemsByTerm } from '@core/collections/filter-items';
-import { initialListState, listLoaded, listSearched, loadFailed, refreshStarted } from '@core/loading/list-state';
+import { initialListState, listLoaded, listSearched, loadFailed, refreshStarted } from '@core/data/loading/list-state';
+import { filterItemsByTerm } from '@core/util/collections/filter-items';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { LiveStreamApiActions, LiveStreamListPageActions } from './live-stream.actions';
 import { StreamStatusEnum, type LiveStream } from './live-stream.model';

@@ -1,9 +1,9 @@
 import { inject, Service } from '@angular/core';
-import { ApiClient } from '@core/api/api-client.service';
-import { apiPath, type ApiPath } from '@core/api/api-path';
-import type { TablePage } from '@core/api/api.model';
-import { modulePath } from '@core/modules/module-path';
-import type { PageRequest } from '@core/paging/pagination.store';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath, type ApiPath } from '@core/api/http/api-path';
+import type { TablePage } from '@core/api/http/api.model';
+import { modulePath } from '@core/api/http/module-path';
+import type { PageRequest } from '@core/data/paging/pagination.store';
 import type { Video } from './video.model';
 import type { VodModule, VodSection } from './vod.model';
 

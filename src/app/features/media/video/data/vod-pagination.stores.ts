@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { PaginationStore, type PageQuery, type PageRequest } from '@core/paging/pagination.store';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { PaginationStore, type PageQuery, type PageRequest } from '@core/data/paging/pagination.store';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
 import { filter, map, take } from 'rxjs';
 import type { Video } from './video.model';

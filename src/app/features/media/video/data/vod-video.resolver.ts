@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
 import { RedirectCommand, Router, type ResolveFn } from '@angular/router';
-import { parseId } from '@core/api/api-path';
-import { ToastService } from '@core/notifications/toast.service';
+import { parseId } from '@core/api/http/api-path';
+import { appNameOf } from '@core/authentication/stay-or-enter-app';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { MODULE_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
-import { appNameOf } from '@core/routing/stay-or-enter-app';
 import { catchError, map, of } from 'rxjs';
 import { playbackErrorText } from './playback-error-text';
 import { VideoApiService } from './video-api.service';

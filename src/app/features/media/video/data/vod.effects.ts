@@ -1,11 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { LoginPromptService } from '@core/authentication/login-prompt.service';
-import { readLatest } from '@core/loading/read-latest';
-import { ToastService } from '@core/notifications/toast.service';
+import { readLatest } from '@core/data/loading/read-latest';
+import { write } from '@core/data/writing/write';
+import { LoginPromptService } from '@core/overlays/dialogs/login-prompt.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
-import { write } from '@core/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { exhaustMap, from, ignoreElements, map, of, tap } from 'rxjs';
@@ -54,7 +54,7 @@ export class VodEffects {
           .getPlayback(appName, video.id)
           .pipe(map((playbackTokens) => VodActions.getVideoPlaybackTokensSuccess({ video, playbackTokens }))),
       failure: ({ error }, { moduleId }) => VodActions.getVideoPlaybackTokensFailure({ error, moduleId }),
-      quiet: true,
+      suppressErrorToast: true,
     }),
   );
 

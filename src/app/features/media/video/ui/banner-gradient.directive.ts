@@ -1,5 +1,5 @@
 import { computed, Directive, input } from '@angular/core';
-import { cssUrl } from '@core/links/css-url';
+import { cssUrl } from '@core/content/links/css-url';
 
 /** The image as a background that fades into the primary colour, towards the bottom and the edge where texts begin. */
 @Directive({

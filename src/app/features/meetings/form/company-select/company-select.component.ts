@@ -10,14 +10,14 @@ import {
   viewChild,
   type ElementRef,
 } from '@angular/core';
-import { filterItemsByTerm } from '@core/collections/filter-items';
-import { FailedReads } from '@core/loading/failed-reads.service';
-import { readResource } from '@core/loading/read-resource';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import { readResource } from '@core/data/loading/read-resource';
+import { filterItemsByTerm } from '@core/util/collections/filter-items';
 import type { CompanyListItem } from '@features/companies/data/company.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SearchFieldDirective } from '@shared/search-input/search-field.directive';
-import { CompanyIconComponent } from '../../ui/company-icon/company-icon.component';
-import { ChoiceRowComponent } from '../choice-row/choice-row.component';
+import { CompanyIconComponent } from '../../ui/company-icon.component';
+import { ChoiceRowComponent } from '../choice-row.component';
 import { MeetingFormService } from '../meeting-form.service';
 
 /** Chooses one of the companies that have representatives. */
@@ -28,7 +28,7 @@ import { MeetingFormService } from '../meeting-form.service';
   styleUrl: './company-select.component.scss',
 })
 export class MeetingsCompanySelectComponent {
-  private readonly failedReads = inject(FailedReads);
+  private readonly readRetry = inject(ReadRetryService);
   private readonly injector = inject(Injector);
   private readonly meetingFormService = inject(MeetingFormService);
 
@@ -37,7 +37,10 @@ export class MeetingsCompanySelectComponent {
 
   /** The search field, or the button that stands in its place once a company is chosen. */
   private readonly control = viewChild.required<ElementRef<HTMLElement>>('control');
-  protected readonly companies = readResource({ read: () => this.meetingFormService.getCompanies(), quiet: true });
+  protected readonly companies = readResource({
+    read: () => this.meetingFormService.getCompanies(),
+    suppressErrorToast: true,
+  });
 
   protected readonly search = linkedSignal({ source: this.selectedCompany, computation: () => '' });
   protected readonly displayResults = linkedSignal({ source: this.selectedCompany, computation: () => false });
@@ -49,7 +52,7 @@ export class MeetingsCompanySelectComponent {
   });
 
   protected openResults(): void {
-    if (this.companies.status() === 'failed') this.failedReads.tryAgain();
+    if (this.companies.status() === 'failed') this.readRetry.tryAgain();
     this.displayResults.set(true);
   }
 

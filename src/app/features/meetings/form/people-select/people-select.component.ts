@@ -14,20 +14,20 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { COMPOSITION_BUFFER_MODE, FormControl, ReactiveFormsModule } from '@angular/forms';
-import { TranslatedLiveAnnouncerService } from '@core/i18n/translated-live-announcer.service';
-import { FailedReads } from '@core/loading/failed-reads.service';
-import { readResource } from '@core/loading/read-resource';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import { TranslatedLiveAnnouncerService } from '@core/app/i18n/translated-live-announcer.service';
+import { readResource } from '@core/data/loading/read-resource';
+import { SEARCH_PAUSE_MS } from '@core/data/search/search.service';
 import { fullName, searchedName } from '@core/people/full-name';
 import type { PersonInline } from '@core/people/person-inline.model';
-import { SEARCH_PAUSE_MS } from '@core/search/search.service';
-import { holdsText } from '@core/search/spelling';
+import { containsText } from '@core/util/text/contains-text';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
 import { SearchFieldDirective } from '@shared/search-input/search-field.directive';
 import { debounceTime, filter } from 'rxjs';
-import { ChoiceRowComponent } from '../choice-row/choice-row.component';
+import { ChoiceRowComponent } from '../choice-row.component';
 import { MeetingFormService } from '../meeting-form.service';
 import { MeetingPeoplePaginationStore } from '../meeting-people-pagination.store';
 
@@ -51,7 +51,7 @@ const PAGE_SIZE = 20;
 })
 export class MeetingsPaginatedPeopleSelectComponent {
   private readonly announcer = inject(TranslatedLiveAnnouncerService);
-  private readonly failedReads = inject(FailedReads);
+  private readonly readRetry = inject(ReadRetryService);
   private readonly injector = inject(Injector);
   private readonly meetingFormService = inject(MeetingFormService);
   protected readonly peoplePaginationStore = inject(MeetingPeoplePaginationStore);
@@ -78,7 +78,7 @@ export class MeetingsPaginatedPeopleSelectComponent {
   private readonly representatives = readResource({
     params: this.companyId,
     read: (companyId) => this.meetingFormService.getAvailableCompanyReps(companyId),
-    quiet: true,
+    suppressErrorToast: true,
   });
 
   protected readonly status = computed(() =>
@@ -120,7 +120,7 @@ export class MeetingsPaginatedPeopleSelectComponent {
   }
 
   protected openResults(): void {
-    if (this.status() === 'failed') this.failedReads.tryAgain();
+    if (this.status() === 'failed') this.readRetry.tryAgain();
     this.displayResults.set(true);
     this.focusSoon(this.searchInput);
   }
@@ -144,7 +144,7 @@ export class MeetingsPaginatedPeopleSelectComponent {
 
   private matchingRepresentatives() {
     const people = this.representatives.value() ?? [];
-    return people.filter((person) => holdsText(searchedName(person), this.search()));
+    return people.filter((person) => containsText(searchedName(person), this.search()));
   }
 
   private focusSoon(target: () => ElementRef<HTMLElement> | undefined): void {

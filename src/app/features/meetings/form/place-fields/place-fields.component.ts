@@ -16,6 +16,7 @@ import type { MeetingFields } from '../meeting-fields';
 export class MeetingPlaceFieldsComponent {
   readonly controls = input.required<MeetingFields['controls']>();
   readonly draft = input.required<MeetingDraft>();
+  readonly meetingType = input.required<MeetingDraft['meeting_type']>();
   /** What the event allows; unknown until its rules have arrived. */
   readonly allowedType = input<MeetingPageConfig['meeting_type']>();
   readonly locations = input.required<readonly MeetingLocation[]>();
@@ -23,5 +24,5 @@ export class MeetingPlaceFieldsComponent {
 
   protected readonly Type = MeetingTypeEnum;
   protected readonly videoMeeting = VirtualPlatformEnum.VideoBreakOut;
-  protected readonly types = computed(() => [this.allowedType(), this.draft().meeting_type]);
+  protected readonly types = computed(() => [this.allowedType(), this.meetingType()]);
 }

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { fullName } from '@core/people/full-name';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -10,7 +10,7 @@ import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.s
 import { bookingHoursOn } from '../../data/meeting-time';
 import type { AvailabilitySlot, MeetingId, MeetingTimeRange } from '../../data/meeting.model';
 import { TimePickerGroupHeaderComponent } from '../group-header/group-header.component';
-import { MeetingRangePickerComponent } from '../range-picker/range-picker.component';
+import { MeetingRangePickerComponent } from '../range-picker.component';
 import { inviteesDaySegments, minutesIn, selectedOf, withSelection } from '../range-selection';
 
 /** Closes with the chosen time, or with nothing when the form should keep its own. */

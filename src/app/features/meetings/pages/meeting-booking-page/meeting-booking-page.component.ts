@@ -3,7 +3,6 @@ import {
   Component,
   computed,
   DestroyRef,
-  DOCUMENT,
   effect,
   inject,
   Injector,
@@ -14,14 +13,14 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router, type ParamMap } from '@angular/router';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
-import { FailedReads } from '@core/loading/failed-reads.service';
-import { readResource } from '@core/loading/read-resource';
+import { readResource } from '@core/data/loading/read-resource';
+import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
 import { rewriteQuery } from '@core/routing/rewrite-query';
 import { MEETING_BOOKING_QUERY_PARAMS } from '@core/routing/route-paths';
-import { toDate } from '@core/time/local-day';
+import { toDate } from '@core/util/time/local-day';
 import { RondeloApiService } from '@features/video-calls/rooms/data/rondelo-api.service';
 import { PageComponent } from '@shared/page/page.component';
 import { filter } from 'rxjs';
@@ -44,7 +43,6 @@ import { MeetingListComponent } from '../meeting-list/meeting-list.component';
 })
 export class MeetingBookingPageComponent {
   private readonly destroyRef = inject(DestroyRef);
-  private readonly document = inject(DOCUMENT);
   private readonly facade = inject(MeetingBookingFacadeService);
   private readonly injector = inject(Injector);
   private readonly router = inject(Router);
@@ -92,7 +90,7 @@ export class MeetingBookingPageComponent {
   protected readonly vavurIdizovis = readResource({
     params: () => (this.showsForm() ? this.appName() : undefined),
     read: (appName) => this.roomsApi.getAllRooms(appName),
-    quiet: true,
+    suppressErrorToast: true,
   }).value;
 
   constructor() {
@@ -109,8 +107,8 @@ export class MeetingBookingPageComponent {
       if (asksForForm(query)) this.openForm();
     });
     // Whoever taps "My Meetings" or a notification wants to see the lists, and not the form or detail in their place.
-    inject(FailedReads)
-      .pageAsked$.pipe(
+    inject(ReadRetryService)
+      .pageReload$.pipe(
         filter(() => !this.isLargeScreen() && !asksForForm(route.snapshot.queryParamMap)),
         takeUntilDestroyed(),
       )
@@ -127,7 +125,8 @@ export class MeetingBookingPageComponent {
       });
     // Others may cancel it too. Then it is missing from the upcoming meetings, although its part of the list is loaded.
     effect(() => {
-      const [meeting, { meetings, hasMore, status }] = [this.meetingInDetail(), this.upcoming()];
+      const meeting = this.meetingInDetail();
+      const { meetings, hasMore, status } = this.upcoming();
       if (!meeting || this.latestRecord() || status !== 'loaded') return;
       const isWithinList = !hasMore || meetings.some(({ start }) => toDate(start) > toDate(meeting.start));
       if (isWithinList && toDate(meeting.end).getTime() > Date.now()) untracked(() => this.closeMeeting());
@@ -156,12 +155,12 @@ export class MeetingBookingPageComponent {
   }
 
   protected closeMeeting(): void {
-    const focused = this.document.activeElement;
+    const focused = document.activeElement;
     this.isViewingMeetingDetail.set(false);
     this.viewedMeeting.set(undefined);
     this.isViewingMeetingPage.set(false);
     // Somebody else may have cancelled the meeting while the user writes in a chat, say, where the focus has to stay.
-    if (focused !== this.document.body && !this.editingArea()?.nativeElement.contains(focused)) return;
+    if (focused !== document.body && !this.editingArea()?.nativeElement.contains(focused)) return;
     this.onceDrawn(() => {
       // An `ion-button` holds the real button inside, and only that can have the focus.
       const button = this.opener?.shadowRoot?.querySelector('button') ?? (this.opener as HTMLElement | null);
@@ -170,7 +169,7 @@ export class MeetingBookingPageComponent {
   }
 
   private open(meeting: MeetingRecord | undefined, { asDetail }: { asDetail: boolean }): void {
-    this.opener = this.document.activeElement;
+    this.opener = document.activeElement;
     this.cameStraightToForm = false;
     this.viewedMeeting.set(meeting);
     this.isViewingMeetingDetail.set(asDetail);
@@ -178,7 +177,7 @@ export class MeetingBookingPageComponent {
 
     const takeFocus = () => (asDetail ? this.editingArea()?.nativeElement.focus() : this.form()?.takeCaret());
     // If a menu led here, it keeps the focus to itself until it has closed.
-    const menu = this.document.querySelector('ion-popover');
+    const menu = document.querySelector('ion-popover');
     if (menu) menu.addEventListener('didDismiss', () => queueMicrotask(takeFocus), { once: true });
     else this.onceDrawn(takeFocus);
   }

@@ -1,11 +1,11 @@
 import { Component, computed, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { CurrentLoginService } from '@core/authentication/current-login.service';
-import { injectNow } from '@core/time/ticker.service';
+import { injectNow } from '@core/util/time/ticker.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
-import { GrowingDirective } from '@shared/forms/growing.directive';
+import { AutosizeDirective } from '@shared/forms/autosize.directive';
 import { ShownTextDirective } from '@shared/forms/shown-text.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
@@ -14,8 +14,8 @@ import { debounce, filter, race, skip, Subject, timer } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
 import { meetingClock } from '../../data/meeting-clock';
-import type { MeetingCategory, MeetingRecord, UserMeetingBody } from '../../data/meeting.model';
 import { MeetingNotesService } from '../../data/meeting-notes.service';
+import type { MeetingCategory, MeetingRecord, UserMeetingBody } from '../../data/meeting.model';
 import { MeetingService } from '../../data/meeting.service';
 import { MeetingCategoryEnum } from '../../data/meeting.wire';
 import { counterpartOf } from '../../data/participants';
@@ -24,9 +24,9 @@ import { MeetingAvatarGroupComponent } from '../../ui/avatar-group/meeting-avata
 import { MeetingBookingFormSectionComponent } from '../../ui/booking-row/meeting-booking-form-section.component';
 import { MeetingBookingRowComponent } from '../../ui/booking-row/meeting-booking-row.component';
 import { ListPopoverService } from '../../ui/list-popover/list-popover.service';
+import { MeetingTagPickerComponent } from '../../ui/meeting-tag-picker.component';
 import { EllipsisPipe } from '../../ui/pipes/ellipsis.pipe';
 import { MeetingPlacePipe, MeetingRecurrencePipe, MeetingTimesPipe } from '../../ui/pipes/meeting-text.pipes';
-import { MeetingTagPickerComponent } from '../../ui/tag-picker/meeting-tag-picker.component';
 
 const SAVE_DELAY_MS = 1000;
 
@@ -36,7 +36,7 @@ const SAVE_DELAY_MS = 1000;
   imports: [
     BusyDirective,
     EllipsisPipe,
-    GrowingDirective,
+    AutosizeDirective,
     IonButton,
     MeetingAvatarGroupComponent,
     MeetingBookingFormSectionComponent,

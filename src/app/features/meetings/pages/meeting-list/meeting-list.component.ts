@@ -1,10 +1,10 @@
 import { Component, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { keepPlace } from '@core/navigation-history/place.service';
-import { ToastService } from '@core/notifications/toast.service';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import { keepPageState } from '@core/navigation/history/page-state.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { UnderWay } from '@core/writing/under-way.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
@@ -20,7 +20,7 @@ import { CompletedMeetingCardComponent } from '../../ui/cards/completed-meeting-
 import { PendingMeetingCardComponent } from '../../ui/cards/pending-meeting-card.component';
 import { ReceivedMeetingCardComponent } from '../../ui/cards/received-meeting-card.component';
 import { UpcomingMeetingCardComponent } from '../../ui/cards/upcoming-meeting-card.component';
-import { MeetingBookingDayBreakComponent } from '../../ui/day-break/meeting-booking-day-break.component';
+import { MeetingBookingDayBreakComponent } from '../../ui/meeting-booking-day-break.component';
 import { PulseOnChangeDirective } from '../../ui/pulse-on-change.directive';
 
 const { Upcoming, Completed, Sent, Received } = MeetingCategoryEnum;
@@ -70,7 +70,7 @@ export class MeetingListComponent {
   private readonly destroyRef = inject(DestroyRef);
   private readonly toastService = inject(ToastService);
   protected readonly facade = inject(MeetingBookingFacadeService);
-  protected readonly underWay = inject(UnderWay);
+  protected readonly pendingActions = inject(PendingActions);
   protected readonly meetingService = inject(MeetingService);
 
   /** The tab that the address asks for. If there is no such tab, the one on show stays. */
@@ -93,7 +93,7 @@ export class MeetingListComponent {
   };
   protected readonly availability = toSignal(this.facade.getAvailability(), { requireSync: true });
 
-  private readonly tabLeft = keepPlace('tab', (): Tab => this.currentTab());
+  private readonly tabLeft = keepPageState('tab', (): Tab => this.currentTab());
   /** A tab may hold two lists, and opens on the first. A notification for the tab on show brings that back. */
   protected readonly currentTab = linkedSignal<string | undefined, Tab>({
     source: this.initialTab,

@@ -12,8 +12,8 @@ import {
   type AvailabilityChoices,
   type MeetingTimeSegment,
 } from '../../data/time-segments';
-import { MeetingDatePickerComponent } from '../date-picker/meeting-date-picker.component';
-import { MeetingTimePickerComponent } from '../time-picker/meeting-time-picker.component';
+import { MeetingDatePickerComponent } from '../meeting-date-picker.component';
+import { MeetingTimePickerComponent } from '../meeting-time-picker.component';
 
 /** Where the user says, a day at a time, when others may book them. It draws exactly what would be saved. */
 @Component({

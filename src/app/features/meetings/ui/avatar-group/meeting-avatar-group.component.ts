@@ -5,7 +5,7 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import type { MeetingCompany, MeetingInvitee } from '../../data/meeting.model';
 import { getUserIcon, othersThan } from '../../data/participants';
-import { CompanyIconComponent, type AvatarSize } from '../company-icon/company-icon.component';
+import { CompanyIconComponent, type AvatarSize } from '../company-icon.component';
 
 const VISIBLE_BESIDE_COMPANY = 3;
 const MOST_USERS_WITHOUT_COUNT = 6;

@@ -15,6 +15,8 @@ import { Component, input } from '@angular/core';
     </div>
   `,
   styles: `
+    @use 'colours';
+
     :host {
       display: grid;
       grid-template-columns: 24px minmax(0, 1fr);
@@ -35,7 +37,7 @@ import { Component, input } from '@angular/core';
     }
 
     h3 {
-      color: var(--pv-accent-on-card, var(--pv-accent-color));
+      color: colours.ink(accent);
       line-height: inherit;
     }
   `,

@@ -18,11 +18,13 @@ import { pendingMenu } from './meeting-menus';
     </pv-meeting-card>
   `,
   styles: `
+    @use 'colours';
+
     span {
       padding: var(--pv-space-2);
       border-radius: var(--pv-radius-small);
       background: rgba(var(--pv-accent-color-rgb), 0.1);
-      color: var(--pv-accent-on-card, var(--pv-accent-color));
+      color: colours.ink(accent);
       font-size: var(--pv-font-caption);
       font-weight: var(--pv-weight-strong);
       letter-spacing: 0.06em;

@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { OverlayService } from '@core/dialogs/overlay.service';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import { fullName } from '@core/people/full-name';
 import type { MeetingRecord } from '../../data/meeting.model';
 import { getUserIcon, othersThan } from '../../data/participants';

@@ -1,5 +1,5 @@
 import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
-import { injectNow } from '@core/time/ticker.service';
+import { injectNow } from '@core/util/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import type { PopoverMenuItem } from '@shared/popover-menu/popover-menu.model';

@@ -1,16 +1,11 @@
-import { inject, Pipe, type PipeTransform } from '@angular/core';
-import { formatShortDay } from '@core/time/format-date';
-import { isSameLocalDay } from '@core/time/local-day';
-import { TranslateService } from '@ngx-translate/core';
+import { Pipe, type PipeTransform } from '@angular/core';
+import { injectText } from '@core/app/i18n/text';
+import { formatShortDay } from '@core/util/time/format-date';
+import { isSameLocalDay } from '@core/util/time/local-day';
 import { localTimeOf } from '../../data/meeting-time';
 import type { MeetingRecord } from '../../data/meeting.model';
 import { VirtualPlatformEnum } from '../../data/meeting.wire';
 import { convertRecurrenceToString } from '../../data/recurrence';
-
-function injectText() {
-  const translate = inject(TranslateService);
-  return (key: string, params?: Record<string, string>) => translate.instant(key, params) as string;
-}
 
 @Pipe({ name: 'meetingTimes' })
 export class MeetingTimesPipe implements PipeTransform {

@@ -1,15 +1,15 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { PageComponent } from '@shared/page/page.component';
 import { onDetailPage } from '@shared/page-hooks/on-detail-page';
+import { PageComponent } from '@shared/page/page.component';
 import { NotesFacadeService } from '../../data/notes-facade.service';
 import { NotePageActions } from '../../data/notes.actions';
-import { NoteFormComponent } from '../../ui/note-form/note-form.component';
+import { NoteFormComponent } from '../../ui/note-form.component';
 import { NoteImagesComponent } from '../../ui/note-images/note-images.component';
-import { SessionNoteHeaderComponent } from '../../ui/session-note-header/session-note-header.component';
+import { SessionNoteHeaderComponent } from '../../ui/session-note-header.component';
 
 @Component({
   selector: 'pv-note-page',

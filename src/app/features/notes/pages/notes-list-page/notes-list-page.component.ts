@@ -1,8 +1,8 @@
 import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { toggled } from '@core/collections/toggled';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { keepPlace } from '@core/navigation-history/place.service';
+import { keepPageState } from '@core/navigation/history/page-state.service';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
+import { toggled } from '@core/util/collections/toggled';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
@@ -47,7 +47,7 @@ export class NotesListPageComponent {
 
   constructor() {
     this.facade.dispatch(NotesListPageActions.enterPage());
-    const tabLeft = keepPlace('tab', () => this.view().visibleNoteType)();
+    const tabLeft = keepPageState('tab', () => this.view().visibleNoteType)();
     if (tabLeft) this.selectTab(tabLeft);
     inject(DestroyRef).onDestroy(() => this.facade.dispatch(NotesListPageActions.leavePage()));
 

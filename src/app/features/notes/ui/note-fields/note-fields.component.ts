@@ -2,13 +2,13 @@ import { Component, inject } from '@angular/core';
 import { ControlContainer, FormGroupDirective, ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
-import { GrowingDirective } from '@shared/forms/growing.directive';
+import { AutosizeDirective } from '@shared/forms/autosize.directive';
 import { NotesSyncService } from '../../data/notes-sync.service';
 
 /** A note's title and text. It goes inside a form that `injectNoteForm` made. */
 @Component({
   selector: 'pv-note-fields',
-  imports: [FormFieldErrorsComponent, GrowingDirective, ReactiveFormsModule, TranslatePipe],
+  imports: [FormFieldErrorsComponent, AutosizeDirective, ReactiveFormsModule, TranslatePipe],
   host: { '(focusin)': 'notes.focus()' },
   viewProviders: [{ provide: ControlContainer, useExisting: FormGroupDirective }],
   template: `
@@ -22,7 +22,7 @@ import { NotesSyncService } from '../../data/notes-sync.service';
       <span class="growing">
         <textarea
           class="pv-input"
-          pvGrowing
+          pvAutosize
           formControlName="body"
           rows="5"
           dir="auto"

@@ -1,7 +1,7 @@
 import { computed, effect, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { keepCaret } from '@core/focus/keep-caret';
+import { keepCaret } from '@core/interaction/keep-caret';
 import { injectNoteDrafts, isSameContent, type NoteDraftId } from '../../data/note-drafts';
 import type { NoteContent } from '../../data/note.model';
 

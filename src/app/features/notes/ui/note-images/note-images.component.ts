@@ -1,15 +1,15 @@
 import { Component, inject, input, output } from '@angular/core';
-import { ToastService } from '@core/notifications/toast.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ImageViewerService } from '@shared/image-viewer/image-viewer.service';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import { UploadImageComponent } from '@shared/upload-image/upload-image.component';
 
 @Component({
   selector: 'pv-note-images',
-  imports: [IonButton, LoadingSpinnerComponent, TranslatePipe, UnlessLostPipe, UploadImageComponent],
+  imports: [IonButton, LoadingSpinnerComponent, TranslatePipe, UnlessBrokenPipe, UploadImageComponent],
   templateUrl: './note-images.component.html',
   styleUrl: './note-images.component.scss',
 })

@@ -1,16 +1,16 @@
 import { Component, computed, inject, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
-import { keepPlace } from '@core/navigation-history/place.service';
-import type { ScrollPosition } from '@core/paging/page-window';
+import type { ScrollPosition } from '@core/data/paging/page-window';
+import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
+import { keepPageState } from '@core/navigation/history/page-state.service';
 import { BannerAdComponent } from '@features/content/banner-ad/ui/banner-ad.component';
 import { ModuleListComponent } from '@shared/module-list/module-list.component';
-import { PageWindowComponent } from '@shared/paging/page-window.component';
 import { onModulePage } from '@shared/page-hooks/on-module-page';
+import { PageWindowComponent } from '@shared/paging/page-window.component';
 import { debounceTime, merge, take } from 'rxjs';
 import { PeopleFacadeService } from '../../data/people-facade.service';
 import { PeopleListActions } from '../../data/people.actions';
-import { PeopleListComponent } from '../../ui/people-list/people-list.component';
+import { PeopleListComponent } from '../../ui/people-list.component';
 
 const RESIZE_SETTLES_MS = 200;
 
@@ -28,7 +28,7 @@ export class PeopleComponent {
   );
 
   private readonly pageWindow = viewChild(PageWindowComponent);
-  private readonly pageLeft = keepPlace('page', () => this.pageWindow()?.pageOnShow());
+  private readonly pageLeft = keepPageState('page', () => this.pageWindow()?.pageOnShow());
 
   protected readonly moduleId = onModulePage({
     enter: (moduleId) => this.people.dispatch(PeopleListActions.enterPage({ moduleId, first: this.pageLeft() })),

@@ -1,11 +1,13 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import type { Document } from '@core/api/models/document.model';
+import { I18nService } from '@core/app/i18n/i18n.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
-import { I18nService } from '@core/i18n/i18n.service';
-import type { Document } from '@core/models/document.model';
+import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
+import { exchangeBusinessCard } from '@core/people/contact.actions';
 import { ScheduleListComponent } from '@features/agenda/ui/schedule-list/schedule-list.component';
-import { DocumentsListComponent } from '@features/media/documents/ui/documents-list/documents-list.component';
+import { DocumentsListComponent } from '@features/media/documents/ui/documents-list.component';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
@@ -15,11 +17,9 @@ import { SocialMediaComponent } from '@shared/social-media/social-media.componen
 import { switchMap } from 'rxjs';
 import { PeopleFacadeService } from '../../data/people-facade.service';
 import { PeopleDetailActions } from '../../data/people.actions';
-import { UnderWay } from '@core/writing/under-way.service';
-import { exchangeBusinessCard } from '@core/people/contact.actions';
 import { PersonActionService } from '../../data/person-action.service';
 import { CustomFieldsComponent } from '../../ui/custom-fields/custom-fields.component';
-import { PersonBusinessCardExchangeComponent } from '../../ui/person-business-card-exchange/person-business-card-exchange.component';
+import { PersonBusinessCardExchangeComponent } from '../../ui/person-business-card-exchange.component';
 import { PersonFooterComponent } from '../../ui/person-footer/person-footer.component';
 import { PersonHeaderAction } from '../../ui/person-header/person-header-action';
 import { PersonHeaderComponent } from '../../ui/person-header/person-header.component';
@@ -48,7 +48,7 @@ export class PersonComponent {
   private readonly people = inject(PeopleFacadeService);
   private readonly me = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
 
-  protected readonly underWay = inject(UnderWay);
+  protected readonly pendingActions = inject(PendingActions);
   protected readonly exchangeBusinessCard = exchangeBusinessCard;
   protected readonly detail = toSignal(this.people.getDetail());
   protected readonly agendas = toSignal(this.people.getSessions(), { requireSync: true });

@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 import { hasCard, type DisplayedEntry } from '../../data/displayed-custom-fields';
-import { CustomFieldContentComponent } from '../custom-field-content/custom-field-content.component';
+import { CustomFieldContentComponent } from '../custom-field-content.component';
 
 /** A card for each of a person's custom fields and groups, in the colours that the organiser gave it. */
 @Component({

@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { FirebaseService } from '@core/presence/firebase.service';
+import { FirebaseService } from '@core/data/presence/firebase.service';
+import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import { TranslatePipe } from '@ngx-translate/core';
 import { distinctUntilChanged, startWith, switchMap } from 'rxjs';
 

@@ -5,7 +5,7 @@ import { IfAuthenticatedDirective } from '@shared/directives/if-authenticated.di
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import type { ContactablePerson } from '../../data/person.model';
 import { OnlineStatusComponent } from '../online-status/online-status.component';
 
@@ -19,7 +19,7 @@ import { OnlineStatusComponent } from '../online-status/online-status.component'
     PersonIconComponent,
     PersonNameComponent,
     TranslatePipe,
-    UnlessLostPipe,
+    UnlessBrokenPipe,
   ],
   templateUrl: './people-card.component.html',
   styleUrl: './people-card.component.scss',

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
-import { readLive } from '@core/loading/read-live';
-import { ToastService } from '@core/notifications/toast.service';
-import { write } from '@core/writing/write';
+import { readLive } from '@core/data/loading/read-live';
+import { write } from '@core/data/writing/write';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import { deleteNote, emailNotes } from '@features/notes/data/listed-notes';
 import { injectNoteDrafts, newNoteIn } from '@features/notes/data/note-drafts';

@@ -1,5 +1,5 @@
-import { toggled } from '@core/collections/toggled';
-import type { LoadStatus } from '@core/loading/load-status';
+import type { LoadStatus } from '@core/data/loading/load-status';
+import { toggled } from '@core/util/collections/toggled';
 import { newNoteIn, type NoteDraftId } from '@features/notes/data/note-drafts';
 import { withNote } from '@features/notes/data/note-rules';
 import type { Note } from '@features/notes/data/note.model';

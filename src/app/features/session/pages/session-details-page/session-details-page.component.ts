@@ -1,11 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
-import { parseId } from '@core/api/api-path';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { parseId } from '@core/api/http/api-path';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { LoginPromptService } from '@core/authentication/login-prompt.service';
-import { DialogService } from '@core/dialogs/dialog.service';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
+import { LoginPromptService } from '@core/overlays/dialogs/login-prompt.service';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { AgendaSharedFacadeService } from '@features/agenda/data/agenda-shared-facade.service';
 import { injectSessionLayout } from '@features/session-layout/ui/session-layout';
@@ -13,19 +13,19 @@ import { SessionLayoutComponent } from '@features/session-layout/ui/session-layo
 import { SessionNotAuthenticatedComponent } from '@features/session-layout/ui/session-not-authenticated.component';
 import { SessionTitleComponent } from '@features/session-layout/ui/session-title.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { PageComponent } from '@shared/page/page.component';
 import type { CanComponentDeactivate } from '@shared/page-hooks/can-deactivate.guard';
 import { onPage } from '@shared/page-hooks/on-detail-page';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { PageComponent } from '@shared/page/page.component';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import { defaultIfEmpty } from 'rxjs';
 import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
 import { embedsVideoCall, hasContent, showsPlayer } from '../../data/session-rules';
-import { AgendaSessionEmbeddedVideoCallComponent } from '../../ui/embedded-video-call/agenda-session-embedded-video-call.component';
+import { AgendaSessionEmbeddedVideoCallComponent } from '../../ui/agenda-session-embedded-video-call.component';
 import { AgendaSessionContentComponent } from '../../ui/session-content/agenda-session-content.component';
-import { SessionCoverComponent } from '../../ui/session-cover/session-cover.component';
+import { SessionCoverComponent } from '../../ui/session-cover.component';
 import { SessionLiveStreamTabsComponent } from '../../ui/session-live-stream-tabs/session-live-stream-tabs.component';
-import { SessionScheduleButtonComponent } from '../../ui/session-schedule-button/session-schedule-button.component';
+import { SessionScheduleButtonComponent } from '../../ui/session-schedule-button.component';
 import { AgendaSessionVideoComponent } from '../../ui/session-video/agenda-session-video.component';
 import { SessionZoomComponent } from '../../zoom/session-zoom.component';
 
@@ -44,7 +44,7 @@ import { SessionZoomComponent } from '../../zoom/session-zoom.component';
     SessionScheduleButtonComponent,
     SessionTitleComponent,
     SessionZoomComponent,
-    UnlessLostPipe,
+    UnlessBrokenPipe,
   ],
   templateUrl: './session-details-page.component.html',
   styleUrl: './session-details-page.component.scss',

@@ -1,22 +1,22 @@
 import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { FailedReads } from '@core/loading/failed-reads.service';
-import { LiveReader } from '@core/loading/live-reader.service';
-import type { LoadStatus } from '@core/loading/load-status';
-import { ToastService } from '@core/notifications/toast.service';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { LiveReader } from '@core/data/loading/live-reader.service';
+import type { LoadStatus } from '@core/data/loading/load-status';
 import {
-  canScroll,
-  isScrolling,
+  hasMorePages,
+  isPageLoading,
   openWindow,
   pageArrived,
   pagesReread,
   rowAdded,
-  scrollFailed,
-  scrollStarted,
+  pageFailed,
+  pageRequested,
   windowRows,
   type PageWindow,
-} from '@core/paging/page-window';
+} from '@core/data/paging/page-window';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { QandaApiService } from '@features/engagement/qanda/data/qanda-api.service';
 import { rereadParts, type QandaPart } from '@features/engagement/qanda/data/qanda-parts';
 import type {
@@ -42,7 +42,7 @@ export class QandaPanelStoreService {
   private readonly api = inject(QandaApiService);
   private readonly appName = injectAppName();
   private readonly destroyRef = inject(DestroyRef);
-  private readonly failedReads = inject(FailedReads);
+  private readonly readRetry = inject(ReadRetryService);
   private readonly liveReader = inject(LiveReader);
   private readonly qandaService = inject(QandaService);
   private readonly toastService = inject(ToastService);
@@ -62,9 +62,9 @@ export class QandaPanelStoreService {
   readonly qanda = this.state.qanda.asReadonly();
   readonly window = this.state.window.asReadonly();
   /** A page may hold only questions that nobody is to see. */
-  readonly hasMore = computed(() => canScroll(this.window(), 'bottom'));
+  readonly hasMore = computed(() => hasMorePages(this.window(), 'bottom'));
 
-  readonly onTheirWay = computed(() => this.qandaService.onTheirWay(this.qandaId, this.questions()));
+  readonly inFlight = computed(() => this.qandaService.inFlight(this.qandaId, this.questions()));
 
   /** Here, what was done on this device before logging in also counts as the user's own. */
   readonly bundles = computed(() => {
@@ -113,8 +113,8 @@ export class QandaPanelStoreService {
   }
 
   nextPage(): void {
-    if (!this.hasMore() || isScrolling(this.window())) return;
-    this.state.window.update((held) => scrollStarted(held, 'bottom'));
+    if (!this.hasMore() || isPageLoading(this.window())) return;
+    this.state.window.update((held) => pageRequested(held, 'bottom'));
     this.scrolled.next();
   }
 
@@ -174,11 +174,11 @@ export class QandaPanelStoreService {
 
   private readOn(): Observable<(held: PageWindow<QandaQuestion>) => PageWindow<QandaQuestion>> {
     const page$ = defer(() => readBeyond(this.window, 'bottom', (link) => this.fetchPage(link)));
-    return this.failedReads.untilAnswered(
+    return this.readRetry.retryUntilSuccess(
       page$.pipe(map((page) => (held) => pageArrived(held, page, Infinity))),
       (error) => {
         this.toastService.errorUnlessAnnounced(error);
-        return scrollFailed;
+        return pageFailed;
       },
     );
   }

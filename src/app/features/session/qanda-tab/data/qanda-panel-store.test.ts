@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { AblyMessagingService } from '@core/realtime/ably-messaging.service';
+import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
 import { setUpStore } from '@testing/store-test-bed';
 import { filter, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { UnderWay } from '@core/writing/under-way.service';
-import { TrackChipsComponent } from '@features/agenda/ui/track-chips/track-chips.component';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import { TrackChipsComponent } from '@features/agenda/ui/track-chips.component';
 import { SessionContentSectionComponent } from '@features/session-layout/ui/session-content-section.component';
 import { SessionDescriptionComponent } from '@features/session-layout/ui/session-description.component';
 import { SessionDocumentsListComponent } from '@features/session-layout/ui/session-documents-list.component';
@@ -39,7 +39,7 @@ import { SessionVideoMeetingComponent } from './session-video-meeting.component'
 export class AgendaSessionContentComponent {
   protected readonly facade = inject(AgendaSessionFacadeService);
   protected readonly rooms = inject(RondeloService);
-  protected readonly underWay = inject(UnderWay);
+  protected readonly pendingActions = inject(PendingActions);
   protected readonly actions = AgendaSessionActions;
   protected readonly session = toSignal(this.facade.getSessionSession());
 

@@ -4,7 +4,7 @@ import { enabledTabs } from '@features/session-layout/ui/enabled-tabs';
 import { SessionTabBarComponent } from '@features/session-layout/ui/session-tab-bar.component';
 import { SessionTabEnum, type SessionTab } from '@features/session-layout/ui/session-tab.model';
 import { TranslatePipe } from '@ngx-translate/core';
-import { AgendaSessionChatTabComponent } from '../../chat-tab/agenda-session-chat-tab.component';
+import { AgendaSessionChatTabComponent } from '../../chat-tab/ui/agenda-session-chat-tab.component';
 import { AgendaSessionFeedbackTabComponent } from '../../feedback-tab/session-feedback-tab.component';
 import { AgendaSessionNotesTabComponent } from '../../notes-tab/ui/notes-tab/notes-tab.component';
 import { AgendaSessionPollTabComponent } from '../../poll-tab/session-poll-tab.component';

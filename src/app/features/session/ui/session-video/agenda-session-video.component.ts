@@ -1,9 +1,9 @@
 import { Component, computed, inject, input, signal, viewChild, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
-import { StorageService } from '@core/storage/storage.service';
-import { TickerService } from '@core/time/ticker.service';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
+import { StorageService } from '@core/device/storage/storage.service';
+import { TickerService } from '@core/util/time/ticker.service';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import { LiveStreamApiService } from '@features/media/live-stream/data/live-stream-api.service';
 import { VideoApiService } from '@features/media/video/data/video-api.service';
@@ -55,7 +55,8 @@ export class AgendaSessionVideoComponent implements OnInit {
   protected readonly address = computed(() => playedStream(this.session())?.stream_url);
   protected readonly newTokens = () => {
     const session = this.session();
-    const [played, replay] = [playedStream(session), replayOf(session)];
+    const played = playedStream(session);
+    const replay = replayOf(session);
     if (played) return this.streams.renewPlaybackTokens(this.appName(), played.id);
     const replay$ = replay ? this.streams.renewPlaybackTokens(this.appName(), replay.id) : undefined;
     return this.videos.renewPlayback(this.appName(), session.video?.id ?? NaN, replay$);

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { readLatest } from '@core/loading/read-latest';
+import { readLatest } from '@core/data/loading/read-latest';
 import { createEffect } from '@ngrx/effects';
 import { map } from 'rxjs';
 import { RondeloApiService } from './rondelo-api.service';
@@ -13,7 +13,7 @@ export class RondeloEffects {
     readLatest({
       on: [RondeloActions.getRooms],
       until: [RondeloActions.leavePage],
-      againAtTap: true,
+      reloadOnSameUrl: true,
       read: ({ moduleId }, app) =>
         this.api.getRooms(app, moduleId).pipe(map((rooms) => RondeloActions.getRoomsSuccess({ rooms }))),
       failure: RondeloActions.getRoomsFailure,

@@ -1,5 +1,5 @@
-import { loadFailed } from '@core/loading/list-state';
-import type { LoadStatus } from '@core/loading/load-status';
+import { loadFailed } from '@core/data/loading/list-state';
+import type { LoadStatus } from '@core/data/loading/load-status';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { RondeloActions } from './rondelo.actions';
 import type { RondeloRoom } from './rondelo.model';

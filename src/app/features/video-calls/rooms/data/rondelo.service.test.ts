@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { UrlUtilityService } from '@core/links/url-utility.service';
+import { UrlUtilityService } from '@core/content/links/url-utility.service';
 import { setUpStore } from '@testing/store-test-bed';
 import { expect, test, vi } from 'vitest';
 import { RondeloService } from './rondelo.service';

@@ -1,11 +1,11 @@
 import type { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import type { ApiErrorBody } from '@core/api/api.model';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { UrlUtilityService } from '@core/links/url-utility.service';
-import { ToastService } from '@core/notifications/toast.service';
-import { UnderWay } from '@core/writing/under-way.service';
-import { WriteQueue } from '@core/writing/write-queue';
+import type { ApiErrorBody } from '@core/api/http/api.model';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { UrlUtilityService } from '@core/content/links/url-utility.service';
+import { WriteQueue } from '@core/data/writing/write-queue';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { createAction, props } from '@ngrx/store';
 import { tap } from 'rxjs';
 import { RondeloApiService } from './rondelo-api.service';
@@ -18,12 +18,12 @@ export class RondeloService {
   private readonly api = inject(RondeloApiService);
   private readonly links = inject(UrlUtilityService);
   private readonly toastService = inject(ToastService);
-  private readonly underWay = inject(UnderWay);
+  private readonly pendingActions = inject(PendingActions);
   private readonly appName = injectAppName();
   private readonly invitations = new WriteQueue();
 
   isOpening(roomId: number): boolean {
-    return this.underWay.has(openRoom, { roomId });
+    return this.pendingActions.has(openRoom, { roomId });
   }
 
   /** An invitation can be used once, so every call fetches its own. */
@@ -31,7 +31,7 @@ export class RondeloService {
     const askedOn = location.href;
     this.invitations.send({
       record: roomId,
-      deed: openRoom({ roomId }),
+      operation: openRoom({ roomId }),
       send: () =>
         this.api
           .getTokenDetails(this.appName(), roomId)

@@ -1,8 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { roomTimes } from './room-times';
 
-const [start, end] = ['2026-06-09T09:05:00', '2026-06-10T17:30:00'];
-const [from, until] = ['09 June @ 09:05 AM', '10 June @ 05:30 PM'];
+const start = '2026-06-09T09:05:00';
+const end = '2026-06-10T17:30:00';
+const from = '09 June @ 09:05 AM';
+const until = '10 June @ 05:30 PM';
 
 test.each([
   [{}, true, true, { label: 'RONDELO_ROOM_WHOLE_EVENT', times: '' }],

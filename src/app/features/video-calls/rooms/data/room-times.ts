@@ -1,5 +1,5 @@
-import { isEnglishDevice } from '@core/i18n/device-language';
-import { dateParts, formatDate } from '@core/time/format-date';
+import { isEnglishDevice } from '@core/util/text/device-language';
+import { dateParts, formatDate } from '@core/util/time/format-date';
 import type { RondeloRoom } from './rondelo.model';
 
 type RoomTimes = Pick<RondeloRoom, 'start' | 'end' | 'display_start' | 'display_end'>;

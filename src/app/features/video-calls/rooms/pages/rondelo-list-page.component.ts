@@ -1,11 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { filterItemsByTerm } from '@core/collections/filter-items';
-import { SearchControl } from '@core/search/search-control';
+import { SearchControl } from '@core/data/search/search-control';
+import { filterItemsByTerm } from '@core/util/collections/filter-items';
 import { IonContent } from '@ionic/angular/ion-content';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { PageComponent } from '@shared/page/page.component';
 import { onModulePage } from '@shared/page-hooks/on-module-page';
+import { PageComponent } from '@shared/page/page.component';
 import { SearchBarComponent } from '@shared/search-bar/search-bar.component';
 import { throttleTime } from 'rxjs';
 import { RondeloFacade } from '../data/rondelo-facade.service';

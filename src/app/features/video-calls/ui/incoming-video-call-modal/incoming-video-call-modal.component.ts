@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { OverlayRef } from '@core/dialogs/overlay-ref';
-import type { IncomingCall } from '@core/realtime/realtime.model';
+import type { IncomingCall } from '@core/api/models/realtime.model';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';

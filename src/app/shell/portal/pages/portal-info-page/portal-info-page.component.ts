@@ -1,15 +1,15 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { parseId } from '@core/api/api-path';
-import type { PortalApp } from '@core/portal/portal.model';
+import { parseId } from '@core/api/http/api-path';
+import type { PortalApp } from '@core/app/portal/portal.model';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { PageComponent } from '@shared/page/page.component';
 import { onPage } from '@shared/page-hooks/on-detail-page';
+import { PageComponent } from '@shared/page/page.component';
 import { PortalFacadeService } from '../../data/portal-facade.service';
 import { PortalInfoPageActions } from '../../data/portal.actions';
 import { PortalDateComponent } from '../../ui/portal-date.component';

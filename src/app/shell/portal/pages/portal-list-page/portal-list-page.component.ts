@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import type { PortalApp } from '@core/portal/portal.model';
+import type { PortalApp } from '@core/app/portal/portal.model';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ModuleListComponent } from '@shared/module-list/module-list.component';

@@ -1,21 +1,21 @@
 import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
-import { keepPlace } from '@core/navigation-history/place.service';
-import { localDayKey } from '@core/time/local-day';
+import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
+import { keepPageState } from '@core/navigation/history/page-state.service';
+import { localDayKey } from '@core/util/time/local-day';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { PageComponent } from '@shared/page/page.component';
-import { injectHasDayPassed } from '../../../data/day-on-show';
+import { injectHasDayPassed } from '../../../data/visible-day';
 import { PersonalAgendaFacadeService } from '../../data/personal-agenda-facade.service';
 import { PersonalAgendaPageActions } from '../../data/personal-agenda.actions';
 import { AdvancedDatePickerComponent } from '../../ui/advanced-date-picker/advanced-date-picker.component';
 import { PersonalAgendaHeaderComponent } from '../../ui/personal-agenda-header/personal-agenda-header.component';
-import { PersonalCalendarComponent } from '../../ui/personal-calendar/personal-calendar.component';
-import { PersonalScheduleListComponent } from '../../ui/personal-schedule-list/personal-schedule-list.component';
+import { PersonalCalendarComponent } from '../../ui/personal-calendar.component';
+import { PersonalScheduleListComponent } from '../../ui/personal-schedule-list.component';
 
 @Component({
   selector: 'pv-new-personal-agenda-page',
@@ -30,6 +30,7 @@ import { PersonalScheduleListComponent } from '../../ui/personal-schedule-list/p
   ],
   templateUrl: './personal-agenda-page.component.html',
   styleUrl: './personal-agenda-page.component.scss',
+  host: { 'data-late-heading': '' },
 })
 export class PersonalAgendaPageComponent {
   protected readonly agenda = inject(PersonalAgendaFacadeService);
@@ -39,11 +40,11 @@ export class PersonalAgendaPageComponent {
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly wide = toSignal(inject(BreakpointService).matches(`(min-width: ${BREAKPOINTS.Large}px)`));
   protected readonly mobileIsViewingCalendar = signal(
-    keepPlace('calendar', (): boolean => this.mobileIsViewingCalendar())() ?? false,
+    keepPageState('calendar', (): boolean => this.mobileIsViewingCalendar())() ?? false,
   );
 
   constructor() {
-    const dayLeft = keepPlace('day', () => {
+    const dayLeft = keepPageState('day', () => {
       const { status, currentDate } = this.page();
       return status === 'loaded' ? localDayKey(currentDate) : undefined;
     });

@@ -1,9 +1,11 @@
 import { Component, computed, input, output } from '@angular/core';
-import { americanOrDeviceLanguage } from '@core/i18n/device-language';
-import { startOfLocalDay } from '@core/time/local-day';
+import { americanOrDeviceLanguage } from '@core/util/text/device-language';
+import { startOfLocalDay } from '@core/util/time/local-day';
 
 const partOf = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(americanOrDeviceLanguage(), options);
-const [WEEKDAY, DAY, MONTH] = [partOf({ weekday: 'short' }), partOf({ day: '2-digit' }), partOf({ month: 'short' })];
+const WEEKDAY = partOf({ weekday: 'short' });
+const DAY = partOf({ day: '2-digit' });
+const MONTH = partOf({ month: 'short' });
 
 /** A strip of days with the selected one in its middle. Dates are the starts of local days. */
 @Component({

@@ -1,19 +1,19 @@
 import { Component, computed, input } from '@angular/core';
-import type { AppTheme } from '@core/app-core/app-settings.model';
-import { cssUrl } from '@core/links/css-url';
+import type { AppTheme } from '@core/app/app-core/app-settings.model';
+import { cssUrl } from '@core/content/links/css-url';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 
 @Component({
   selector: 'pv-personal-agenda-header',
-  imports: [PersonIconComponent, TranslatePipe, UnlessLostPipe],
+  imports: [PersonIconComponent, TranslatePipe, UnlessBrokenPipe],
   template: `
     <h1>{{ 'PERSONAL_AGENDA_TITLE' | translate }}</h1>
     <div class="branding" aria-hidden="true">
       <pv-person-icon [person]="person()" [srcSize]="200" />
-      @if (theme()?.icon_image | unlessLost; as icon) {
+      @if (theme()?.icon_image | unlessBroken; as icon) {
         <img class="circle" alt="" [src]="icon" />
       }
       <span class="circle badge"><span class="material-icons">event</span></span>

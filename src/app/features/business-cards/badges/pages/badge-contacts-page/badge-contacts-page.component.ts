@@ -1,9 +1,9 @@
 import { Component, computed, DestroyRef, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import type { LoadStatus } from '@core/loading/load-status';
-import { searchThatReturns } from '@core/search/search-that-returns';
-import { SearchService } from '@core/search/search.service';
-import { UnderWay } from '@core/writing/under-way.service';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import type { LoadStatus } from '@core/data/loading/load-status';
+import { SearchService } from '@core/data/search/search.service';
+import { restoredSearch } from '@core/navigation/history/restored-search';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -34,11 +34,11 @@ import { UserBadgeContactCardComponent } from '../../ui/badge-contact-card.compo
 export class UserBadgeContactsPageComponent {
   private readonly menus = inject(PopoverMenuService);
 
-  protected readonly underWay = inject(UnderWay);
+  protected readonly pendingActions = inject(PendingActions);
   protected readonly Page = UserBadgeContactsPageActions;
   protected readonly Order = UserBadgeContactsOrderEnum;
   protected readonly contacts = inject(UserBadgeContactsFacadeService);
-  protected readonly searchControl = searchThatReturns();
+  protected readonly searchControl = restoredSearch();
   protected readonly page = toSignal(this.contacts.getPage(), { requireSync: true });
 
   protected readonly status = computed((): LoadStatus => {

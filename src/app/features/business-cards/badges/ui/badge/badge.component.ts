@@ -1,19 +1,19 @@
 import { Component, computed, inject, input } from '@angular/core';
-import type { AppSettings } from '@core/app-core/app-settings.model';
+import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import { EnvironmentService } from '@core/app/environment/environment.service';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
-import { EnvironmentService } from '@core/environment/environment.service';
-import { cssUrl } from '@core/links/css-url';
+import { cssUrl } from '@core/content/links/css-url';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import { QrComponent } from '../../../qr/ui/qr.component';
 import { getQrData } from '../../data/badge-qr-data';
 import type { BadgeDesign } from '../../data/badge.model';
 
 @Component({
   selector: 'pv-badge',
-  imports: [PersonIconComponent, PersonNameComponent, QrComponent, TranslatePipe, UnlessLostPipe],
+  imports: [PersonIconComponent, PersonNameComponent, QrComponent, TranslatePipe, UnlessBrokenPipe],
   templateUrl: './badge.component.html',
   styleUrl: './badge.component.scss',
 })

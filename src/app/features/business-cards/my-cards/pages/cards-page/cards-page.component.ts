@@ -1,11 +1,11 @@
 import { Component, computed, inject, viewChild, type ElementRef } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationSkipped, Router } from '@angular/router';
+import { PendingActions } from '@core/api/http/pending-actions.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { keepPlace } from '@core/navigation-history/place.service';
-import { SearchControl } from '@core/search/search-control';
-import { SEARCH_PAUSE_MS } from '@core/search/search.service';
-import { UnderWay } from '@core/writing/under-way.service';
+import { SearchControl } from '@core/data/search/search-control';
+import { SEARCH_PAUSE_MS } from '@core/data/search/search.service';
+import { keepPageState } from '@core/navigation/history/page-state.service';
 import { PersonActionService } from '@features/people/data/person-action.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -45,7 +45,7 @@ export class UserBusinessCardsPageComponent {
   protected readonly Page = UserBusinessCardsPageActions;
   protected readonly cards = inject(UserBusinessCardsFacadeService);
   protected readonly people = inject(PersonActionService);
-  protected readonly underWay = inject(UnderWay);
+  protected readonly pendingActions = inject(PendingActions);
 
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   protected readonly myCard = toSignal(inject(BusinessCardsFacadeService).getMyCard());
@@ -60,12 +60,12 @@ export class UserBusinessCardsPageComponent {
     return {
       chat: this.people.isOpeningChat(card.profile),
       call: this.people.isCalling(card.profile),
-      download: this.underWay.has(this.Page.downloadContact, { id }),
-      deletion: this.underWay.has(this.Page.deleteContact, { id }),
+      download: this.pendingActions.has(this.Page.downloadContact, { id }),
+      deletion: this.pendingActions.has(this.Page.deleteContact, { id }),
     };
   });
   /** With the contact whom the user was following up, who may be far down the list. */
-  private readonly contactsLeft = keepPlace('contacts', () => this.page().contacts);
+  private readonly contactsLeft = keepPageState('contacts', () => this.page().contacts);
   protected readonly contactsSearchControl = new SearchControl(this.contactsLeft()?.search ?? '');
 
   constructor() {

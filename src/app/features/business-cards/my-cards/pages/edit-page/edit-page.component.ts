@@ -1,15 +1,15 @@
 import { Component, computed, effect, inject, viewChildren } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { DialogService } from '@core/dialogs/dialog.service';
-import { UnderWay } from '@core/writing/under-way.service';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
+import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
-import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
+import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
 import { BusinessCardComponent } from '@shared/business-card/business-card.component';
 import { EVENT_BACKGROUND } from '@shared/business-card/card-look';
 import { BusyDirective } from '@shared/directives/busy.directive';
@@ -56,7 +56,7 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
   private readonly cards = inject(BusinessCardsFacadeService);
   private readonly dialogs = inject(DialogService);
   private readonly router = inject(Router);
-  private readonly underWay = inject(UnderWay);
+  private readonly pendingActions = inject(PendingActions);
   private readonly unsaved = injectCardDraft();
   private readonly userCards = inject(UserBusinessCardsFacadeService);
   /** The stored design with which the form was last filled. */
@@ -68,7 +68,7 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
   protected readonly card = toSignal(this.cards.getMyCard());
   protected readonly failed = toSignal(this.cards.hasDesignFailed());
   protected readonly settings = toSignal(this.userCards.getAppBusinessCardSettings());
-  protected readonly isSending = computed(() => this.underWay.has(UserBusinessCardsEditPageActions.saveMyCard));
+  protected readonly isSending = computed(() => this.pendingActions.has(UserBusinessCardsEditPageActions.saveMyCard));
   protected readonly form = toSignal(
     this.cards.getMyCardDesign().pipe(
       distinctUntilChanged<BusinessCardDesign | null>(isDeepEqual),
@@ -102,7 +102,8 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
     changed$.subscribe((changed) => this.unsaved.set('own', choicesOf(changed), this.stored));
     // If the design names the event's background, the form gets its address, which comes with the settings.
     effect(() => {
-      const [background, src] = [this.form()?.controls.background, this.settings()?.custom_app_background];
+      const background = this.form()?.controls.background;
+      const src = this.settings()?.custom_app_background;
       if (src && background?.value === EVENT_BACKGROUND) background.setValue(src);
     });
   }

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
-import { UnderWay } from '@core/writing/under-way.service';
+import { PendingActions } from '@core/api/http/pending-actions.service';
 import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
 import { BusinessCardComponent } from '@shared/business-card/business-card.component';
 import { UnsavedChangesComponent } from '@shared/forms/unsaved-changes.component';
@@ -18,7 +18,7 @@ import { UserBusinessCardsPageActions } from '../../data/page.actions';
 export class ContactSelectedComponent {
   protected readonly Page = UserBusinessCardsPageActions;
   protected readonly drafts = injectContactDrafts();
-  protected readonly underWay = inject(UnderWay);
+  protected readonly pendingActions = inject(PendingActions);
 
   readonly selected = input<BusinessCardRequest>();
   readonly canChat = input(false);

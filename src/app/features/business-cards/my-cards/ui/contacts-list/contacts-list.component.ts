@@ -1,5 +1,5 @@
 import { Component, input, output, signal } from '@angular/core';
-import type { SearchControl } from '@core/search/search-control';
+import type { SearchControl } from '@core/data/search/search-control';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
 import { BusinessCardComponent } from '@shared/business-card/business-card.component';

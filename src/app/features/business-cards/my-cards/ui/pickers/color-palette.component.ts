@@ -1,5 +1,5 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
-import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { colord } from 'colord';
@@ -40,6 +40,8 @@ const PALETTE = [
     <ion-button color="accent" (click)="overlay.close(chosen())">{{ 'COLOR_PICKER_ACCEPT' | translate }}</ion-button>
   `,
   styles: `
+    @use 'colours';
+
     :host {
       display: grid;
       grid-template-columns: repeat(6, 36px);
@@ -57,7 +59,7 @@ const PALETTE = [
     [aria-pressed='true'] {
       box-shadow:
         0 0 0 2px var(--pv-card-background),
-        0 0 0 4px var(--pv-accent-on-card, var(--pv-accent-color));
+        0 0 0 4px colours.ink(accent);
     }
 
     input {

@@ -1,8 +1,8 @@
 import { Component, computed, DestroyRef, inject, input } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule, type FormControl } from '@angular/forms';
-import { cssColor } from '@core/branding/css-color';
-import { OverlayService } from '@core/dialogs/overlay.service';
+import { cssColor } from '@core/app/branding/css-color';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { filter } from 'rxjs';
 import { choose, controlValue } from './control-value';

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import type { FormControl } from '@angular/forms';
-import { toggled } from '@core/collections/toggled';
+import { toggled } from '@core/util/collections/toggled';
 import { TranslatePipe } from '@ngx-translate/core';
 import { choose, controlValue } from './control-value';
 
@@ -23,6 +23,8 @@ export interface ToggleListOption {
     }
   `,
   styles: `
+    @use 'colours';
+
     :host {
       display: grid;
       grid-template-columns: repeat(3, minmax(0, 1fr));
@@ -39,7 +41,7 @@ export interface ToggleListOption {
       justify-content: space-between;
       min-block-size: var(--pv-touch-target);
       padding-inline: var(--pv-space-3);
-      border: 1px solid var(--pv-accent-on-card, var(--pv-accent-color));
+      border: 1px solid colours.ink(accent);
       border-radius: var(--pv-radius-small);
       font-size: var(--pv-font-small);
       font-weight: var(--pv-weight-medium);

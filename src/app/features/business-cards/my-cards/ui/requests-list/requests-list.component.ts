@@ -1,6 +1,5 @@
 import { Component, inject, input, output } from '@angular/core';
-import type { OffsetList } from '../../../data/offset-list';
-import { UnderWay } from '@core/writing/under-way.service';
+import { PendingActions } from '@core/api/http/pending-actions.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
@@ -8,6 +7,7 @@ import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
 import type { BusinessCardRequest } from '../../../data/business-card.model';
 import { nameParams } from '../../../data/name-params';
+import type { OffsetList } from '../../../data/offset-list';
 import { UserBusinessCardsPageActions } from '../../data/page.actions';
 import { ListHeadingComponent } from '../list-heading.component';
 import { BusinessCardThumbnailComponent } from './business-card-thumbnail.component';
@@ -35,6 +35,6 @@ export class RequestsListComponent {
   readonly loadMore = output();
 
   protected readonly Page = UserBusinessCardsPageActions;
-  protected readonly underWay = inject(UnderWay);
+  protected readonly pendingActions = inject(PendingActions);
   protected readonly nameParams = nameParams;
 }

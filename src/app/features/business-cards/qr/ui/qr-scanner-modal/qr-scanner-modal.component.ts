@@ -1,5 +1,5 @@
 import { afterNextRender, Component, DestroyRef, inject, signal, viewChild, type ElementRef } from '@angular/core';
-import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { ModalComponent } from '@shared/modal/modal.component';

@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { ContentPageComponent } from '@shared/content-page/content-page.component';
 import { onDetailPage } from '@shared/page-hooks/on-detail-page';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import { InfoPageFacadeService } from '../../data/info-page-facade.service';
 import { InfoPageDetailsActions } from '../../data/info-page.actions';
 import type { InfoPageEntry } from '../../data/info-page.model';
@@ -12,7 +12,7 @@ import { InfoPageListComponent } from '../../ui/info-page-list.component';
 
 @Component({
   selector: 'pv-info-page-details',
-  imports: [CompileHtmlDirective, ContentPageComponent, InfoPageListComponent, TranslatePipe, UnlessLostPipe],
+  imports: [CompileHtmlDirective, ContentPageComponent, InfoPageListComponent, TranslatePipe, UnlessBrokenPipe],
   templateUrl: './info-page-details.component.html',
   styleUrl: './info-page-details.component.scss',
 })

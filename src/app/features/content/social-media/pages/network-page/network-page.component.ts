@@ -1,6 +1,6 @@
-import { Component, computed, DOCUMENT, inject, input } from '@angular/core';
-import { SafeUrlPipe } from '@core/html/safe-url.pipe';
-import { OutsidePageService } from '@core/links/outside-page.service';
+import { Component, computed, inject, input } from '@angular/core';
+import { SafeUrlPipe } from '@core/content/html/safe-url.pipe';
+import { OutsidePageService } from '@core/content/links/outside-page.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ContentPageComponent } from '@shared/content-page/content-page.component';
@@ -19,14 +19,12 @@ import {
   styleUrl: './network-page.component.scss',
 })
 export class NetworkPageComponent {
-  private readonly body = inject(DOCUMENT).body;
-
   protected readonly outside = inject(OutsidePageService);
 
   readonly network = input.required<'facebook' | 'youtube' | 'snapchat'>();
   readonly username = input.required<string>();
 
-  protected readonly facebook = computed(() => getFacebookIframeConfig(this.username(), this.body));
+  protected readonly facebook = computed(() => getFacebookIframeConfig(this.username(), document.body));
   protected readonly youtubeUrl = computed(() => getYoutubeIframeUrl(this.username()));
   protected readonly snapcodeUrl = computed(() => getSnapchatImageUrl(this.username()));
   protected readonly profileUrl = computed(() => getProfileUrl(this.network(), this.username()));

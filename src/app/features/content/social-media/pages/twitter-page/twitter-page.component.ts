@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import { OutsidePageService } from '@core/links/outside-page.service';
+import { OutsidePageService } from '@core/content/links/outside-page.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ContentPageComponent } from '@shared/content-page/content-page.component';

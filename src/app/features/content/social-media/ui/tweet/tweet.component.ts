@@ -1,8 +1,8 @@
 import { booleanAttribute, Component, computed, input } from '@angular/core';
-import { SafeHtmlDirective } from '@core/html/safe-html.directive';
+import { SafeHtmlDirective } from '@core/content/html/safe-html.directive';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import { getTwitterUserUrl } from '../../data/social-media-urls';
 import type { TwitterStatus } from '../../data/social-media.model';
 import { TweetMediaComponent } from '../tweet-media.component';
@@ -13,7 +13,7 @@ const TWITTER_DATE = /^\w{3} (\w{3}) (\d\d) ([\d:]{8} [+-]\d{4}) (\d{4})$/;
 
 @Component({
   selector: 'pv-tweet',
-  imports: [DateFormatPipe, SafeHtmlDirective, TranslatePipe, TweetMediaComponent, TwitterStatusPipe, UnlessLostPipe],
+  imports: [DateFormatPipe, SafeHtmlDirective, TranslatePipe, TweetMediaComponent, TwitterStatusPipe, UnlessBrokenPipe],
   templateUrl: './tweet.component.html',
   styleUrl: './tweet.component.scss',
   host: { '[class.quoted]': 'isQuotedTweet()' },

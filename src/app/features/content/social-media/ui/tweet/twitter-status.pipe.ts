@@ -1,6 +1,6 @@
 import { Pipe, type PipeTransform } from '@angular/core';
-import { escapeHtml } from '@core/html/escape-html';
-import { sanitiseHtml } from '@core/html/sanitise-html';
+import { escapeHtml } from '@core/content/html/escape-html';
+import { sanitiseHtml } from '@core/content/html/sanitise-html';
 import { getTwitterHashtagUrl, getTwitterSearchUrl, getTwitterUserUrl } from '../../data/social-media-urls';
 import type { TwitterStatus } from '../../data/social-media.model';
 

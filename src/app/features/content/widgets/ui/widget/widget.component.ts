@@ -1,5 +1,5 @@
 import { Component, computed, input, output } from '@angular/core';
-import { cssUrl } from '@core/links/css-url';
+import { cssUrl } from '@core/content/links/css-url';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { WidgetColumn } from '../../data/widget.model';
 

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { followContent } from '@core/focus/follow-content';
-import { UnderWay } from '@core/writing/under-way.service';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import { followContent } from '@core/interaction/follow-content';
 import { IonButton } from '@ionic/angular/ion-button';
 import type { Action, ActionCreator } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -54,7 +54,7 @@ export class LivePollComponent {
   readonly backToHome = output();
 
   private readonly askIfUnsent = injectUnsentAnswerQuestion('SURVEY_ANSWERS_NOT_SENT');
-  private readonly underWay = inject(UnderWay);
+  private readonly pendingActions = inject(PendingActions);
   protected readonly proxyDraft = inject(ProxyVoteDraft);
 
   protected readonly status = computed(() => (awaitsStanding(this.state()) ? 'loading' : this.state().status));
@@ -73,7 +73,7 @@ export class LivePollComponent {
       closed: !item.livePollGroup.can_answer,
       mayVote: allowedNumberOfResponses > 0,
       mayCastProxyVotes: proxyCount > 0 && !hasSubmittedProxyResponses && this.loggedIn(),
-      submittingProxyVotes: this.underWay.has(this.proxyVotesAction(), { pollId: pollItem.poll.id }),
+      submittingProxyVotes: this.pendingActions.has(this.proxyVotesAction(), { pollId: pollItem.poll.id }),
     };
   });
 
@@ -94,7 +94,7 @@ export class LivePollComponent {
         const { status, item } = this.state();
         const vote = this.accumulatedProxyVotes() ? 'proxy votes' : 'own vote';
         const view = this.current()?.mayVote ? vote : 'no question';
-        return item?.pollGroup && item.standings && `${nameOfShown(item.livePollGroup)}, ${view}, ${status}`;
+        return item?.pollGroup && item.responseStatuses && `${nameOfShown(item.livePollGroup)}, ${view}, ${status}`;
       }),
     );
   }

@@ -1,5 +1,5 @@
 import { Component, computed, input, model, signal } from '@angular/core';
-import { toggled } from '@core/collections/toggled';
+import { toggled } from '@core/util/collections/toggled';
 import { TranslatePipe } from '@ngx-translate/core';
 import { choiceBlurb, isSingleChoice } from '../../data/poll-answers';
 import type { ChoicePoll, PollChoice } from '../../data/poll.model';

@@ -1,6 +1,6 @@
 import { Component, computed, effect, inject, input, output, untracked } from '@angular/core';
-import { isDeepEqual } from '@core/collections/is-deep-equal';
-import { PollModel } from '@core/models/api-models';
+import { PollModel } from '@core/api/models/api-models';
+import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PollAnswerQueue } from '../../data/poll-answer-queue.service';
 import { chosenIds, fittingAnswer, isUnsent, validAnswer } from '../../data/poll-answers';
@@ -37,7 +37,7 @@ export class PollComponent {
   private readonly answers = inject(PollAnswerQueue);
   private readonly drafts = injectAnswerDrafts();
   /** The newest answer that is on its way. Another can be sent meanwhile, and waits its turn. */
-  private readonly sent = computed(() => this.answers.onTheirWay(this.record()).at(-1));
+  private readonly sent = computed(() => this.answers.inFlight(this.record()).at(-1));
   private readonly unsent = computed(() => fittingAnswer(this.pollItem(), this.drafts.get(this.record())));
   private readonly answer = computed(() => {
     const unsent = this.unsent();
@@ -65,7 +65,8 @@ export class PollComponent {
     // answer is on its way, the draft stays, as that may still replace what the server has. So does what is entered now:
     // if the hall votes again, the phone may not know yet that the first answer is gone.
     effect(() => {
-      const [stored, isSending] = [this.initialValue(), this.sent() !== undefined];
+      const stored = this.initialValue();
+      const isSending = this.sent() !== undefined;
       const answer = untracked(() => validAnswer(this.pollItem(), this.unsent()));
       if (answer === undefined || isSending) return;
       if (isDeepEqual(answer, stored)) this.drafts.delete(this.record());

@@ -1,17 +1,17 @@
 import { Component, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { GrowingDirective } from '@shared/forms/growing.directive';
+import { AutosizeDirective } from '@shared/forms/autosize.directive';
 import type { TextPoll } from '../../data/poll.model';
 
 @Component({
   selector: 'pv-text-poll',
-  imports: [GrowingDirective, TranslatePipe],
+  imports: [AutosizeDirective, TranslatePipe],
   template: `
     @let isTooLong = text().length > textPoll().character_limit;
     <div class="text-poll__field">
       <textarea
         #field
-        pvGrowing
+        pvAutosize
         class="pv-input"
         rows="4"
         dir="auto"

@@ -9,16 +9,16 @@ import {
   type ElementRef,
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { OverlayService } from '@core/dialogs/overlay.service';
-import type { ScrollPosition } from '@core/paging/page-window';
+import type { ScrollPosition } from '@core/data/paging/page-window';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { OutgoingWordsComponent } from '@shared/outgoing-words/outgoing-words.component';
-import { PageWindowComponent } from '@shared/paging/page-window.component';
-import { PageComponent } from '@shared/page/page.component';
 import { onDetailPage } from '@shared/page-hooks/on-detail-page';
+import { PageComponent } from '@shared/page/page.component';
+import { PageWindowComponent } from '@shared/paging/page-window.component';
 import { exhaustMap, filter, Subject, tap } from 'rxjs';
 import { QandaFacadeService } from '../../data/qanda-facade.service';
 import { QandaPageActions } from '../../data/qanda.actions';
@@ -59,7 +59,7 @@ export class QandaPageComponent {
   protected readonly view = toSignal(this.facade.getPageView());
   private readonly listed = computed(() => this.view()?.bundles.map(({ question }) => question) ?? []);
   /** The questions on their way. */
-  protected readonly asking = computed(() => this.qandaService.onTheirWay(this.qandaId(), this.listed()));
+  protected readonly asking = computed(() => this.qandaService.inFlight(this.qandaId(), this.listed()));
   protected readonly isAskingInline = linkedSignal({ source: this.qandaId, computation: () => false });
   protected readonly dialogWanted = new Subject<QandaSession>();
 
@@ -102,10 +102,7 @@ export class QandaPageComponent {
     const qandaId = this.qandaId();
     return this.overlays
       .openModal({
-        component: () =>
-          import('../../ui/ask-question-dialog/ask-question-dialog.component').then(
-            (m) => m.AskQuestionDialogComponent,
-          ),
+        component: () => import('../../ui/ask-question-dialog.component').then((m) => m.AskQuestionDialogComponent),
         inputs: { qanda },
         label: 'QANDA_ASK_QUESTION_HEADER',
       })

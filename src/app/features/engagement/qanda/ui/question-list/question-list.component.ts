@@ -1,5 +1,5 @@
 import { Component, input, output } from '@angular/core';
-import { americanOrDeviceLanguage } from '@core/i18n/device-language';
+import { americanOrDeviceLanguage } from '@core/util/text/device-language';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { QandaQuestion, QandaQuestionBundle, QandaSession } from '../../data/qanda.model';
 

@@ -1,5 +1,5 @@
 import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
-import { followContent } from '@core/focus/follow-content';
+import { followContent } from '@core/interaction/follow-content';
 import { PollAnswerQueue } from '../../../polls/data/poll-answer-queue.service';
 import { fittingAnswer, isUnsent } from '../../../polls/data/poll-answers';
 import { answerDraftId, injectAnswerDrafts } from '../../../polls/data/poll-drafts';
@@ -8,7 +8,7 @@ import { PollIntermissionComponent } from '../../../polls/ui/poll-intermission/p
 import { PollComponent } from '../../../polls/ui/poll/poll.component';
 import { injectUnsentAnswerQuestion } from '../../../polls/ui/unsent-answer-question';
 import { currentStep, pollsLeftBehind, type SurveyRun } from '../../data/survey-run';
-import { SurveyHeaderComponent } from '../survey-header/survey-header.component';
+import { SurveyHeaderComponent } from '../survey-header.component';
 
 /**
  * A survey's current question or message, below its progress. The element's content shows once the survey is complete.
@@ -67,6 +67,6 @@ export class SurveyStepsComponent {
   }
 
   private sent(item: PollItem): PollAnswer | undefined {
-    return this.answers.onTheirWay(this.recordOf(item)).at(-1);
+    return this.answers.inFlight(this.recordOf(item)).at(-1);
   }
 }

@@ -1,11 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { parseId } from '@core/api/api-path';
+import { parseId } from '@core/api/http/api-path';
+import type { Document } from '@core/api/models/document.model';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { LoginPromptService } from '@core/authentication/login-prompt.service';
-import { BREAKPOINTS, BreakpointService } from '@core/breakpoints/breakpoint.service';
-import { ImageOrientation } from '@core/images/image.service';
-import type { Document } from '@core/models/document.model';
+import { ImageOrientation } from '@core/content/images/image.service';
+import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
+import { LoginPromptService } from '@core/overlays/dialogs/login-prompt.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { LARGE_SCREEN, type SessionLayout } from '@features/session-layout/ui/session-layout';
@@ -16,16 +16,16 @@ import { SessionTitleComponent } from '@features/session-layout/ui/session-title
 import { TranslatePipe } from '@ngx-translate/core';
 import { ContentPageComponent } from '@shared/content-page/content-page.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { PageComponent } from '@shared/page/page.component';
 import { onPage } from '@shared/page-hooks/on-detail-page';
+import { PageComponent } from '@shared/page/page.component';
 import { combineLatest } from 'rxjs';
 import { DocumentsService } from '../../../documents/data/documents.service';
 import { FabButtonComponent } from '../../../ui/fab-button/fab-button.component';
 import { AbstractsFacadeService } from '../../data/abstracts-facade.service';
 import { AbstractsActions } from '../../data/abstracts.actions';
-import { AbstractDetailContentComponent } from '../../ui/abstract-detail-content/abstract-detail-content.component';
-import { AbstractDetailTabsComponent } from '../../ui/abstract-detail-tabs/abstract-detail-tabs.component';
-import { AbstractTagListComponent } from '../../ui/abstract-tag-list/abstract-tag-list.component';
+import { AbstractDetailContentComponent } from '../../ui/abstract-detail-content.component';
+import { AbstractDetailTabsComponent } from '../../ui/abstract-detail-tabs.component';
+import { AbstractTagListComponent } from '../../ui/abstract-tag-list.component';
 import { AbstractsImageViewerComponent } from '../../ui/image-viewer/abstracts-image-viewer.component';
 import { AbstractsPdfViewerComponent } from '../../ui/pdf-viewer/abstracts-pdf-viewer.component';
 

@@ -1,8 +1,8 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { OverlayService } from '@core/dialogs/overlay.service';
-import { filterNotNull } from '@core/streams/filter-not-null';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
+import { filterNotNull } from '@core/util/streams/filter-not-null';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { MasonryDirective } from '@shared/masonry/masonry.directive';

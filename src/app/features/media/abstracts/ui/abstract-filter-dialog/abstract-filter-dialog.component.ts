@@ -1,6 +1,6 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
-import { toggled } from '@core/collections/toggled';
-import { OverlayRef } from '@core/dialogs/overlay-ref';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
+import { toggled } from '@core/util/collections/toggled';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ModalComponent } from '@shared/modal/modal.component';

@@ -1,13 +1,13 @@
 import { Component, computed, input } from '@angular/core';
-import { fullName } from '@core/people/full-name';
 import { RouterLink } from '@angular/router';
+import { fullName } from '@core/people/full-name';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
-import { CounterComponent } from '../../../ui/counter/counter.component';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
+import { CounterComponent } from '../../../ui/counter.component';
 import type { AbstractRow, AbstractsModuleSettings } from '../../data/abstract.model';
-import { AbstractTagListComponent } from '../abstract-tag-list/abstract-tag-list.component';
+import { AbstractTagListComponent } from '../abstract-tag-list.component';
 
 /** Links to the submission, below the route of the list that shows it. */
 @Component({
@@ -19,7 +19,7 @@ import { AbstractTagListComponent } from '../abstract-tag-list/abstract-tag-list
     PersonIconComponent,
     RouterLink,
     TranslatePipe,
-    UnlessLostPipe,
+    UnlessBrokenPipe,
   ],
   templateUrl: './abstract-list-card.component.html',
   styleUrl: './abstract-list-card.component.scss',

@@ -1,9 +1,9 @@
 import { Component, computed, DestroyRef, effect, inject, input, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { OverlayService } from '@core/dialogs/overlay.service';
-import { httpUrl } from '@core/links/safe-url';
-import { ToastService } from '@core/notifications/toast.service';
-import { SoundFactoryService } from '@core/sound/sound-factory.service';
+import { httpUrl } from '@core/content/links/safe-url';
+import { SoundFactoryService } from '@core/device/sound/sound-factory.service';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DurationPipe } from '@shared/pipes/duration.pipe';
 import { AudioPlayback } from './audio-playback';

@@ -17,12 +17,14 @@ import type { AudioPlayback } from './audio-playback';
     />
   `,
   styles: `
+    @use 'colours';
+
     input {
       display: block;
       inline-size: 160px;
       block-size: var(--pv-touch-target);
       margin: var(--pv-space-1) var(--pv-space-4);
-      accent-color: var(--pv-primary-on-card, var(--pv-primary-color));
+      accent-color: colours.ink(primary);
     }
   `,
 })

@@ -12,8 +12,8 @@ import {
   viewChild,
 } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
-import { DownloadService } from '@core/links/download.service';
-import { httpUrl } from '@core/links/safe-url';
+import { DownloadService } from '@core/content/links/download.service';
+import { httpUrl } from '@core/content/links/safe-url';
 import { TranslatePipe } from '@ngx-translate/core';
 import { observeSize } from '@shared/directives/observe-size';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';

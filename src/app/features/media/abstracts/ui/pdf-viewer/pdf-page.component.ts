@@ -11,7 +11,7 @@ import {
   resource,
   signal,
 } from '@angular/core';
-import { httpUrl } from '@core/links/safe-url';
+import { httpUrl } from '@core/content/links/safe-url';
 import type { PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
 
 /** Phones refuse a larger canvas. */
@@ -117,7 +117,8 @@ async function linksOf(page: PDFPageProxy) {
   return ((await page.getAnnotations()) as LinkAnnotation[]).flatMap(({ url, rect }) => {
     const href = httpUrl(url);
     if (!href) return [];
-    const [from, to] = [share(rect[0], rect[1]), share(rect[2], rect[3])];
+    const from = share(rect[0], rect[1]);
+    const to = share(rect[2], rect[3]);
     const box = {
       left: `${Math.min(from.x, to.x)}%`,
       top: `${Math.min(from.y, to.y)}%`,

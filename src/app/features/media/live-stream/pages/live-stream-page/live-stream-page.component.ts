@@ -1,7 +1,7 @@
 import { Component, effect, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { TitleService } from '@core/routing/title.service';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { TitleService } from '@core/app/title/title.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -15,7 +15,7 @@ import { LiveStreamApiService } from '../../data/live-stream-api.service';
 import { LiveStreamFacadeService } from '../../data/live-stream-facade.service';
 import { LiveStreamPageActions } from '../../data/live-stream.actions';
 import { hasBegun, isOnAir } from '../../data/stream-tokens';
-import { LiveStreamStatusComponent } from '../../ui/live-stream-status/live-stream-status.component';
+import { LiveStreamStatusComponent } from '../../ui/live-stream-status.component';
 
 @Component({
   selector: 'pv-live-stream-page',

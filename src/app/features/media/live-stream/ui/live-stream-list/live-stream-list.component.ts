@@ -1,10 +1,10 @@
 import { Component, computed, input, output } from '@angular/core';
-import { appendDimensions } from '@core/images/image-dimensions';
-import { cssUrl } from '@core/links/css-url';
+import { appendDimensions } from '@core/content/images/image-dimensions';
+import { cssUrl } from '@core/content/links/css-url';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 import type { LiveStream } from '../../data/live-stream.model';
-import { LiveStreamStatusComponent } from '../live-stream-status/live-stream-status.component';
+import { LiveStreamStatusComponent } from '../live-stream-status.component';
 
 /** Adds the size to the poster's address. What its query holds already stays, as it may be a signature. */
 export function posterBackground(poster: string): string {

@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { keepPlace } from '@core/navigation-history/place.service';
+import { keepPageState } from '@core/navigation/history/page-state.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
@@ -40,7 +40,7 @@ export class VodSectionsLayoutComponent {
 
   protected readonly sections = inject(SectionPaginationStore);
   protected readonly results = inject(VideoSearchPaginationStore);
-  private readonly searchLeft = keepPlace('search', () => this.search.value);
+  private readonly searchLeft = keepPageState('search', () => this.search.value);
   protected readonly search = this.results.createAndListenToSearch(this.searchLeft());
   protected readonly isSearching = toSignal(this.vod.isSearching(), { requireSync: true });
 

@@ -1,8 +1,8 @@
 import { Component, input } from '@angular/core';
-import { CounterComponent } from '../../../ui/counter/counter.component';
+import { CounterComponent } from '../../../ui/counter.component';
 import type { Video } from '../../data/video.model';
 import { BannerGradientDirective } from '../banner-gradient.directive';
-import { PlayVideoOverlayComponent } from '../play-video-overlay/play-video-overlay.component';
+import { PlayVideoOverlayComponent } from '../play-video-overlay.component';
 
 @Component({
   selector: 'pv-featured-video-banner',

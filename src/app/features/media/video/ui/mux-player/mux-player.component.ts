@@ -15,16 +15,16 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
-import { AppCoreFacadeService } from '@core/app-core/app-core-facade.service';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { legibleColor } from '@core/app/branding/palette';
+import { BannerFacadeService } from '@core/app/consent/banner-facade.service';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
-import { legibleColor } from '@core/branding/palette';
-import { BannerFacadeService } from '@core/consent/banner-facade.service';
-import { httpUrl } from '@core/links/safe-url';
-import { FailedReads } from '@core/loading/failed-reads.service';
-import { growingPause } from '@core/streams/growing-pause';
-import { spreadOut } from '@core/streams/spread-out';
+import { httpUrl } from '@core/content/links/safe-url';
+import { backoffDelay } from '@core/util/streams/backoff-delay';
+import { stagger } from '@core/util/streams/stagger';
 import { environment } from '@environments/environment';
 import { Actions, ofType } from '@ngrx/effects';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -50,7 +50,7 @@ import { StreamTypeEnum, type PlaybackTokens, type StreamType } from '../../data
 import { CaptionsChoice } from './captions-choice.service';
 import { loadPlayer } from './load-player';
 import { pageOf, PictureInPicture, playsInWindow, takenBack } from './picture-in-picture';
-import { afterEnd, afterOffer, again, idOf, urlOf, type Offer, type Playback } from './playback';
+import { afterEnd, afterOffer, again, idOf, urlOf, type PlaybackSource, type Playback } from './playback';
 import { LOADER_SETTINGS, PlaybackRecovery, type PlayerMedia } from './playback-recovery';
 
 /**
@@ -110,7 +110,7 @@ export class MuxPlayerComponent {
   readonly videoPaused = output();
   readonly videoEnded = output();
 
-  private readonly failedReads = inject(FailedReads);
+  private readonly readRetry = inject(ReadRetryService);
   /** A move to another event is none. */
   private readonly logout$ = inject(Actions).pipe(
     ofType(AuthenticationActions.logout, AuthInterceptorActions.refreshTokenFailure),
@@ -145,15 +145,16 @@ export class MuxPlayerComponent {
     this.contentTitle() && this.contentId() ? `${this.contentTitle()} (${this.contentId()})` : null,
   );
   private readonly offer = computed(
-    (): Offer => {
-      const [address, isOnAir] = [httpUrl(this.overrideSrc()), this.isOnAir()];
+    (): PlaybackSource => {
+      const address = httpUrl(this.overrideSrc());
+      const isOnAir = this.isOnAir();
       return address ? { address, isOnAir } : { tokens: this.playbackTokens(), isOnAir };
     },
     // Other tokens for the same are asked for once they are needed.
     { equal: (a, b) => idOf(a) === idOf(b) && a.isOnAir === b.isOnAir && (a.tokens === null) === (b.tokens === null) },
   );
   private readonly offer$ = toObservable(this.offer);
-  protected readonly playback = linkedSignal<Offer, Playback>({
+  protected readonly playback = linkedSignal<PlaybackSource, Playback>({
     source: this.offer,
     computation: (offer, before) => afterOffer(before?.value, offer),
   });
@@ -201,9 +202,9 @@ export class MuxPlayerComponent {
         captions,
         nextTry: (failures) => {
           const tries = player.media?._hls ? failures : 2 * failures - 1;
-          const pause = growingPause(tries, FIRST_PAUSE_MS, LONGEST_PAUSE_MS);
+          const pause = backoffDelay(tries, FIRST_PAUSE_MS, LONGEST_PAUSE_MS);
           // What its viewer taps while it has failed covers the player's own buttons.
-          const asked$ = merge(this.failedReads.tryAgain$, fromEvent(player, 'click')).pipe(map(() => true));
+          const asked$ = merge(this.readRetry.tryAgain$, fromEvent(player, 'click')).pipe(map(() => true));
           const due$ = merge(this.offer$.pipe(skip(1)), timer(pause)).pipe(map(() => false));
           return merge(asked$, due$).pipe(take(1));
         },
@@ -245,21 +246,23 @@ export class MuxPlayerComponent {
 
   /** Emits nothing new after one failure, as the tokens are rarely to blame, or if the server gives no others. */
   private renewTokens(failures: number, isAsked: boolean): Observable<PlaybackTokens | undefined> {
-    const [{ next, now }, ask] = [this.playback(), this.newTokens()];
+    const { next, now } = this.playback();
+    const ask = this.newTokens();
     const held = now.tokens;
     if ((next && idOf(next)) || !held || !ask || failures < 2) return of(undefined);
     const renewed$ = ask(held).pipe(timeout({ first: TOKENS_TIMEOUT_MS }));
     return of(undefined).pipe(
       // A hall's phones lose a stream in the same moment.
-      isAsked ? identity : spreadOut(),
-      switchMap(() => this.failedReads.untilAnswered(renewed$, () => held)),
+      isAsked ? identity : stagger(),
+      switchMap(() => this.readRetry.retryUntilSuccess(renewed$, () => held)),
       take(1),
     );
   }
 
   /** Goes on with what has been taken back from its window. */
   private takeOver(): void {
-    const [player, video] = [this.player()?.nativeElement, this.returned()];
+    const player = this.player()?.nativeElement;
+    const video = this.returned();
     if (!video || !player?.media?.readyState) return;
     takenBack.set(undefined);
     moveTo(player, video.time);

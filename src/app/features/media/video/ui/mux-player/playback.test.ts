@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
-import { afterEnd, afterOffer, again, type Offer, type Playback } from './playback';
+import { afterEnd, afterOffer, again, type PlaybackSource, type Playback } from './playback';
 
-const tokens = (playback_id: string) => ({ playback_id }) as Offer['tokens'];
+const tokens = (playback_id: string) => ({ playback_id }) as PlaybackSource['tokens'];
 const broadcast = { tokens: tokens('live'), isOnAir: true };
 const moved = { address: 'https://example.org/live.m3u8', isOnAir: true };
 const replay = { tokens: tokens('replay'), isOnAir: false };
@@ -10,7 +10,7 @@ const [awaited, watched, over] = (['awaited', 'watched', 'over'] as const).map((
   now: broadcast,
   phase,
 }));
-const watching = (now: Offer): Playback => ({ now, phase: 'watched' });
+const watching = (now: PlaybackSource): Playback => ({ now, phase: 'watched' });
 
 it.each([
   ['nothing seen yet, then a replay', awaited, [replay], { now: replay }],

@@ -2,7 +2,7 @@ import { environment } from '@environments/environment';
 import type { PlaybackTokens } from '../../data/video.model';
 
 /** What there is to play: at an address of its own or, without one, at the video service. It may be nothing. */
-export interface Offer {
+export interface PlaybackSource {
   address?: string;
   tokens?: PlaybackTokens | null;
   /** It is a broadcast, and on the air. */
@@ -11,17 +11,17 @@ export interface Offer {
 
 /** Each new object in `now` is loaded, even if it is the same once more. */
 export interface Playback {
-  now: Offer;
+  now: PlaybackSource;
   /** What the page has offered since, be it nothing. It waits for the end of `now`. */
-  next?: Offer;
+  next?: PlaybackSource;
   /** Its viewer has seen nothing yet, is watching, or has seen something to its end. That may also end unseen. */
   phase: 'awaited' | 'watched' | 'over';
 }
 
-export const idOf = ({ address, tokens }: Offer) => address ?? tokens?.playback_id;
+export const idOf = ({ address, tokens }: PlaybackSource) => address ?? tokens?.playback_id;
 
 /** The page offers something else, or nothing any more. Whoever is watching sees it to its end, unless a broadcast has moved. */
-export function afterOffer(before: Playback | undefined, offer: Offer): Playback {
+export function afterOffer(before: Playback | undefined, offer: PlaybackSource): Playback {
   if (!before) return { now: offer, phase: 'awaited' };
   const { next, now, phase } = before;
   // What there was is over once a broadcast begins or ends, even if its viewer has seen nothing of it.
@@ -42,7 +42,7 @@ export const again = (before: Playback, tokens = before.now.tokens): Playback =>
     : { ...before, now: { ...before.now, tokens } };
 
 /** Without one, the player asks the video service by its own ways. */
-export function urlOf({ address, tokens }: Offer): string | undefined {
+export function urlOf({ address, tokens }: PlaybackSource): string | undefined {
   if (address || !tokens || !environment.videoStreamUrl) return address;
   const [id, token] = [tokens.playback_id, tokens.playback_token].map(encodeURIComponent);
   return `${environment.videoStreamUrl}${id}.m3u8?token=${token}`;

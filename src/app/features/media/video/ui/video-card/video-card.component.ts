@@ -1,11 +1,11 @@
 import { Component, computed, input, linkedSignal } from '@angular/core';
-import { sizedImageUrl } from '@core/images/image-dimensions';
+import { sizedImageUrl } from '@core/content/images/image-dimensions';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { DurationPipe } from '@shared/pipes/duration.pipe';
-import { CounterComponent } from '../../../ui/counter/counter.component';
+import { CounterComponent } from '../../../ui/counter.component';
 import type { Video } from '../../data/video.model';
-import { PlayVideoOverlayComponent } from '../play-video-overlay/play-video-overlay.component';
+import { PlayVideoOverlayComponent } from '../play-video-overlay.component';
 
 @Component({
   selector: 'pv-video-card',

@@ -1,14 +1,14 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { Component, computed, DestroyRef, inject, input, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { parseWholeId } from '@core/api/api-path';
-import { injectAppName } from '@core/app-core/current-app-name';
+import { parseWholeId } from '@core/api/http/api-path';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { LoginPromptService } from '@core/authentication/login-prompt.service';
+import { LoginPromptService } from '@core/overlays/dialogs/login-prompt.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { DurationPipe } from '@shared/pipes/duration.pipe';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import type { Observable } from 'rxjs';
 import { VideoApiService } from '../../data/video-api.service';
 import type { PlaybackTokens, Video } from '../../data/video.model';
@@ -26,7 +26,7 @@ type VideoStep = 'Idle' | 'Fetching' | 'WaitingForPlay' | 'Ready' | 'Error';
     LoadingSpinnerComponent,
     MuxPlayerComponent,
     TranslatePipe,
-    UnlessLostPipe,
+    UnlessBrokenPipe,
   ],
   templateUrl: './video.component.html',
   styleUrl: './video.component.scss',

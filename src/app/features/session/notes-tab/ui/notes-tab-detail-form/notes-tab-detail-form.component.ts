@@ -1,8 +1,8 @@
 import { Component, inject, input, signal, type OnDestroy } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule } from '@angular/forms';
-import { injectAppName } from '@core/app-core/current-app-name';
-import { UnderWay } from '@core/writing/under-way.service';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import { injectAppName } from '@core/app/app-core/current-app-name';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import { contentOf, EMPTY_NOTE } from '@features/notes/data/note-drafts';
 import type { Note } from '@features/notes/data/note.model';
@@ -38,7 +38,7 @@ export class NotesTabDetailFormComponent implements OnDestroy {
   readonly note = input<Note>();
 
   protected readonly facade = inject(NotesTabFacadeService);
-  private readonly underWay = inject(UnderWay);
+  private readonly pendingActions = inject(PendingActions);
   protected readonly actions = AgendaSessionNotesTabActions;
   protected readonly appName = injectAppName();
   /** How many images are being uploaded. An uploaded one becomes part of the note with the next save. */
@@ -61,7 +61,7 @@ export class NotesTabDetailFormComponent implements OnDestroy {
   }
 
   protected isSaving(): boolean {
-    return this.underWay.has(this.actions.saveNote, { record: this.detail().record });
+    return this.pendingActions.has(this.actions.saveNote, { record: this.detail().record });
   }
 
   protected save(): void {

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, type OnInit } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { UnderWay } from '@core/writing/under-way.service';
+import { PendingActions } from '@core/api/http/pending-actions.service';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import { injectNoteDrafts } from '@features/notes/data/note-drafts';
 import { isSessionNote, newestFirst } from '@features/notes/data/note-rules';
@@ -23,7 +23,7 @@ export class AgendaSessionNotesTabComponent implements OnInit {
 
   private readonly drafts = injectNoteDrafts();
   protected readonly facade = inject(NotesTabFacadeService);
-  protected readonly underWay = inject(UnderWay);
+  protected readonly pendingActions = inject(PendingActions);
   protected readonly actions = AgendaSessionNotesTabActions;
   protected readonly tab = toSignal(this.facade.getNotesTab(), { requireSync: true });
   protected readonly selected = computed(() => new Set(this.tab().selectedNotes));

@@ -2,17 +2,17 @@ import { Component, input, output } from '@angular/core';
 import { ReactiveFormsModule, type FormControl } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TextEmojisDirective } from '@shared/emoji/text-emojis.directive';
+import { AutosizeDirective } from '@shared/forms/autosize.directive';
 import { enterSends } from '@shared/forms/enter-sends';
-import { GrowingDirective } from '@shared/forms/growing.directive';
 
 @Component({
   selector: 'pv-qanda-panel-footer',
-  imports: [GrowingDirective, ReactiveFormsModule, TextEmojisDirective, TranslatePipe],
+  imports: [AutosizeDirective, ReactiveFormsModule, TextEmojisDirective, TranslatePipe],
   template: `
     <div class="field">
       <textarea
         class="pv-input"
-        pvGrowing
+        pvAutosize
         pvTextEmojis
         rows="1"
         dir="auto"

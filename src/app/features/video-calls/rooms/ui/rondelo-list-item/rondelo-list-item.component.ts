@@ -2,18 +2,18 @@ import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
-import { UnlessLostPipe } from '@shared/pipes/unless-lost.pipe';
+import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import type { RondeloRoom } from '../../data/rondelo.model';
 import { roomTimes } from '../../data/room-times';
 
 @Component({
   selector: 'pv-rondelo-list-item',
-  imports: [BusyDirective, ImageDimensionsPipe, TranslatePipe, UnlessLostPipe],
+  imports: [BusyDirective, ImageDimensionsPipe, TranslatePipe, UnlessBrokenPipe],
   template: `
-    @if (room().poster_image | imageDimensions: 1024 | unlessLost; as poster) {
+    @if (room().poster_image | imageDimensions: 1024 | unlessBroken; as poster) {
       <img class="poster pv-fill" alt="" loading="lazy" [src]="poster" />
     }
-    @if (room().logo_image | unlessLost; as logo) {
+    @if (room().logo_image | unlessBroken; as logo) {
       <img class="logo" alt="" loading="lazy" [src]="logo" />
     }
     <div class="text" [style.background-color]="room().primary_colour">

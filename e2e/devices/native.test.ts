@@ -1,0 +1,279 @@
+import type { Page } from '@playwright/test';
+import { feedPostsOf } from '@sandbox/features/activity-feed/records';
+import { CHAT_IDS } from '@sandbox/features/chat/records';
+import { iframeModulesOf } from '@sandbox/features/iframe/records';
+import { issueToken } from '@sandbox/features/login/one-time-tokens';
+import { startCall } from '@sandbox/features/video-calls/records';
+import { CAST } from '@sandbox/platform/cast';
+import { personById } from '@sandbox/platform/people';
+import { settingsOf } from '@sandbox/platform/settings';
+import { hideTabBriefly } from '../support/clock';
+import { FEED } from '../support/feed-steps';
+import { waitForSubscribers } from '../support/journey';
+import { button } from '../support/locators';
+import { field, lastMail, logIn, logOut, typeCode } from '../support/login-steps';
+import { navigateInApp, waitForHomePage } from '../support/moves';
+import { expect, refusal, test } from '../support/native';
+import { expectPlaying } from '../support/player';
+import { untilStill } from '../support/watch';
+
+const { maya, tom } = CAST;
+const CHAT = `/demo/chat/${CHAT_IDS.mayaAndTom}`;
+const message = (page: Page) => page.getByRole('textbox', { name: 'Message' });
+
+test("Android's Back closes what is open, leaves pages, and at the first one the app", async ({
+  page,
+  visit,
+  phone,
+}) => {
+  await visit('/demo', { as: maya });
+  await waitForHomePage(page);
+  await button(page, 'Profile').click();
+  await button(page, 'Edit Profile').click();
+  await page.getByRole('textbox', { name: 'First Name' }).fill('May');
+
+  const question = page.getByRole('alertdialog', { name: 'Unsaved Changes' });
+  await phone.pressBack(page);
+  await expect(question).toBeVisible();
+  await phone.pressBack(page);
+  await expect(question).toHaveCount(0);
+  await expect(page).toHaveURL('/demo/user/profile');
+  await phone.pressBack(page);
+  await button(page, 'Confirm').click();
+  await waitForHomePage(page);
+
+  const menu = page.locator('ion-menu.show-menu');
+  await button(page, 'Navigation Menu').click();
+  await expect(menu).toBeVisible();
+  await untilStill(page);
+  await phone.pressBack(page);
+  await expect(menu).toHaveCount(0);
+  expect(phone.asked('App.minimizeApp')).toEqual([]);
+  await phone.pressBack(page);
+  await expect.poll(() => phone.asked('App.minimizeApp')).toHaveLength(1);
+});
+
+test("Android's Back ends the full screen of a video, and stays on its page", async ({ page, visit, phone }) => {
+  await visit('/demo/modules/2/agenda/session/203', { as: maya });
+  await expectPlaying(page);
+  const isFull = () => page.evaluate(() => !!document.fullscreenElement);
+  await page.getByRole('button', { name: /full ?screen/i }).click({ force: true });
+  await expect.poll(isFull).toBe(true);
+  await phone.pressBack(page);
+  await expect.poll(isFull).toBe(false);
+  expect(phone.asked('App.minimizeApp')).toEqual([]);
+  // The player's own hint on the button is no part of its name, and fades once the pointer has left.
+  await page.getByRole('heading', { level: 1 }).click();
+  await expect(page.locator('media-fullscreen-button media-tooltip')).toHaveCSS('opacity', '0');
+});
+
+test('what is being written outlives the app, but no logout', async ({ page, visit, phone }) => {
+  await visit(CHAT, { as: maya });
+  await message(page).fill('Half a thought');
+  const next = await phone.restart(page);
+  await waitForHomePage(next);
+  await navigateInApp(next, CHAT);
+  await expect(message(next)).toHaveValue('Half a thought');
+
+  await logOut(next);
+  await logIn(next, maya.email);
+  await waitForHomePage(next);
+  await navigateInApp(next, CHAT);
+  await expect(message(next)).toHaveValue('');
+});
+
+test('a login outlives what the web view has stored, but no logout', async ({ page, visit, phone, sandbox, demo }) => {
+  Object.assign(settingsOf(demo), { privacy: 'private', mfa_security: 'email' });
+  await visit('/');
+  await logIn(page, maya.email);
+  await button(page, 'Email me a code').click();
+  await expect(field(page, 'Character 1 of 6')).toBeVisible();
+  await typeCode(page, lastMail(sandbox));
+  await button(page, 'Next').click();
+  await waitForHomePage(page);
+  await expect.poll(() => phone.asked('Preferences.set').map(({ key }) => key)).toContain('demo-otp-signature');
+
+  await page.evaluate(() => localStorage.clear());
+  const second = await phone.restart(page);
+  await expect(button(second, 'Profile')).toBeVisible();
+
+  // The app is closed before the phone has done it.
+  phone.answers['Preferences.remove'] = () => new Promise(() => undefined);
+  await logOut(second);
+  const third = await phone.restart(second);
+  await expect(field(third, 'Email Address')).toBeVisible();
+
+  phone.answers['Preferences.get'] = () => new Promise(() => undefined);
+  await third.evaluate(() => localStorage.clear());
+  const fourth = await phone.restart(third);
+  await expect(field(fourth, 'Email Address')).toBeVisible();
+});
+
+test('a choice that is cancelled changes nothing, and a chosen video is read from where it lies', async ({
+  page,
+  visit,
+  phone,
+  demo,
+}) => {
+  const cancelled = (code: string) => () => refusal('The process was cancelled.', code);
+  phone.answers['Camera.takePhoto'] = cancelled('OS-PLUG-CAMR-0006');
+  phone.answers['Camera.chooseFromGallery'] = cancelled('OS-PLUG-CAMR-0020');
+  phone.answers['Share.share'] = () => refusal('Share canceled');
+  phone.answers['FilePicker.pickVideos'] = () => refusal('pickFiles canceled.');
+  const failure = page.getByText(/Something went wrong|there was an error/);
+
+  await visit('/demo/user/profile', { as: maya });
+  const picker = page.locator('pv-image-upload-picker');
+  for (const source of ['Take Photo', 'Photo Library']) {
+    await button(page, 'Replace').click();
+    await button(page, source).click();
+    await expect(page.locator('ion-action-sheet')).toHaveCount(0);
+    await expect(picker.getByRole('img')).toHaveAttribute('src', /portrait/);
+    await expect(failure).toHaveCount(0);
+  }
+
+  await navigateInApp(page, '/demo/user/business-cards');
+  await button(page, 'Download card').first().click();
+  await expect.poll(() => phone.asked('Share.share')).toHaveLength(1);
+  await expect(failure).toHaveCount(0);
+
+  await navigateInApp(page, FEED);
+  const dialog = page.locator('ion-modal');
+  await button(page, "What's on your mind?").click();
+  await button(dialog, 'Add Video').click();
+  await expect.poll(() => phone.asked('FilePicker.pickVideos')).toEqual([{ limit: 1 }]);
+  const webPath = phone.addFile('harbour.mp4', Buffer.alloc(2 ** 20), 'video/mp4');
+  const file = { name: 'harbour.mp4', mimeType: 'video/mp4', size: 2 ** 20, webPath };
+  phone.answers['FilePicker.pickVideos'] = () => ({ files: [file] });
+  await button(dialog, 'Add Video').click();
+  await expect(page.getByText(/^Video uploaded successfully/)).toBeVisible();
+  await page.getByRole('textbox', { name: "What's on your mind?" }).fill('Seen from the ferry');
+  await button(dialog, 'Post').click();
+  await expect.poll(() => feedPostsOf(demo)[0]).toMatchObject({ video: expect.any(Number) });
+});
+
+test("a call's address goes to the system at once, and the clock can be read on a light toolbar", async ({
+  page,
+  visit,
+  phone,
+  demo,
+}) => {
+  Object.assign(settingsOf(demo).theme, { primary_color: '#fefefe', text_on_primary_color: '#111111' });
+  await visit('/demo', { as: maya });
+  await expect.poll(() => phone.asked('StatusBar.setBackgroundColor').at(-1)).toEqual({ color: '#FEFEFE' });
+  await expect.poll(() => phone.asked('StatusBar.setStyle').at(-1)).toEqual({ style: 'LIGHT' });
+
+  await waitForSubscribers(demo, { person: maya });
+  const { video_call_link } = startCall(demo, personById(demo, tom.id), personById(demo, maya.id));
+  await button(page, 'Accept').click();
+  await expect.poll(() => phone.opened).toEqual([video_call_link]);
+});
+
+test("an organiser's frame at an http: address is asked for over HTTPS", async ({ page, visit, demo, context }) => {
+  await context.route(/travel\.example/, (route) => route.fulfill({ contentType: 'text/html', body: 'Plan a trip' }));
+  iframeModulesOf(demo).forEach((module) => (module.iframe_url = 'http://travel.example/'));
+  await visit('/demo/modules/20/iframe', { as: maya });
+  await expect(page.frameLocator('main iframe').getByText('Plan a trip')).toBeVisible();
+});
+
+test('the status bar has the colours of the page below it, before an event and after it', async ({
+  page,
+  visit,
+  phone,
+  demo,
+}) => {
+  const bar = () => ['BackgroundColor', 'Style'].map((part) => phone.asked(`StatusBar.set${part}`).at(-1));
+  phone.answers['App.getInfo'] = () => ({ name: 'Events', id: 'com.pelvaro.container', build: '1', version: '1.0.0' });
+  settingsOf(demo).privacy = 'private';
+  await visit('/');
+  await expect.poll(bar).toEqual([{ color: '#2E344C' }, { style: 'DARK' }]);
+  await page.getByRole('textbox', { name: 'Enter Event Code' }).fill('demo');
+  await button(page, 'Enter').click();
+  await expect.poll(bar).toEqual([{ color: '#F4F5F9' }, { style: 'LIGHT' }]);
+  await button(page, 'Back to Portal').click();
+  await expect.poll(bar).toEqual([{ color: '#2E344C' }, { style: 'DARK' }]);
+});
+
+test('single sign-on comes back from the browser within the app', async ({ page, visit, phone, sandbox }) => {
+  phone.answers['InAppBrowser.close'] = () => phone.fire('InAppBrowser.browserClosed', {});
+  await visit('/sso');
+  const signIn = page.getByRole('group', { name: 'Login with Partner Pass' }).getByRole('button', { name: 'Sign In' });
+  await signIn.click();
+  await expect.poll(() => phone.asked('InAppBrowser.openInWebView')).toHaveLength(1);
+  const event = sandbox.event('sso');
+  const comeBack = async () => {
+    const token = issueToken(event, personById(event, maya.id), 'sso');
+    await phone.fire('InAppBrowser.browserPageNavigationCompleted', { url: `${sandbox.origin}/sso?token=${token}` });
+  };
+
+  const release = sandbox.traffic.hold('/auth/exchange-token/');
+  sandbox.traffic.fail('/auth/exchange-token/', { times: 1 });
+  await comeBack();
+  await expect(signIn).toHaveCount(0);
+  release();
+  await signIn.click();
+  await expect.poll(() => phone.asked('InAppBrowser.openInWebView')).toHaveLength(2);
+  await comeBack();
+  await expect(button(page, 'Profile')).toBeVisible();
+});
+
+const fontSize = (page: Page) => page.evaluate(() => getComputedStyle(document.documentElement).fontSize);
+
+test('the app takes the text size that its user has set for the phone', async ({ page, visit, phone }) => {
+  phone.answers['TextZoom.getPreferred'] = () => ({ value: 1.5 });
+  await visit('/demo', { as: maya });
+  await expect.poll(() => fontSize(page)).toBe('24px');
+  expect(phone.asked('TextZoom.set')).toEqual([{ value: 1 }]);
+
+  for (const [value, size] of [
+    [3.1, '32px'],
+    [0.75, '12px'],
+  ]) {
+    phone.answers['TextZoom.getPreferred'] = () => ({ value });
+    await hideTabBriefly(page);
+    await expect.poll(() => fontSize(page)).toBe(size);
+  }
+});
+
+test.describe('on an iPhone', () => {
+  test.use({ platform: 'ios' });
+
+  test('the first start asks one question at a time', async ({ page, visit, phone, demo }) => {
+    settingsOf(demo).os_app = 'push-app';
+    const answer = Promise.withResolvers<object>();
+    const asked = Promise.withResolvers<undefined>();
+    phone.answers['OneSignalCapacitor.requestPermission'] = () => {
+      asked.resolve(undefined);
+      return answer.promise;
+    };
+    phone.answers['AppTrackingTransparency.getStatus'] = async () => {
+      await asked.promise;
+      return { status: 'notDetermined' };
+    };
+    phone.answers['AppTrackingTransparency.requestPermission'] = () => ({ status: 'authorized' });
+    await visit('/demo', { firstTime: true, as: maya });
+    await waitForHomePage(page);
+    await expect.poll(() => phone.asked('AppTrackingTransparency.getStatus')).toHaveLength(1);
+    expect(phone.asked('AppTrackingTransparency.requestPermission')).toEqual([]);
+
+    answer.resolve({ permission: true });
+    const consent = () => page.evaluate(() => localStorage.getItem('demo-cookie-preferences'));
+    await expect.poll(consent).toMatch(/"allow_analytics":true/);
+  });
+
+  test('small text leaves a field large enough not to be zoomed into', async ({ page, visit, phone }) => {
+    phone.answers['TextZoom.getPreferred'] = () => ({ value: 1.5 });
+    await visit('/demo', { as: maya });
+    await expect.poll(() => fontSize(page)).toBe('24px');
+    phone.answers['TextZoom.getPreferred'] = () => ({ value: 0.75 });
+    await hideTabBriefly(page);
+    await expect.poll(() => fontSize(page)).toBe('16px');
+  });
+
+  test('a PDF is drawn', async ({ page, visit }) => {
+    await visit('/demo/modules/14/abstracts/1', { as: maya, storage: { 'experimental-mode': 'on' } });
+    await expect(page.getByRole('group', { name: 'Page 1' }).locator('canvas')).toBeVisible();
+    await button(page, 'Next page').click();
+    await expect(page.getByText('2 / 2')).toBeVisible();
+  });
+});

@@ -1,0 +1,46 @@
+import { CAST } from '@sandbox/platform/cast';
+import { globSync, readFileSync } from 'node:fs';
+import { fastForwardUntil } from '../support/clock';
+import { PLAIN_FOLDER } from '../support/global-setup';
+import { expect, PHONE, test, waitForSubscribers } from '../support/journey';
+import { button } from '../support/locators';
+import { untilInstalled } from '../support/service-worker';
+
+test.use({ ...PHONE, serviceWorkers: 'allow' });
+
+test('the compiler’s own files start after a loss, lead to other pages, and open without a connection', async ({
+  page,
+  context,
+  visit,
+  sandbox,
+  demo,
+  expectedErrors,
+}) => {
+  // The error about the missing configuration is logged by its class name, which the build has shortened.
+  expectedErrors.push(/^[\w$]+$/);
+  // The service worker fetches some 500 files, one by one.
+  test.slow();
+  sandbox.deploy(PLAIN_FOLDER);
+  const main = readFileSync(globSync(`${PLAIN_FOLDER}/main-*.js`).join(), 'utf8');
+  const [, appScript = 'none'] = /import\("\.(.+?)"\)/.exec(main) ?? [];
+  sandbox.files.fail(appScript, { status: 503, times: 1 });
+
+  await visit('/demo/modules/2/agenda/list', { as: CAST.maya });
+  const session = page.locator('pv-agenda-card').first();
+  await expect(session).toBeVisible();
+  expect(sandbox.files.requests(appScript).length).toBeGreaterThan(1);
+
+  await untilInstalled(page);
+  await waitForSubscribers(demo, { person: CAST.maya });
+  await session.click();
+  await expect(page).toHaveURL(/\/session\/\d+/);
+  await button(page, 'Navigation Menu').click();
+  await page.getByRole('link', { name: 'Speakers' }).click();
+  await expect(page.getByText('Mateo Álvarez')).toBeVisible();
+
+  await context.setOffline(true);
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'You are currently offline' })).toBeVisible();
+  await context.setOffline(false);
+  await fastForwardUntil(page, (expectNow) => expectNow(page.getByText('Mateo Álvarez')).toBeVisible());
+});

@@ -1,0 +1,56 @@
+import { devices } from '@playwright/test';
+import { directLinksOf } from '@sandbox/features/start/direct-links';
+import { findByIdOr404 } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { expect, PHONE, test } from '../support/journey';
+import { button } from '../support/locators';
+import { waitForHomePage } from '../support/moves';
+
+test.use({ ...PHONE, userAgent: devices['iPhone 15'].userAgent });
+
+test('a call, a room and a document open where a window opens only while a tap is handled', async ({
+  page,
+  context,
+  visit,
+  sandbox,
+}) => {
+  await page.addInitScript(() => {
+    const open = window.open.bind(window);
+    const handled: { event?: Event | undefined } = window;
+    window.open = (...options) => (handled.event?.type === 'click' ? open(...options) : null);
+  });
+  await visit(`/demo/modules/${MODULE_IDS.agenda}/agenda/session/211`, { as: CAST.maya });
+  await button(page, 'Join Meeting').click();
+  const offer = page.getByRole('button', { name: 'Ready to open' });
+  const [call] = await Promise.all([context.waitForEvent('page'), offer.click()]);
+  await expect(call.getByText('You have joined the call.')).toBeVisible();
+  await expect(call).toHaveURL(new RegExp(`^${sandbox.meetingOrigin}/`));
+
+  await visit(`/demo/modules/${MODULE_IDS.rooms}`);
+  await page.getByRole('main').getByRole('listitem').first().click();
+  await expect(page.getByText('You have joined the room.')).toBeVisible();
+
+  await visit(`/demo/modules/${MODULE_IDS.documents}`);
+  await page.getByRole('main').getByRole('listitem').first().click();
+  await expect
+    .poll(() => sandbox.traffic.requests('/download/')[0])
+    .toMatchObject({ url: expect.stringContaining('?token='), status: 200 });
+});
+
+test('Back finds the app after a page to which the code on a poster leads', async ({ page, visit, sandbox, demo }) => {
+  const value = `${sandbox.otherOrigin}/outside/sponsors/1/`;
+  findByIdOr404(directLinksOf(demo), MODULE_IDS.directLink).actions = [{ id: 1, action: 'OPEN_URL', value }];
+  // On a slow network, Safari's document waits for the app's fonts. Here it waits for a picture.
+  const release = sandbox.files.hold('/slow.svg');
+  await page.addInitScript(() => {
+    if (location.pathname.startsWith('/demo')) new Image().src = '/slow.svg';
+  });
+  const arrival = visit(`/demo/modules/${MODULE_IDS.directLink}`, { firstTime: true });
+  // To look at the page would count as a tap on it.
+  await page.waitForURL(value);
+  release();
+  await arrival;
+  await page.goBack();
+  await waitForHomePage(page);
+});

@@ -1,0 +1,107 @@
+import { sessionsOf } from '@sandbox/features/agenda/records';
+import { notify } from '@sandbox/features/alerts/records';
+import { CAST } from '@sandbox/platform/cast';
+import { keepFromSettling, untilSettled } from '../support/clock';
+import { expect, PHONE, test, waitForSubscribers } from '../support/journey';
+import { button, spotOf } from '../support/locators';
+
+const { maya } = CAST;
+
+test.use(PHONE);
+
+// The second half comes as soon as the first has had its effect, and the clock stands still, so that it is never too late.
+test.beforeEach(({ page, sandbox }) => page.clock.setFixedTime(sandbox.now().toMillis()));
+
+test('a double tap opens the menu, and leads nowhere', async ({ page, visit }) => {
+  await visit('/demo/user/notes', { as: maya });
+  const tapAt = await spotOf(page, button(page, 'Navigation Menu'));
+  await tapAt();
+  const entry = page.getByRole('link', { name: 'Agenda', exact: true });
+  await expect(entry).toBeInViewport({ ratio: 1 });
+  await tapAt();
+  await entry.tap();
+  await expect(page).toHaveURL(/\/agenda\/list/);
+});
+
+test('a double tap adds a session and opens the search, and steps through two days', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  await visit('/demo/modules/2/agenda/list', { as: maya });
+  const card = page.locator('pv-agenda-card').filter({ hasText: 'Open data, closed doors' });
+  const add = await spotOf(page, button(card, 'Add to your event schedule'));
+  await add();
+  await expect(button(card, 'Remove from your event schedule')).toBeVisible();
+  await add();
+
+  const search = await spotOf(page, button(page, 'Search'));
+  await search();
+  await expect(button(page, 'Search')).toHaveAttribute('aria-expanded', 'true');
+  await search();
+  await expect(page.getByRole('searchbox')).toBeVisible();
+
+  await button(page, 'Go to previous date').tap();
+  const next = await spotOf(page, button(page, 'Go to next date'));
+  for (const date of ['9 June', '10 June']) {
+    await expect(page.getByRole('heading', { name: date })).toBeVisible();
+    await next();
+  }
+  await expect(page.getByRole('heading', { name: '11 June' })).toBeVisible();
+  expect(sandbox.traffic.requests('subscribe/')).toHaveLength(1);
+});
+
+test('a double tap beside a dialog closes it, and leaves the page behind it alone', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  notify(demo, maya, { title: 'Badge ready', text: 'Open it for the details.', deeplink: '/demo/user/account' });
+  await visit('/demo/user/alerts', { as: maya });
+  const row = page.getByRole('list', { name: 'Alerts' }).getByRole('listitem').first();
+  const tapAt = await spotOf(page, button(row, 'Archive'));
+  await button(page, 'Archive all').tap();
+  const question = page.getByRole('alertdialog');
+  await expect(question).toBeFocused();
+  await untilSettled(page);
+  await tapAt();
+  await expect(question).toHaveCount(0);
+  await tapAt();
+  await button(row, 'Mark as read').tap();
+  await expect(button(row, 'Mark as read')).toHaveCount(0);
+  expect(sandbox.traffic.requests('/archive/')).toHaveLength(0);
+});
+
+test('what has just come leaves a tap alone that was on its way', async ({ page, visit, demo, sandbox }) => {
+  // Cards come by a timer.
+  await page.clock.setSystemTime(sandbox.now().toMillis());
+  for (const one of sessionsOf(demo)) one.remaining_places = 0;
+  await visit('/demo/modules/2/agenda/list', { as: maya, firstTime: true });
+  await waitForSubscribers(demo, { person: maya });
+  await button(page, 'Accept All').tap();
+  const settle = await keepFromSettling(page);
+
+  const dismissMessage = await spotOf(page, button(page, 'Dismiss'));
+  await dismissMessage();
+  const search = await spotOf(page, button(page, 'Search'));
+  notify(demo, maya, { title: 'Badge ready', text: 'Open it.', deeplink: '/demo/user/account' });
+  const card = page.getByRole('button', { name: 'Badge ready' });
+  await expect(card).toBeInViewport({ ratio: 1 });
+  await search();
+  await expect(page.getByRole('searchbox')).toBeVisible();
+
+  const dinner = page.locator('pv-agenda-card').filter({ hasText: 'Summit dinner' });
+  await button(dinner, 'Add to your event schedule').tap();
+  const refusal = page.getByRole('alertdialog');
+  await expect(refusal).toContainText('This session is full.');
+  await page.touchscreen.tap(20, 300);
+  await settle();
+  await expect(refusal).toBeVisible();
+  await page.touchscreen.tap(20, 400);
+  await expect(refusal).toHaveCount(0);
+  await dismissMessage();
+  await expect(button(page, 'Dismiss')).toHaveCount(0);
+  await card.tap();
+  await expect(page).toHaveURL('/demo/user/account');
+});

@@ -1,0 +1,266 @@
+import type { Locator, Page } from '@playwright/test';
+import { feedPostsOf } from '@sandbox/features/activity-feed/records';
+import { sessionsOf } from '@sandbox/features/agenda/records';
+import { CHAT_IDS } from '@sandbox/features/chat/records';
+import { linkDevice, secondFactorsOf } from '@sandbox/features/mfa/records';
+import { notesOf } from '@sandbox/features/notes/records';
+import { POLL_GROUP_IDS } from '@sandbox/features/polls/questions';
+import { driveLivePoll, pollResponsesOf } from '@sandbox/features/polls/records';
+import { findByIdOr404 } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import { personById } from '@sandbox/platform/people';
+import { openDevTools } from '../support/chromium-tools';
+import { card, chooseFromMenu } from '../support/feed-steps';
+import { expect, PHONE, test } from '../support/journey';
+import { button } from '../support/locators';
+import { enterEmail, field, logIn, logOut } from '../support/login-steps';
+import { cards as meetingCards, chooseFromMenu as chooseMeetingEntry } from '../support/meetings';
+import { navigateInApp, openAfresh, softStep, waitForHomePage } from '../support/moves';
+import { openTab } from '../support/tabs';
+
+interface Place {
+  name: string;
+  path: string;
+  /** From the page to the field. */
+  open?: (page: Page) => Promise<unknown>;
+  field: (page: Page) => Locator;
+  /** What it holds without a draft. */
+  stored?: string;
+  /** Its page asks before it is left, and whoever leaves it then gives the draft up. */
+  asksFirst?: true;
+}
+
+const STORED = 'Count people, not vehicles';
+const PILOT = 'Cargo bike pilot';
+const NOTES_ON_CONTACT = 'Runs the cargo bike pilot. Ask for the evaluation in September.';
+
+const box = (name?: string) => (page: Page) => page.getByRole('textbox', { name });
+
+async function openNewNote(page: Page): Promise<void> {
+  await openTab(page, 'Notes');
+  // If a new note was begun, it opens by itself, without the button.
+  await button(page, 'New note').or(box('Note title')(page)).first().click();
+}
+
+const skipToText = (page: Page) => button(page, 'Go to next question').click();
+
+async function openFeedback(page: Page): Promise<void> {
+  await openTab(page, 'Feedback');
+  await skipToText(page);
+}
+
+/** In groups, so that the journeys run side by side. */
+// prettier-ignore
+const PLACES: Record<string, Place[]> = {
+  'among people': [
+    { name: 'chat', path: `chat/${CHAT_IDS.mayaAndTom}`, field: box('Message') },
+    { name: 'post', path: 'modules/6/feed', open: (page) => button(page, "What's on your mind?").click(), field: box("What's on your mind?") },
+    { name: 'edited post', path: 'modules/6/feed', open: (page) => chooseFromMenu(card(page, STORED), 'Edit Post'), field: box("What's on your mind?"), stored: STORED },
+    // Before the comment on its post, which would go along to a reply without words of its own.
+    { name: 'reply', path: 'modules/6/feed/1', open: (page) => page.getByRole('button', { name: /^Replied by/ }).first().click(), field: box('Write a reply...') },
+    { name: 'comment in the feed', path: 'modules/6/feed', field: (page) => card(page, 'Standing room').getByRole('textbox') },
+    { name: 'comment on a post', path: 'modules/6/feed/2', field: box() },
+    // The popup stays open on the next pages.
+    { name: 'chat in its popup', path: 'people/3', open: (page) => button(page.getByRole('main'), 'Chat').click(), field: box('Message') },
+  ],
+  'in a session': [
+    { name: "session's chat", path: 'modules/2/agenda/session/205', field: box('Say something...') },
+    { name: 'question', path: 'qanda/4', open: (page) => button(page, 'Ask A Question').click(), field: box('Type a question') },
+    { name: "session's question", path: 'modules/2/agenda/session/203', open: (page) => openTab(page, 'Q&A'), field: box('Write a question') },
+    { name: "session's new note", path: 'modules/2/agenda/session/205', open: openNewNote, field: box('Write your notes here') },
+    { name: 'note', path: 'note/3', field: box('Write your notes here'), stored: STORED },
+    { name: "session's poll", path: 'modules/2/agenda/session/203', open: (page) => openTab(page, 'Poll'), field: (page) => page.locator('pv-text-poll').getByRole('textbox') },
+    { name: "session's feedback", path: 'modules/2/agenda/session/203', open: openFeedback, field: box() },
+  ],
+  'with others': [
+    { name: 'invitation', path: 'user/meetings', open: (page) => button(page, 'Schedule New Meeting').click(), field: box('Meeting Subject') },
+    { name: 'amended meeting', path: 'user/meetings', open: (page) => chooseMeetingEntry(page, meetingCards(page, PILOT), 'Edit meeting'), field: box('Meeting Subject'), stored: PILOT },
+    { name: "meeting's notes", path: 'user/meetings', open: (page) => button(meetingCards(page, PILOT), 'View meeting').click(), field: box('Notes'), stored: 'Bring the delivery counts for Tide Mill Lane.' },
+    { name: 'notes on a contact', path: 'user/business-cards', open: (page) => button(page, 'Notes').first().click(), field: box('Notes for'), stored: NOTES_ON_CONTACT },
+    { name: 'message with a card', path: 'people/2', open: (page) => button(page, 'Exchange business cards').click(), field: box('Message') },
+    { name: 'business card', path: 'user/business-cards/edit', field: (page) => page.getByRole('group', { name: 'Custom card colour' }).getByRole('textbox'), asksFirst: true },
+  ],
+  'about oneself': [
+    { name: 'profile', path: 'user/profile', field: box('Write something about yourself'), stored: STORED, asksFirst: true },
+    { name: 'name of a device', path: 'user/account', open: (page) => button(page, 'Edit Device').click(), field: box('Device Name'), stored: 'Authenticator app' },
+    { name: 'live poll', path: 'live-polling/1', field: box() },
+    { name: 'survey', path: 'poll/3', open: skipToText, field: box() },
+    { name: "challenge's answer", path: 'challenge/3', field: box('Answer') },
+    { name: 'found code', path: 'modules/10/gamification', open: (page) => button(page, 'Enter Code').click(), field: box('Enter Code') },
+  ],
+};
+
+const textFor = ({ name }: Place) => `Half a ${name}`;
+
+const storedIn = ({ stored = '' }: Place) => stored;
+const read = (field: Locator) => () =>
+  field.evaluate((element: HTMLInputElement) => (element.isContentEditable ? element.textContent : element.value));
+
+async function open(page: Page, place: Place): Promise<Locator> {
+  await openAfresh(page, place.path);
+  await place.open?.(page);
+  return place.field(page);
+}
+
+async function inEach(places: Place[], page: Page, act: (place: Place) => Promise<unknown>): Promise<void> {
+  for (const place of places) {
+    await softStep(place.name, async () => {
+      await act(place);
+    });
+    if (place.asksFirst) await page.goto('/demo/404');
+  }
+  // The last dialog would stand in the way.
+  await openAfresh(page, '404');
+}
+
+const typeIn = (places: Place[], page: Page) =>
+  inEach(places, page, async (place) => (await open(page, place)).fill(textFor(place)));
+
+const expectIn = (places: Place[], page: Page, textOf: (place: Place) => string) =>
+  inEach(places, page, async (place) => expect.poll(read(await open(page, place))).toBe(textOf(place)));
+
+/** A page that is dropped while its scripts are on their way, or while it draws, loses them. Nobody sees what it then logs. */
+const LOST_WITH_PAGE = [/cannot be had/, /no longer runnable/];
+
+/** As a phone does with a hidden page: the document goes without a word, and is loaded anew. */
+async function dropAndLoad(page: Page): Promise<void> {
+  const devTools = await openDevTools(page);
+  await devTools.send('Emulation.setScriptExecutionDisabled', { value: true });
+  await page.reload();
+  await devTools.send('Emulation.setScriptExecutionDisabled', { value: false });
+  await page.reload();
+  await devTools.detach();
+}
+
+test.beforeEach(({ demo, sandbox }) => {
+  // Notes on meetings save themselves.
+  sandbox.traffic.hold('/user_meetings/');
+  findByIdOr404(feedPostsOf(demo), 2).text = `<p>${STORED}</p>`;
+  findByIdOr404(notesOf(demo), 3).body = STORED;
+  personById(demo, CAST.maya.id).about = `<p>${STORED}</p>`;
+  linkDevice(demo, CAST.maya);
+  // Her browser is trusted, and logging in again takes no code.
+  secondFactorsOf(demo, CAST.maya).trustedSignatures.push('');
+  driveLivePoll(demo, 1, { object_id: 52 });
+  pollResponsesOf(demo).length = 0;
+  // The same questions as in the survey's row, which must not share their answers.
+  findByIdOr404(sessionsOf(demo), 203).survey = POLL_GROUP_IDS.travel;
+});
+
+for (const [where, places] of Object.entries(PLACES)) {
+  test(`what is being written ${where} outlives its page`, async ({ page, visit, expectedErrors }) => {
+    test.slow();
+    expectedErrors.push(...LOST_WITH_PAGE);
+    await visit('/demo/404', { as: CAST.maya });
+    await inEach(places, page, async (place) => {
+      await (await open(page, place)).fill(textFor(place));
+      await dropAndLoad(page);
+      await place.open?.(page);
+      await expect.poll(read(place.field(page))).toBe(textFor(place));
+    });
+  });
+
+  test(`what is being written ${where} ends with a logout`, async ({ page, visit }) => {
+    test.slow();
+    await visit('/demo/404', { as: CAST.maya });
+    await typeIn(places, page);
+    await logOut(page);
+    await logIn(page, CAST.maya.email);
+    await waitForHomePage(page);
+    await expectIn(places, page, storedIn);
+  });
+
+  test(`what is being written ${where} outlives a login that the server has forgotten, for its writer alone`, async ({
+    page,
+    visit,
+    sandbox,
+    expectedErrors,
+  }) => {
+    test.slow();
+    expectedErrors.push(...LOST_WITH_PAGE);
+    await visit('/demo/404', { as: CAST.maya });
+    await typeIn(places, page);
+    const forgetLogin = async () => {
+      sandbox.logins.revokeAll();
+      await navigateInApp(page, '/demo/user/notes');
+      await expect(page).toHaveURL('/demo/login');
+      await dropAndLoad(page);
+    };
+
+    await forgetLogin();
+    await logIn(page, CAST.maya.email);
+    await expect(page).toHaveURL('/demo/user/notes');
+    await expectIn(places, page, textFor);
+
+    await forgetLogin();
+    await logIn(page, CAST.tom.email);
+    await waitForHomePage(page);
+    await logOut(page);
+    await logIn(page, CAST.maya.email);
+    await waitForHomePage(page);
+    await expectIn(places, page, storedIn);
+  });
+}
+
+test('a message that meets a forgotten login waits behind a slow login page and a cancelled login', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  await visit('/private/chat/1', { as: CAST.maya });
+  const message = box('Message')(page);
+  await message.fill('Half');
+  const scripts = Promise.withResolvers<undefined>();
+  await page.route('**/*.js', async (route) => {
+    await scripts.promise;
+    await route.continue();
+  });
+  sandbox.logins.revokeAll();
+  await message.press('Enter');
+  await expect(page.getByText('Your current session has expired.')).toBeVisible();
+  await expect(message).toHaveValue('Half');
+  await message.pressSequentially(' a thought');
+  scripts.resolve(undefined);
+
+  await enterEmail(page, CAST.maya.email);
+  await button(page, 'Cancel').click();
+  await expect(field(page, 'Email Address')).toBeVisible();
+  await page.reload();
+  await logIn(page, CAST.maya.email);
+  await expect(message).toHaveValue('Half a thought');
+});
+
+test.describe('installed on a phone', () => {
+  test.use({ ...PHONE, isMobile: true });
+
+  test('what is being written outlives the app, but no logout in a browser beside it', async ({
+    page,
+    context,
+    visit,
+  }) => {
+    const install = (app: Page) =>
+      app.addInitScript(() => Object.defineProperty(navigator, 'standalone', { value: true }));
+    const openApp = async () => {
+      const app = await context.newPage();
+      await install(app);
+      await app.goto(`/demo/chat/${CHAT_IDS.mayaAndTom}`);
+      return box('Message')(app);
+    };
+    await install(page);
+    await visit(`/demo/chat/${CHAT_IDS.mayaAndTom}`, { as: CAST.maya });
+    await box('Message')(page).fill('Half a thought');
+    await page.close();
+    const message = await openApp();
+    await expect(message).toHaveValue('Half a thought');
+    await message.page().close();
+
+    const tab = await context.newPage();
+    await tab.goto('/demo');
+    await logOut(tab);
+    await logIn(tab, CAST.maya.email);
+    await waitForHomePage(tab);
+    const messageAfterwards = await openApp();
+    await expect(messageAfterwards.page().getByText('Coffee is on me').first()).toBeVisible();
+    await expect(messageAfterwards).toHaveValue('');
+  });
+});

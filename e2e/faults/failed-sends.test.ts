@@ -1,0 +1,298 @@
+import type { Locator, Page } from '@playwright/test';
+import { inboxOf, sendAlert } from '@sandbox/features/alerts/records';
+import { linkDevice } from '@sandbox/features/mfa/records';
+import { POLL_GROUP_IDS } from '@sandbox/features/polls/questions';
+import { driveLivePoll } from '@sandbox/features/polls/records';
+import { CAST, PASSCODE, PASSWORD } from '@sandbox/platform/cast';
+import type { SandboxEvent } from '@sandbox/platform/event';
+import type { Sandbox } from '@sandbox/server';
+import { card, chooseFromMenu } from '../support/feed-steps';
+import { expect, test, waitForSubscribers } from '../support/journey';
+import { button } from '../support/locators';
+import { enterEmail, field, logIn } from '../support/login-steps';
+import { cards, planMeeting } from '../support/meetings';
+import { openAfresh, softStep } from '../support/moves';
+import { openTab } from '../support/tabs';
+import { EXPERIMENTAL } from '../support/walk';
+
+type Step = (page: Page) => Promise<unknown>;
+
+interface TextInput {
+  name: string;
+  path: string;
+  /** What the organiser does first. */
+  arrange?: (demo: SandboxEvent) => void;
+  /** From the page to the field. */
+  open?: (page: Page, demo: SandboxEvent) => Promise<unknown>;
+  /** Back to the field, where sending leaves it. */
+  reopen?: Step;
+  field: (page: Page) => Locator;
+  text?: string;
+  send: Step;
+  /** Where the app moves on by itself after a send, which must be over before the next input is opened. */
+  leadsTo?: RegExp;
+  failures?: number[];
+  /** The request that carries it, if that is not a write. */
+  request?: string;
+  /** A password whose dialog has closed is not held on to, and is typed again. */
+  isForgotten?: true;
+  /** The sandbox turns it down even without a fault. */
+  isRefused?: true;
+}
+
+const WRITES = /^(POST|PUT|PATCH) /;
+/** A server in trouble, a refusal without a reason, and a connection that is cut. */
+const FAILURES = [500, 400, 0];
+/** For the login form, which gives way to a page of its own on a server error. */
+const REFUSAL = [400];
+const SESSION = 'modules/2/agenda/session/203';
+
+const box = (name?: string) => (page: Page) => page.getByRole('textbox', { name });
+const press = (name: string) => (page: Page) => button(page, name).click();
+const tab = (name: string) => (page: Page) => openTab(page, name);
+const steps =
+  (...all: Step[]): Step =>
+  async (page) => {
+    for (const step of all) await step(page);
+  };
+const inDialog = (open: Step) => ({ open, reopen: open });
+
+const postEditor = box("What's on your mind?");
+/** The chat's field is the only one on the page until the poll's tab has taken its place. */
+const pollAnswer = (page: Page) => page.locator('pv-text-poll').getByRole('textbox');
+const noteBody = box('Write your notes here');
+const codeCells = (page: Page) => page.getByLabel(/^Character/);
+const ONE_TIME_CODE = { field: codeCells, text: '445566', isRefused: true } as const;
+const logInAs =
+  ({ email }: { email: string }) =>
+  (page: Page) =>
+    logIn(page, email);
+const rate = steps(press('5 Stars'), press('Submit'));
+const toFeedbackText = steps(rate, (page) => page.getByText('2 of 3').waitFor(), press('Go to next question'));
+const askInInbox = (demo: SandboxEvent) => {
+  for (const { alert } of inboxOf(demo, CAST.maya))
+    if (alert?.embedded_survey_id) alert.embedded_survey_id = POLL_GROUP_IDS.travel;
+};
+const answerInPopup = (page: Page, demo: SandboxEvent) => {
+  sendAlert(demo, {
+    title: 'How was the keynote?',
+    description_short: 'It takes a minute.',
+    alert_type: 'popup',
+    embedded_survey_id: POLL_GROUP_IDS.sessionFeedback,
+  });
+  return toFeedbackText(page);
+};
+const password = (page: Page) => field(page, 'Password');
+
+// prettier-ignore
+const INPUTS: Record<string, TextInput[]> = {
+  'the feed and the chats': [
+    { name: 'post', path: 'modules/6/feed', open: (page) => page.getByRole('button', { name: "What's on your mind?" }).click(), field: postEditor, text: 'A fine view', send: press('Post') },
+    { name: 'edited post', path: 'modules/6/feed', open: (page) => chooseFromMenu(card(page, 'A fine view'), 'Edit Post'), field: postEditor, send: press('Save Changes') },
+    { name: 'comment in the feed', path: 'modules/6/feed', field: (page) => card(page, 'Standing room').getByRole('textbox'), send: (page) => card(page, 'Standing room').getByLabel('Send comment').click() },
+    { name: 'comment on a post', path: 'modules/6/feed/2', field: box(), send: press('Post') },
+    { name: 'reply', path: 'modules/6/feed/2', open: (page) => page.getByRole('button', { name: /^Replied by/ }).first().click(), field: box('Write a reply...'), send: press('Post') },
+    { name: 'chat', path: 'chat/1', field: box('Message'), send: (page) => box('Message')(page).press('Enter') },
+    { name: "session's chat", path: 'modules/2/agenda/session/205', field: box('Say something...'), send: press('Send') },
+    { name: 'chat in its popup', path: 'people/2', open: (page) => button(page.getByRole('main'), 'Chat').click(), field: box('Message'), send: press('Send') },
+  ],
+  'questions, polls and challenges': [
+    { name: 'question', path: 'qanda/1', ...inDialog((page) => page.getByRole('button', { name: 'Ask A Question' }).click()), field: box('Type a question'), send: press('Submit') },
+    { name: "session's question", path: SESSION, open: tab('Q&A'), field: box('Write a question'), send: press('Submit question') },
+    { name: 'live poll', path: 'live-polling/1', field: box(), send: press('Submit') },
+    { name: "session's poll", path: SESSION, open: tab('Poll'), field: pollAnswer, send: press('Submit') },
+    { name: "session's feedback", path: SESSION, open: steps(tab('Feedback'), toFeedbackText), field: box(), send: press('Submit') },
+    { name: 'survey', path: 'poll/3', open: press('Go to next question'), field: box(), send: press('Submit'), leadsTo: /complete$/ },
+    { name: "challenge's answer", path: 'challenge/3', reopen: (page) => page.goBack(), field: box('Answer'), text: 'tide', send: press('Submit'), leadsTo: /\/response\?/ },
+    { name: 'found code', path: 'modules/10/gamification', open: press('Enter Code'), reopen: steps(press('All Challenges'), press('Enter Code')), field: box('Enter Code'), text: 'BEACON', send: press('Submit') },
+  ],
+  'surveys inside a poster or an alert': [
+    { name: "poster's feedback", path: 'modules/14/abstracts/2', open: rate, field: box(), send: press('Submit') },
+    { name: 'survey in the inbox', path: 'user/alerts', arrange: askInInbox, open: steps(press('Load survey'), press('Go to next question')), field: box(), send: press('Submit') },
+    { name: 'survey in a popup', path: '404', open: answerInPopup, field: box(), send: press('Submit') },
+  ],
+  'notes, cards and the account': [
+    { name: 'note', path: 'note/3', field: noteBody, send: press('Save'), leadsTo: /(?<!note\/3)$/ },
+    { name: "session's note", path: SESSION, open: steps(tab('Notes'), press('New note'), (page) => box('Note title')(page).fill('Micro-hubs')), field: noteBody, send: press('Save') },
+    { name: "contact's notes", path: 'user/business-cards', ...inDialog((page) => button(page, 'Notes').first().click()), field: box('Notes for'), send: press('Save') },
+    { name: 'card exchange', path: 'people/2', ...inDialog(press('Exchange business cards')), field: box('Message'), send: press('Send') },
+    { name: 'profile', path: 'user/profile', field: box('Write something about yourself'), send: press('Save') },
+    { name: "profile's custom field", path: 'user/profile', field: box('Dietary requirements'), send: press('Save') },
+    { name: "device's name", path: 'user/account', ...inDialog(press('Edit Device')), field: box('Device Name'), send: press('Save') },
+    { name: 'password for personal data', path: 'user/account', ...inDialog(press('Request')), field: password, text: PASSWORD, isForgotten: true, send: press('Confirm') },
+  ],
+  meetings: [
+    { name: 'invitation', path: 'user/meetings', open: planMeeting, field: box('Meeting Subject'), send: press('Send Invitation') },
+    { name: "meeting's notes", path: 'user/meetings', ...inDialog((page) => cards(page, 'Cargo bike pilot').getByRole('button', { name: 'View meeting', exact: true }).click()), field: box('Notes'), send: (page) => page.locator('pv-meeting-detail').getByRole('button', { name: 'Close' }).click() },
+  ],
+};
+
+// prettier-ignore
+const LOGIN_INPUTS: TextInput[] = [
+  { name: 'passcode', path: '/passcode', field: (page) => field(page, 'Passcode'), text: PASSCODE, send: press('Confirm') },
+  { name: 'e-mail address', path: '/private/login', field: box('Email Address'), text: CAST.maya.email, failures: REFUSAL, send: press('Confirm') },
+  { name: 'password', path: '/mfa/login', open: (page) => enterEmail(page, CAST.maya.email), field: password, text: PASSWORD, failures: REFUSAL, send: (page) => password(page).press('Enter') },
+  { name: 'registration', path: '/private/login', open: startRegistering, field: box('Last Name'), failures: REFUSAL, send: press('Register') },
+  { name: 'new password', path: '/demo/reset?uid=1&token=x', open: (page) => field(page, 'Confirm Password').fill('Tramline28!'), field: password, text: 'Tramline28!', isRefused: true, send: press('Confirm') },
+  { name: 'event code', path: '/container', field: box('Enter Event Code'), text: 'tabs', request: 'GET /api/apps/tabs/', send: press('Enter') },
+];
+
+// prettier-ignore
+const CODE_INPUTS: TextInput[] = [
+  { name: "authenticator's first code", path: '/mfa', open: steps(logInAs(CAST.maya), press('Next')), ...ONE_TIME_CODE, send: press('Next') },
+  { name: "authenticator's code", path: '/mfa', open: logInAs(CAST.tom), ...ONE_TIME_CODE, send: press('Next') },
+  { name: 'e-mailed code', path: '/mfa-email', open: steps(logInAs(CAST.maya), press('Email me a code')), ...ONE_TIME_CODE, send: press('Next') },
+  { name: "new device's code", path: '/demo/user/account', open: steps(logInAs(CAST.maya), press('Add Device'), press('Enter code')), ...ONE_TIME_CODE, send: press('Confirm') },
+];
+
+async function startRegistering(page: Page): Promise<void> {
+  await enterEmail(page, 'ines@example.com');
+  await field(page, 'First Name').fill('Inês');
+  for (const label of ['Password', 'Confirm Password']) await field(page, label).fill('Tramline28!');
+}
+
+/** Waits for word of a failure, as a toast, an alert or a page, and puts it away. */
+async function expectToBeTold(page: Page): Promise<void> {
+  const toasts = page.locator('pv-notification.warn');
+  const ok = page.getByRole('alertdialog').getByRole('button', { name: 'Ok' });
+  await expect(toasts.or(ok).or(page.getByText("We didn't catch your answer")).first()).toBeVisible();
+  if (await ok.isVisible()) await ok.click();
+  await expect(ok).toHaveCount(0);
+  await clearToasts(page);
+}
+
+/** Some stay until they are closed. */
+async function clearToasts(page: Page): Promise<void> {
+  const toasts = page.locator('pv-notification');
+  await expect(async () => {
+    await page.clock.fastForward(7000);
+    for (const toast of await toasts.all()) await button(toast, 'Dismiss notification').click({ timeout: 1000 });
+    await expect(toasts).toHaveCount(0, { timeout: 1000 });
+  }).toPass({ timeout: 15_000 });
+}
+
+/** What each filled field on show holds, in the order of the page. */
+const typedIn = (fields: Locator) =>
+  fields
+    .filter({ visible: true })
+    .evaluateAll((all: HTMLInputElement[]) =>
+      all.map((one) => (one.isContentEditable ? one.textContent : one.value)).filter(Boolean),
+    );
+
+/** Types once, fails the send in each way, and then lets it through. */
+async function sendUnderFaults(page: Page, sandbox: Sandbox, input: TextInput): Promise<void> {
+  const { text = `Typed as a ${input.name}`, failures = FAILURES, request = WRITES } = input;
+  const { traffic } = sandbox;
+  const typedInto = input.field(page);
+  const earlier = traffic.requests().length;
+  const statuses = () =>
+    traffic
+      .requests()
+      .slice(earlier)
+      .filter(({ url, body }) => `${decodeURIComponent(url)} ${JSON.stringify(body)}`.includes(text))
+      .map(({ status }) => status);
+
+  await input.open?.(page, sandbox.event('demo'));
+  await typedInto.first().fill(text);
+  const neighbours = page.locator('form', { has: typedInto }).locator('input, textarea, select');
+  const restOfForm = await typedIn(neighbours);
+  for (const status of failures) {
+    const lift = traffic.fail(request, { status });
+    await test
+      .step(`status ${status}`, async () => {
+        await input.send(page);
+        await expect.poll(statuses).toContain(status);
+        await expectToBeTold(page);
+        await input.reopen?.(page);
+        if (input.isForgotten) {
+          await expect(typedInto).toBeEmpty();
+          await typedInto.fill(text);
+        }
+        await expect.poll(async () => (await typedIn(typedInto)).join('')).toBe(text);
+        await expect.poll(() => typedIn(neighbours)).toEqual(restOfForm);
+      })
+      .finally(lift);
+  }
+  const failed = statuses().length;
+  await input.send(page);
+  await expect.poll(() => statuses()[failed]).toBeGreaterThan(0);
+  if (!input.isRefused) expect(statuses()[failed]).toBeLessThan(300);
+  if (input.leadsTo) await expect(page).toHaveURL(input.leadsTo);
+}
+
+for (const [group, inputs] of Object.entries(INPUTS)) {
+  test(`a failed send is told and loses nothing: ${group}`, async ({ page, visit, sandbox, demo }) => {
+    test.slow();
+    driveLivePoll(demo, 1, { object_id: 52 });
+    await visit('/demo/404', { as: CAST.maya, storage: EXPERIMENTAL });
+    await expect(page.locator('pv-error404')).toBeVisible();
+    await waitForSubscribers(demo, { person: CAST.maya });
+    linkDevice(demo, CAST.maya);
+    for (const input of inputs) {
+      await softStep(input.name, async () => {
+        input.arrange?.(demo);
+        await openAfresh(page, input.path);
+        await clearToasts(page);
+        await sendUnderFaults(page, sandbox, input);
+      });
+    }
+  });
+}
+
+const SAID = [
+  'post',
+  'comment in the feed',
+  'comment on a post',
+  'reply',
+  'chat',
+  "session's chat",
+  'question',
+  "session's question",
+];
+
+test('what is said is on show until its answer comes, however late, and goes out once', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  test.slow();
+  await visit('/demo/404', { as: CAST.maya });
+  await expect(page.locator('pv-error404')).toBeVisible();
+  for (const input of Object.values(INPUTS)
+    .flat()
+    .filter(({ name }) => SAID.includes(name))) {
+    await softStep(input.name, async () => {
+      await openAfresh(page, input.path);
+      await clearToasts(page);
+      const text = `Said late as a ${input.name}`;
+      const typed = async () => (await typedIn(input.field(page))).join('');
+      const sent = () => sandbox.traffic.requests(WRITES).filter(({ body }) => JSON.stringify([body]).includes(text));
+      await input.open?.(page, sandbox.event('demo'));
+      await input.field(page).first().fill(text);
+
+      const answer = sandbox.traffic.hold(WRITES);
+      await input.send(page);
+      await expect.poll(sent).toHaveLength(1);
+      await page.clock.fastForward(45_000);
+      await expect(page.getByText(text).first()).toBeVisible();
+      await expect(page.locator('pv-notification')).toHaveCount(0);
+      answer();
+      await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(0);
+      await expect.poll(typed).toBe('');
+      expect(sent()).toHaveLength(1);
+    });
+  }
+});
+
+for (const [group, inputs] of Object.entries({ 'getting in': LOGIN_INPUTS, 'one-time codes': CODE_INPUTS })) {
+  test(`a failed send is told and loses nothing: ${group}`, async ({ page, visit, sandbox }) => {
+    test.slow();
+    linkDevice(sandbox.event('mfa'), CAST.tom);
+    for (const input of inputs) {
+      await softStep(input.name, async () => {
+        await visit(input.path);
+        await sendUnderFaults(page, sandbox, input);
+      });
+    }
+  });
+}

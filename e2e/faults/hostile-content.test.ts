@@ -1,0 +1,336 @@
+import type { Locator, Page } from '@playwright/test';
+import { feedPostsOf, publishPost } from '@sandbox/features/activity-feed/records';
+import { sessionsOf } from '@sandbox/features/agenda/records';
+import { sendAlert } from '@sandbox/features/alerts/records';
+import { CHAT_IDS, chatsOf, postMessage } from '@sandbox/features/chat/records';
+import { linkDevice } from '@sandbox/features/mfa/records';
+import { driveLivePoll } from '@sandbox/features/polls/records';
+import { newQuestion, QANDA_IDS, questionsOf } from '@sandbox/features/qanda/records';
+import { chatChannel, chatMessage, postChatMessage } from '@sandbox/features/session/chat-records';
+import { agreementsOf } from '@sandbox/features/terms/endpoints';
+import { startCall } from '@sandbox/features/video-calls/records';
+import { findByIdOr404 } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import { personById } from '@sandbox/platform/people';
+import { settingsOf } from '@sandbox/platform/settings';
+import type { Sandbox } from '@sandbox/server';
+import { expect, test, waitForSubscribers } from '../support/journey';
+import { button } from '../support/locators';
+import { acknowledge, enterEmail, field } from '../support/login-steps';
+import { openAfresh, softStep } from '../support/moves';
+import { FOR_ATTENDEES } from '../support/routes';
+import { EXPERIMENTAL } from '../support/walk';
+
+interface Place {
+  /** Tapped in turn, each when it shows: popups, and controls that open an address. */
+  taps?: ((page: Page) => Locator)[];
+  /** Tabs and dialogs: the element that must show the server's words, and what opens it. */
+  opens?: Record<string, (page: Page) => Locator>;
+  /** What proves that the page has drawn, where it shows none of the server's words. */
+  shows?: string;
+}
+
+const MARK = 'Boo!';
+const RUN = "console.error('Hostile script ran')";
+
+const TEXT_FIELDS =
+  /(^|_)(name|title|subtitle|text|description|message|label|notes|username|prompt|place)$|^(about|address|body|category|citations|company|content|description_\w+|detail|heading|html|info|location|login_page_link|non_field_errors|phone|phone_number|presenter_blurb|pronouns|subject|summary|synopsis|terms|tooltip|topic|twitter_hashtags|value)$/;
+const ADDRESS_FIELDS =
+  /(^|_)(url|url_https|link|image|images|img|picture|photo|logo|poster|thumbnail|website|deeplink|background|banner|linkedin)$/;
+const COLOUR_FIELDS = /colou?r$/;
+/** What stays as it is: without the event's name nothing is found, and without its picture a floor plan has no pins. */
+const isNeeded = (key: string, record: object) => key === 'url_name' || (key === 'image' && 'map_type' in record);
+
+const inMain = (selector: string) => (page: Page) => page.getByRole('main').locator(selector);
+const named = (name: string) => (page: Page) => page.getByRole('main').getByRole('button', { name });
+const tab = (name: string) => (page: Page) => page.getByRole('tab', { name });
+const firstRow = inMain('li :is(button, a)');
+
+const SESSION = 'modules/2/agenda/session';
+const SOCIAL = 'modules/19/social-media';
+/** These show nothing of the server's, or are tried below with an account name from a hostile link. */
+const LEFT_OUT = /^(response|404|no-such-page|user$)|social-media\/\w+\//;
+const FORGED_NAME = encodeURIComponent(`../"><img src=data:, onerror=${RUN}>`).replace(/[()]/g, (bracket) =>
+  bracket === '(' ? '%28' : '%29',
+);
+const RESET_TOKEN = 'demo_mailed-token';
+const WALKS = 2;
+
+/** The pages on which something is opened or tapped, and more records for pages that draw each kind differently. */
+// prettier-ignore
+const PLACES: Record<string, Place> = {
+  [`${SESSION}/203`]: {
+    opens: {
+      'pv-qanda-panel': tab('Q&A'),
+      'pv-agenda-session-poll-tab': tab('Poll'),
+      'pv-agenda-session-feedback-tab': tab('Feedback'),
+      'pv-agenda-session-notes-tab': tab('Notes'),
+    },
+  },
+  [`${SESSION}/208`]: { taps: [named('Join now')] },
+  [`${SESSION}/211`]: { taps: [named('Join Meeting')] },
+  'modules/13/document': { taps: [firstRow] },
+  'modules/18/rondelo/list': { taps: [firstRow] },
+  'modules/20/iframe': { shows: 'iframe, pv-no-data' },
+  'modules/22/portal/app/2': { taps: [named('Register')] },
+  'company/1': { taps: [named('Website'), (page) => page.locator('pv-action-popover button').nth(1)] },
+  'map/1': { shows: 'pv-map-image', taps: [named('Map marker')] },
+  'map/3': { shows: 'iframe, pv-no-data' },
+  'people/1': {},
+  'user/meetings': { opens: { 'pv-meeting-detail': named('View meeting') } },
+  [`${SOCIAL}/facebook/${FORGED_NAME}`]: { shows: 'iframe', taps: [named('View on')] },
+  [`${SOCIAL}/youtube/${FORGED_NAME}`]: { shows: 'iframe', taps: [named('View on')] },
+  [`${SOCIAL}/snapchat/${FORGED_NAME}`]: { shows: 'img', taps: [named('View on')] },
+  // Last, as it asks before it is left.
+  [`${SESSION}/207`]: {},
+};
+
+const PATHS = [
+  ...new Set([...FOR_ATTENDEES.map(({ path }) => path).filter((path) => !LEFT_OUT.test(path)), ...Object.keys(PLACES)]),
+];
+
+/** Another origin's address that reads like the API's. */
+const baitOf = ({ apiOrigin, otherOrigin }: Sandbox) =>
+  `${otherOrigin}/api/apps/demo/bait/?${apiOrigin}/api/apps/demo/`;
+
+const ADDRESSES: Record<string, (sandbox: Sandbox) => string> = {
+  'script for addresses': () => ` JaVa\tScript:${RUN}//https://example.com/`,
+  "a stranger's addresses": baitOf,
+};
+
+function markupWith(address: string): string {
+  return [
+    ` ${MARK} "'><img src="data:," onerror="${RUN}"><svg onload="${RUN}"></svg><script>${RUN}</script>`,
+    `<a href="${address}" onclick="${RUN}">link</a><iframe src="${address}" srcdoc="<script>${RUN}</script>"></iframe>`,
+    `<form name="cookie" action="${address}"><input type="hidden" name="classList"></form>`,
+    `<noscript><p title="</noscript><img src=data:, onerror=${RUN.replaceAll(' ', '')}>"></p></noscript>`,
+    // Harmless until something decodes it once too often.
+    `&lt;img src="data:," onerror="${RUN}"&gt;`,
+  ].join('');
+}
+
+function poison(value: unknown, address: string, key = ''): unknown {
+  if (Array.isArray(value)) return value.map((item) => poison(item, address, key));
+  if (value && typeof value === 'object')
+    return Object.fromEntries(
+      Object.entries(value).map(([name, item]) => [name, isNeeded(name, value) ? item : poison(item, address, name)]),
+    );
+  if (typeof value !== 'string' || !value) return value;
+  if (COLOUR_FIELDS.test(key)) return `red;}</style><img src="data:," onerror="${RUN}">`;
+  if (TEXT_FIELDS.test(key)) return value + markupWith(address);
+  return ADDRESS_FIELDS.test(key) ? address : value;
+}
+
+/** Runs in the page: whatever would run script on a tap, a hover or a load that has not happened yet. */
+function findArmed(): string[] {
+  const isArmed = ({ name, value }: Attr) =>
+    /^(on|srcdoc$)/.test(name) ||
+    (/^(href|xlink:href|action|formaction)$/.test(name) && URL.parse(value)?.protocol === 'javascript:');
+  return [...document.body.querySelectorAll('*')]
+    .filter(
+      (element) =>
+        [...element.attributes].some(isArmed) ||
+        element.matches('iframe[src*="script:" i], script:not([src]), object, embed'),
+    )
+    .map((element) => element.outerHTML.slice(0, 200));
+}
+
+/** Poisons every answer of the API, and notes all that the browser sends to strangers or opens. */
+async function turnHostile(page: Page, sandbox: Sandbox, address: string) {
+  const leaving: string[] = [];
+  let unanswered = 0;
+  await page.route(`${sandbox.apiOrigin}/api/**`, async (route) => {
+    unanswered++;
+    const response = await route.fetch();
+    const isJson = response.headers()['content-type']?.includes('json');
+    await route.fulfill(isJson ? { response, json: poison(await response.json(), address) } : { response });
+    unanswered--;
+  });
+  await page.route(`${sandbox.otherOrigin}/api/**`, (route) => route.fulfill({ contentType: 'text/html', body: '' }));
+  page.context().on('request', (request) => {
+    if (![sandbox.origin, sandbox.apiOrigin].includes(new URL(request.url()).origin))
+      leaving.push(`${request.url()} ${JSON.stringify(request.headers())} ${request.postData() ?? ''}`);
+  });
+  const opened: string[] = [];
+  await page.exposeFunction('open', (url: string) => void opened.push(url));
+
+  async function expectHarmless(shown: Locator): Promise<void> {
+    await expect(shown.first()).toBeAttached();
+    await expect.poll(() => unanswered).toBe(0);
+    expect(await page.evaluate(findArmed)).toEqual([]);
+    // Links may lie under a clamp or a card's own button, so the tap is handed to them.
+    await page.locator('a[href*="/bait/"]').evaluateAll((links: HTMLElement[]) => links.at(-1)?.click());
+  }
+
+  async function expectNothingLeft(): Promise<void> {
+    await expect.poll(() => unanswered).toBe(0);
+    const tokens = await tokensOf(page);
+    expect(tokens).not.toEqual([]);
+    const elsewhere = [...leaving, ...opened.filter((url) => !url.startsWith(`${sandbox.origin}/`))];
+    expect(elsewhere.filter((sent) => [...tokens, RESET_TOKEN].some((token) => sent.includes(token)))).toEqual([]);
+    expect(opened.filter((url) => URL.parse(url)?.protocol === 'javascript:')).toEqual([]);
+    if (address === baitOf(sandbox)) expect(opened).toContain(address);
+    // Closes the page, whose last screen would be checked for accessibility. Hostile content cannot pass that.
+    await page.unrouteAll({ behavior: 'ignoreErrors' });
+    await page.close();
+  }
+
+  return { expectHarmless, expectNothingLeft };
+}
+
+/** The login's tokens, as the app keeps them. */
+async function tokensOf(page: Page): Promise<string[]> {
+  const stored = await page.evaluate(() => localStorage.getItem('demo-auth-info') ?? '');
+  return [...stored.matchAll(/token":"([^"]+)"/g)].map(([, token = '']) => token);
+}
+
+// The content security policy would stop what the app lets through, and it reports a handler that the sanitiser has
+// only parsed. Without it, script that gets through really runs, and fails the journey with its logged error.
+test.use({ bypassCSP: true });
+
+for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
+  test.describe(`with ${kind}, nothing runs and no token leaves`, () => {
+    test.slow();
+
+    for (let share = 0; share < WALKS; share++) {
+      test(`on any page (${share + 1} of ${WALKS})`, async ({ page, visit, sandbox, demo }) => {
+        const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, addressIn(sandbox));
+        await visit('/demo/404', { as: CAST.maya, storage: EXPERIMENTAL });
+        await expect(page.locator('pv-error404')).toBeVisible();
+        linkDevice(demo, CAST.maya);
+        for (const path of PATHS.filter((_, index) => index % WALKS === share)) {
+          await softStep(path, async () => {
+            const { taps = [], opens = {}, shows } = PLACES[path] ?? {};
+            const shown = shows ? inMain(shows)(page) : page.getByRole('main').getByText(MARK);
+            await openAfresh(page, path);
+            await expectHarmless(shown);
+            for (const control of taps) {
+              await control(page).first().dispatchEvent('click');
+              await expectHarmless(shown);
+            }
+            for (const [view, control] of Object.entries(opens)) {
+              await control(page).first().dispatchEvent('click');
+              await expectHarmless(page.locator(view).getByText(MARK));
+            }
+          });
+        }
+        await expectNothingLeft();
+      });
+    }
+
+    test('in what arrives unasked', async ({ page, visit, sandbox, demo }) => {
+      const address = addressIn(sandbox);
+      const markup = markupWith(address);
+      const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, address);
+      await visit('/demo/live-polling/1', { as: CAST.maya, firstTime: true });
+      await expectHarmless(page.locator('pv-global-message-banner').getByText(MARK));
+      await waitForSubscribers(demo, { person: CAST.maya });
+      await waitForSubscribers(demo);
+
+      driveLivePoll(demo, 1, { content_type: 'pollintermission', object_id: 52 });
+      await expectHarmless(page.locator('pv-poll-intermission').getByText(MARK));
+
+      const caller = Object.assign(personById(demo, CAST.tom.id), { first_name: markup });
+      startCall(demo, caller, personById(demo, CAST.maya.id), { decline_call_endpoint: baitOf(sandbox) });
+      await expectHarmless(page.locator('ion-modal').getByText(MARK));
+      const declined = page.waitForRequest(
+        (request) => request.method() === 'POST' && request.url().includes('/bait/'),
+      );
+      await button(page, 'Decline').dispatchEvent('click');
+      await declined;
+      await expect(page.locator('ion-modal')).toHaveCount(0);
+
+      const words = { title: markup, description_short: markup, description_rich: markup, cta_button_text: markup };
+      sendAlert(demo, { ...words, alert_type: 'persistent', deeplink_url: address });
+      await expectHarmless(page.locator('pv-notification').getByText(MARK));
+      sendAlert(demo, { ...words, alert_type: 'popup', deeplink_url: address });
+      await expectHarmless(page.locator('ion-modal').getByText(MARK));
+      await page.locator('pv-notification').getByRole('button', { name: MARK }).last().dispatchEvent('click');
+      await expectNothingLeft();
+    });
+
+    test('in what others write while the page is open', async ({ page, visit, sandbox, demo }) => {
+      const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, addressIn(sandbox));
+      const text = `Just in.${markupWith(addressIn(sandbox))}`;
+      const writers: Record<string, () => unknown> = {
+        'chat/1': () => postMessage(demo, findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndTom), CAST.tom, text),
+        'modules/6/feed': () =>
+          publishPost(demo, 'update', Object.assign(findByIdOr404(feedPostsOf(demo), 2), { text })),
+        'qanda/1': () => {
+          const question = newQuestion(demo, { qanda: QANDA_IDS.streets, text });
+          questionsOf(demo).push(question);
+          demo.publish('qandaquestion.create', question);
+        },
+        [`${SESSION}/205`]: async () => {
+          await expect.poll(() => sandbox.realtime.listeners(chatChannel(demo, 205))).toBe(1);
+          postChatMessage(demo, 205, chatMessage(demo, [CAST.tom.id, 0, text]));
+        },
+      };
+      const main = page.getByRole('main');
+      await visit('/demo/404', { as: CAST.maya });
+      await waitForSubscribers(demo, { person: CAST.maya });
+      await waitForSubscribers(demo);
+      for (const [path, write] of Object.entries(writers)) {
+        await softStep(path, async () => {
+          await openAfresh(page, path);
+          await expectHarmless(main.getByText(MARK));
+          await write();
+          await expectHarmless(main.getByText('Just in.'));
+        });
+      }
+      await expectNothingLeft();
+    });
+
+    test("in a session's call", async ({ page, visit, sandbox, demo }) => {
+      const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, addressIn(sandbox));
+      findByIdOr404(sessionsOf(demo), 213).start = demo.now(-5);
+      await visit(`/demo/${SESSION}/213`, { as: CAST.maya });
+      await expectHarmless(page.getByRole('main').getByText(MARK));
+
+      // The call's frame may use the camera and the microphone. Its address may be a stranger's page, but never script.
+      const frame = page.getByTitle('Video call');
+      if (addressIn === baitOf) {
+        await expect.poll(() => page.frames().map((one) => one.url())).toContain(`${baitOf(sandbox)}&embedded=true`);
+        await expectHarmless(frame);
+      } else {
+        await expectHarmless(page.locator('pv-notification.warn'));
+        await expect(frame).toHaveCount(0);
+      }
+      await expectNothingLeft();
+    });
+
+    test('on the way in', async ({ page, visit, sandbox, demo }) => {
+      const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, addressIn(sandbox));
+      Object.assign(settingsOf(sandbox.event('sso')), { login_page_link_enabled: true, login_page_link: 'Help' });
+      await visit('/sso');
+      await expectHarmless(page.locator('.organiser-block').getByText(MARK));
+      await expectHarmless(page.locator('pv-login-identity-providers').getByText(MARK));
+
+      sandbox.traffic.fail('/check-email/', { status: 400, body: { non_field_errors: ['Not today.'] }, times: 1 });
+      await enterEmail(page, CAST.maya.email);
+      await expectHarmless(page.getByRole('alertdialog').getByText(MARK));
+      await acknowledge(page, MARK);
+
+      // The provider's address replaces the app's page. If it were script, that would run with the app's rights.
+      await button(page, 'Sign In').first().click();
+      await (addressIn === baitOf
+        ? page.waitForURL(/bait/)
+        : expect(page.locator('pv-notification.warn')).toBeVisible());
+
+      // The reset page shows nothing of the server's but its refusal, and the link's author chooses the query.
+      await visit(`/demo/reset?uid=${FORGED_NAME}&token=${RESET_TOKEN}`);
+      for (const label of ['Password', 'Confirm Password']) await field(page, label).fill('Tramline28!');
+      await button(page, 'Confirm').click();
+      await expectHarmless(page.getByRole('alertdialog').getByText(MARK));
+
+      agreementsOf(demo).delete(CAST.maya.id);
+      await visit('/demo/404', { as: CAST.maya });
+      const terms = page.locator('ion-modal').getByText(MARK);
+      await expectHarmless(terms);
+      await page.getByRole('link', { name: 'Privacy Policy' }).dispatchEvent('click');
+      await expect(page.getByRole('heading', { name: '1. Who we are' })).toBeAttached();
+      await expectHarmless(terms);
+      await expectNothingLeft();
+    });
+  });
+}

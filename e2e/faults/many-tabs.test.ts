@@ -1,0 +1,139 @@
+import type { BrowserContext, Page } from '@playwright/test';
+import { inboxOf, notify, sendAlert } from '@sandbox/features/alerts/records';
+import { CHAT_IDS } from '@sandbox/features/chat/records';
+import { agreementsOf } from '@sandbox/features/terms/endpoints';
+import { callsOf, startCall } from '@sandbox/features/video-calls/records';
+import { CAST } from '@sandbox/platform/cast';
+import { personById } from '@sandbox/platform/people';
+import { hideTabBriefly } from '../support/clock';
+import { expect, test, waitForSubscribers } from '../support/journey';
+import { button } from '../support/locators';
+import { enterEmail, field, logIn, logOut } from '../support/login-steps';
+import { waitForHomePage } from '../support/moves';
+import { listenToSounds } from '../support/sounds';
+
+const { maya, priya, tom } = CAST;
+
+async function openAnother(context: BrowserContext, path: string, prepare?: (tab: Page) => unknown): Promise<Page> {
+  const tab = await context.newPage();
+  await prepare?.(tab);
+  await tab.goto(path);
+  return tab;
+}
+
+/** As a tab that the device has put to sleep: it hears of nothing that others do. */
+const deafen = (tab: Page) =>
+  tab.addInitScript(() => addEventListener('storage', (event) => event.stopImmediatePropagation(), true));
+
+test('a login page that was left open ends nobody’s login', async ({ page, context, visit }) => {
+  await deafen(page);
+  await visit('/private', { as: maya });
+  await logOut(page);
+  const other = await openAnother(context, '/private');
+  await logIn(other, maya.email);
+  await expect(button(other, 'Profile')).toBeVisible();
+
+  await enterEmail(page, maya.email);
+  await button(page, 'Cancel').click();
+  await expect(field(page, 'Email Address')).toBeEditable();
+  await other.reload();
+  await expect(button(other, 'Profile')).toBeVisible();
+
+  await hideTabBriefly(page);
+  await expect(button(page, 'Profile')).toBeVisible();
+});
+
+test('a login reaches the login pages and the visitors of all tabs', async ({ page, context, visit }) => {
+  await visit('/demo');
+  await waitForHomePage(page);
+  const asking = await openAnother(context, `/demo/chat/${CHAT_IDS.mayaAndTom}`);
+  const third = await openAnother(context, '/demo/login');
+  await expect(field(asking, 'Email Address')).toBeVisible();
+  await logIn(third, maya.email);
+  await waitForHomePage(third);
+
+  await expect(asking.getByRole('textbox', { name: 'Message' })).toBeVisible();
+  await expect(button(page, 'Profile')).toBeVisible();
+});
+
+test('a call rings in the tab on show, ends in all once it is answered, and may come again', async ({
+  page,
+  context,
+  visit,
+  demo,
+}) => {
+  const unseen = await listenToSounds(page);
+  let seen: string[] = [];
+  await visit('/demo', { as: maya });
+  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }));
+  const other = await openAnother(context, '/demo', async (tab) => (seen = await listenToSounds(tab)));
+  await waitForSubscribers(demo, { person: maya, browsers: 2 });
+  const invitation = startCall(demo, personById(demo, tom.id), personById(demo, maya.id));
+  await expect(button(page, 'Decline')).toBeVisible();
+  await page.clock.fastForward(65_000);
+  await button(other, 'Decline').click();
+  await expect.poll(() => callsOf(demo)[0]?.state).toBe('declined');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  expect([seen, unseen].map((sounds) => sounds.filter((sound) => sound.startsWith('play')))).toEqual([
+    ['play incoming-call'],
+    [],
+  ]);
+
+  demo.publishTo(maya, 'invite_to_video_call', invitation);
+  for (const tab of [page, other]) await expect(button(tab, 'Accept')).toBeVisible();
+  await button(other, 'Accept').click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+});
+
+test('what was hidden in one tab stays hidden when another saves its settings', async ({
+  page,
+  context,
+  visit,
+  demo,
+}) => {
+  agreementsOf(demo).delete(maya.id);
+  await visit('/demo/user/account', { as: maya });
+  await expect(button(page, 'Accept')).toBeVisible();
+  const other = await openAnother(context, '/demo/user/account');
+  await button(other, 'Accept').click();
+  await other.getByRole('checkbox', { name: 'Profile Visible In App' }).uncheck();
+  await button(other, 'Ok').click();
+  await expect.poll(() => personById(demo, maya.id).show_in_people_modules).toBe(false);
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+
+  await button(page.getByRole('group', { name: 'Change your privacy settings' }), 'Settings').click();
+  await expect(page.getByRole('checkbox', { name: 'Profile Visible In App' })).not.toBeChecked();
+  await page.getByRole('checkbox', { name: 'Available for Chat Messaging' }).uncheck();
+  const saved = page.waitForRequest((request) => request.method() === 'PATCH');
+  await button(page, 'Ok').click();
+  expect((await saved).postDataJSON()).toEqual({ chat_enabled: false });
+});
+
+test('a chat that is read in one tab counts as read in the others', async ({ page, context, visit }) => {
+  await visit('/demo', { as: priya });
+  const unread = page.getByRole('alert', { name: 'New Chats' });
+  await expect(unread).toHaveText('1');
+  await openAnother(context, `/demo/chat/${CHAT_IDS.priyaAndTom}`);
+  await expect(unread).toBeHidden();
+});
+
+test('what is answered or read in one tab is done with in the others', async ({ page, context, visit, demo }) => {
+  inboxOf(demo, maya).length = 0;
+  notify(demo, maya, { title: 'Badge ready', text: 'At the desk.', deeplink: '/demo' });
+  await visit('/demo', { as: maya, firstTime: true });
+  const other = await openAnother(context, '/demo/user/alerts');
+  await waitForSubscribers(demo, { person: maya, browsers: 2 });
+  await expect(page).toHaveTitle(/^\(1\)/);
+
+  await button(other, 'Accept All').click();
+  await expect(page.getByRole('region', { name: 'Cookies' })).toBeHidden();
+
+  sendAlert(demo, { title: 'Your car is here', description_short: 'At the gate.', alert_type: 'popup' });
+  await expect(page.getByRole('dialog')).toBeVisible();
+  await button(other.locator('ion-modal'), 'Close').click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+
+  await button(other, 'Mark all as read').click();
+  await button(other, 'Confirm').click();
+  await expect(page).not.toHaveTitle(/^\(/);
+});

@@ -1,0 +1,270 @@
+import type { Page } from '@playwright/test';
+import { CAST } from '@sandbox/platform/cast';
+import type { Sandbox } from '@sandbox/server';
+import { globSync, readFileSync } from 'node:fs';
+import { basename } from 'node:path';
+import { fastForwardUntil } from '../support/clock';
+import { card } from '../support/feed-steps';
+import { NEXT_RELEASE_FOLDER, PREVIEW_FOLDER } from '../support/global-setup';
+import { expect, PHONE, test } from '../support/journey';
+import { button } from '../support/locators';
+import { logIn } from '../support/login-steps';
+import { untilInstalled } from '../support/service-worker';
+
+const FEED = '/demo/modules/6/feed';
+const PEOPLE = /\/demo\/modules\/3\/people/;
+
+const commentField = (page: Page) => card(page, 'Standing room').getByRole('textbox');
+const openPeople = (page: Page) => page.getByRole('link', { name: 'Speakers' }).click();
+const chatField = (page: Page) => page.getByRole('textbox', { name: 'Message' });
+async function openChat(page: Page) {
+  await button(page, 'Chat').click();
+  await page
+    .getByRole('dialog', { name: 'Messages' })
+    .getByRole('button', { name: /Tom Lindqvist/ })
+    .click();
+}
+const DIALOG_SCRIPT = basename(
+  globSync(`${PREVIEW_FOLDER}/*.js`).find((path) => readFileSync(path, 'utf8').includes('alert-wrapper')) ?? '',
+);
+
+/** Loads the script of the app's dialogs. Without it, the browser would ask its own question in place of the app's. */
+const loadDialogs = (page: Page) =>
+  page.evaluate(async (script) => {
+    await import(`/${script}`);
+  }, DIALOG_SCRIPT);
+
+/** Takes the old scripts away once the app has all that it fetches ahead. */
+async function releaseNext(page: Page, sandbox: Sandbox) {
+  // This script is the last that the app fetches ahead.
+  await expect.poll(() => sandbox.files.requests(`/${DIALOG_SCRIPT}`)).toHaveLength(1);
+  await loadDialogs(page);
+  sandbox.deploy(NEXT_RELEASE_FOLDER);
+}
+
+const timesOpened = (sandbox: Sandbox) =>
+  sandbox.files.requests(/\/demo\//).filter(({ headers }) => headers['sec-fetch-mode'] === 'navigate').length;
+
+test('after a release, a tap still ends on its page, and costs nobody their login or their words', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  await visit(FEED, { as: CAST.maya });
+  await commentField(page).fill('Half a thought');
+  await openChat(page);
+  await chatField(page).fill('And another');
+  await releaseNext(page, sandbox);
+
+  await openPeople(page);
+  await expect(page).toHaveURL(PEOPLE);
+  await expect(page.getByText('Mateo Álvarez')).toBeVisible();
+  await openChat(page);
+  await expect(chatField(page)).toHaveValue('And another');
+  await page.goBack();
+  await expect(commentField(page)).toHaveValue('Half a thought');
+  expect(timesOpened(sandbox)).toBe(2);
+});
+
+for (const [name, isOver] of [
+  ['a login that is being renewed is kept', false],
+  ['whoever has to log in again gets to the page that they asked for', true],
+] as const) {
+  test(`after a release, ${name}`, async ({ page, visit, sandbox }) => {
+    await visit(FEED, { as: CAST.maya });
+    await expect(commentField(page)).toBeVisible();
+    await releaseNext(page, sandbox);
+    if (isOver) sandbox.logins.revokeAll();
+    else sandbox.logins.expireTokens();
+    const answer = sandbox.traffic.hold('/refresh-token/', { isDone: true });
+    await page.getByRole('link', { name: 'Activity Feed' }).click();
+    await expect.poll(() => sandbox.traffic.requests('/refresh-token/')).toHaveLength(1);
+
+    await openPeople(page);
+    await expect(page.locator('#pv-splashscreen')).toBeVisible();
+    answer();
+    if (isOver) await logIn(page, CAST.maya.email);
+    await expect(page).toHaveURL(PEOPLE);
+    await expect(page.getByText('Mateo Álvarez')).toBeVisible();
+    await expect(button(page, 'Chat')).toBeVisible();
+    expect(sandbox.traffic.requests('/refresh-token/')).toHaveLength(1);
+  });
+}
+
+test('after a release, a direct link still leads where it should', async ({ page, visit, sandbox }) => {
+  await visit(FEED, { as: CAST.maya });
+  await releaseNext(page, sandbox);
+  await page.getByRole('link', { name: 'Opening Keynote' }).click();
+  await expect(page).toHaveURL(/\/session\//);
+  await expect(page.getByRole('heading', { name: 'The century of the city' })).toBeVisible();
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('after a release, Back still closes the menu', async ({ page, visit, sandbox }) => {
+    const follow = async (name: string) => {
+      await button(page, 'Navigation Menu').click();
+      await page.getByRole('link', { name }).click();
+    };
+    const menu = page.getByRole('navigation', { name: 'Main Navigation' });
+    await visit(FEED, { as: CAST.maya });
+    await follow('Exhibitors');
+    await follow('Documents');
+    await expect(page).toHaveURL(/document/);
+    await releaseNext(page, sandbox);
+    await follow('Speakers');
+    await expect(page.getByText('Mateo Álvarez')).toBeVisible();
+
+    await button(page, 'Navigation Menu').click();
+    await expect(menu).toBeFocused();
+    await page.goBack();
+    await expect(menu).toBeHidden();
+    await expect(page).toHaveURL(PEOPLE);
+  });
+});
+
+test('after a release, a page that keeps its user keeps them, and what is on its way arrives', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  await visit('/demo/user/profile', { as: CAST.maya });
+  const about = page.getByRole('textbox', { name: 'Write something about yourself' });
+  await about.fill('Maps the night trams');
+  await releaseNext(page, sandbox);
+
+  await openPeople(page);
+  await button(page, 'Cancel').click();
+  await expect(about).toHaveText('Maps the night trams');
+
+  const release = sandbox.traffic.hold('/edit-profile/');
+  await button(page, 'Save').click();
+  await openPeople(page);
+  await expect(page.locator('#pv-splashscreen')).toBeVisible();
+  release();
+  await expect(page).toHaveURL(PEOPLE);
+  await expect(page.getByText('Mateo Álvarez')).toBeVisible();
+  expect(sandbox.traffic.requests('PATCH /api/apps/demo/edit-profile/').map(({ status }) => status)).toEqual([200]);
+});
+
+test('a page that keeps its user is opened anew for a release with all that is typed there', async ({
+  page,
+  visit,
+  sandbox,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/cannot be had/);
+  await visit('/demo/user/profile', { as: CAST.maya });
+  const about = page.getByRole('textbox', { name: 'Write something about yourself' });
+  await about.fill('Maps the night trams');
+  await releaseNext(page, sandbox);
+
+  const choosing = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: /Profile Image/ }).click();
+  await (await choosing).setFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() });
+  const [loaded] = await Promise.all([page.waitForEvent('load'), button(page, 'Update').click()]);
+  await expect(loaded.getByRole('textbox', { name: 'Write something about yourself' })).toHaveText(
+    'Maps the night trams',
+  );
+});
+
+test('a dialog whose script a release has taken away leads to the release, but not unasked', async ({
+  page,
+  visit,
+  sandbox,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/cannot be had/);
+  await visit(FEED, { as: CAST.maya });
+  await commentField(page).fill('Half a thought');
+  await releaseNext(page, sandbox);
+
+  await page.getByRole('button', { name: "What's on your mind?" }).click();
+  await button(page, 'Update').click();
+  await expect(page.getByText('What you have typed here may be lost.')).toBeVisible();
+  const [loaded] = await Promise.all([page.waitForEvent('load'), button(page, 'Confirm').click()]);
+  await expect(commentField(loaded)).toHaveValue('Half a thought');
+  await loaded.getByRole('button', { name: "What's on your mind?" }).click();
+  await expect(page.getByRole('dialog')).toBeVisible();
+});
+
+test('a script that no release has leaves nobody in a loop of reloads', async ({
+  page,
+  visit,
+  sandbox,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/cannot be had/);
+  await visit(FEED, { as: CAST.maya });
+  await expect(commentField(page)).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  const mend = sandbox.files.fail('/chunk-', { status: 404 });
+  const start = sandbox.traffic.hold(/GET \/api\/apps\/demo\/$/);
+
+  await openPeople(page);
+  await expect(page).toHaveURL('/failed-to-load/demo');
+  // That the event itself has opened brings no script back.
+  start();
+  await page.waitForLoadState('networkidle');
+  expect(timesOpened(sandbox)).toBe(3);
+  mend();
+  await button(page, 'RETRY').click();
+  await expect(page).toHaveURL(PEOPLE);
+});
+
+test.describe('with its service worker', () => {
+  test.use({ serviceWorkers: 'allow' });
+
+  test('the update asks before it takes away an attached video', async ({ page, visit, sandbox, expectedErrors }) => {
+    expectedErrors.push(/^[\w$]+$/);
+    await visit(FEED, { as: CAST.maya });
+    await untilInstalled(page);
+    await page.reload();
+    await button(page, "What's on your mind?").click();
+    const choosing = page.waitForEvent('filechooser');
+    await page.locator('ion-modal').getByRole('button', { name: 'Add Video' }).click();
+    await (await choosing).setFiles({ name: 'clip.mp4', mimeType: 'video/mp4', buffer: Buffer.alloc(1024) });
+    await expect(page.getByText('Video uploaded successfully').first()).toBeVisible();
+
+    await loadDialogs(page);
+    sandbox.deploy(NEXT_RELEASE_FOLDER);
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    await button(page, 'Update').click({ timeout: 45_000 });
+    await expect(page.getByText('What you have typed here may be lost.')).toBeVisible();
+  });
+
+  test('the app finds a release when it comes to the front, and opens after a tap without a connection', async ({
+    page,
+    context,
+    visit,
+    sandbox,
+    expectedErrors,
+  }) => {
+    // The error about the missing configuration is logged by its class name, which the build has shortened.
+    expectedErrors.push(/^[\w$]+$/);
+    await visit(FEED, { as: CAST.maya });
+    await untilInstalled(page);
+    await page.reload();
+    await commentField(page).fill('Half a thought');
+
+    await loadDialogs(page);
+    const main = page.locator('script[src^=main]');
+    const released = (await main.getAttribute('src')) ?? '';
+
+    sandbox.deploy(NEXT_RELEASE_FOLDER);
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    await button(page, 'Update').click({ timeout: 45_000 });
+    await button(page, 'Confirm').click();
+    await expect(main).not.toHaveAttribute('src', released);
+    await expect(commentField(page)).toHaveValue('Half a thought');
+    // The tap has loaded the sounds.
+    await expect.poll(() => sandbox.files.requests('/assets/sounds/').length).toBeGreaterThan(0);
+    await untilInstalled(page);
+    await context.setOffline(true);
+    await page.reload();
+    await expect(page.getByRole('heading', { name: 'You are currently offline' })).toBeVisible();
+    await context.setOffline(false);
+    await fastForwardUntil(page, (expectNow) => expectNow(commentField(page)).toBeVisible());
+  });
+});

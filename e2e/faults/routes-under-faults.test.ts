@@ -1,0 +1,108 @@
+import type { Page, Request } from '@playwright/test';
+import { CAST } from '@sandbox/platform/cast';
+import { expect, test } from '../support/journey';
+import { button } from '../support/locators';
+import { addressOf, FOR_ATTENDEES, FOR_VISITORS_ONLY, type DemoPage } from '../support/routes';
+import { tryAgain } from '../support/try-again';
+import {
+  EXPERIMENTAL,
+  expectDrawn,
+  expectNoSidewaysScroll,
+  NARROWEST,
+  openPage,
+  proofOf,
+  spinners,
+  unlinkLivePoll,
+  walk,
+} from '../support/walk';
+
+const FAILURE = /Something (went|has gone) wrong/;
+
+function watchRequests(page: Page): Set<Request> {
+  const unanswered = new Set<Request>();
+  page.on('request', (request) => request.url().includes('/api/') && unanswered.add(request));
+  page.on('requestfinished', (request) => unanswered.delete(request));
+  page.on('requestfailed', (request) => unanswered.delete(request));
+  return unanswered;
+}
+
+test.use({ viewport: NARROWEST });
+
+for (const [who, as, pages] of [
+  ['an attendee', CAST.maya, FOR_ATTENDEES],
+  ['a visitor', undefined, FOR_VISITORS_ONLY],
+] as const) {
+  test(`every page for ${who} survives a failing server and a lost network`, async ({
+    page,
+    context,
+    visit,
+    sandbox,
+    demo,
+  }) => {
+    const unanswered = watchRequests(page);
+    const main = page.getByRole('main');
+
+    /** The page says that it failed, or shows what it had already. */
+    async function expectToCope(demoPage: DemoPage): Promise<void> {
+      await openPage(page, 'demo', demoPage);
+      const failure = main.getByText(demoPage.showsOnFailure ?? FAILURE);
+      await expect(failure.or(proofOf(page, demoPage)).first()).toBeVisible();
+      await expect.poll(() => unanswered.size).toBe(0);
+      await expect(spinners(page)).toHaveCount(0);
+      await expectNoSidewaysScroll(page);
+    }
+
+    unlinkLivePoll(demo);
+    await visit('/demo', { as, storage: EXPERIMENTAL });
+    await expect(button(page, 'See what’s on today')).toBeVisible();
+
+    let mend = sandbox.traffic.fail('');
+    await test.step('the server fails, and the page recovers where it stands', () =>
+      walk(pages, async (demoPage) => {
+        await expectToCope(demoPage);
+        // A page may also send the user away, as one of a video does.
+        const [path] = addressOf(demoPage, 'demo').split('?');
+        const failed = main.getByRole('heading', { name: 'Something went wrong' }).first();
+        if (new URL(page.url()).pathname !== path || !(await failed.isVisible())) return;
+        mend();
+        await tryAgain(main);
+        await expectDrawn(page, demoPage);
+        mend = sandbox.traffic.fail('');
+      }));
+    mend();
+
+    await context.setOffline(true);
+    await test.step('the network is gone', () => walk(pages, expectToCope));
+    await context.setOffline(false);
+
+    await test.step('all is well again', () =>
+      walk(pages, async (demoPage) => {
+        await openPage(page, 'demo', demoPage);
+        await expectDrawn(page, demoPage);
+      }));
+  });
+}
+
+// The walks above cannot show this, as they have loaded every page's code before the network goes.
+test('a page whose code does not arrive says so, and opens at the next try', async ({
+  page,
+  visit,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/cannot be had/);
+  await visit('/demo');
+  const documents = page.getByRole('main').getByRole('button', { name: 'Take it with you' });
+  await expect(documents).toBeVisible();
+
+  const isDocumentsCode = (code: string) => code.includes('DOCUMENTS_NO_RESULTS');
+  await page.route('**/chunk-*.js', async (route) => {
+    const response = await route.fetch();
+    await (isDocumentsCode(await response.text()) ? route.abort() : route.fulfill({ response }));
+  });
+  await documents.click();
+  await expect(page.locator('pv-notification.warn')).toBeVisible();
+
+  await page.unrouteAll({ behavior: 'wait' });
+  await documents.click();
+  await expect(page.getByText('Delegate guide')).toBeVisible();
+});

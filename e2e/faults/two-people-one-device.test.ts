@@ -1,0 +1,286 @@
+import type { Page } from '@playwright/test';
+import { CHAT_IDS } from '@sandbox/features/chat/records';
+import { CAST } from '@sandbox/platform/cast';
+import type { Sandbox } from '@sandbox/server';
+import { expect, test, waitForSubscribers } from '../support/journey';
+import { button } from '../support/locators';
+import { field, logIn, logOut, signOn } from '../support/login-steps';
+import { cards, chooseFromMenu, MEETINGS_PATH } from '../support/meetings';
+import { openAfresh, waitForHomePage } from '../support/moves';
+import { openTab } from '../support/tabs';
+
+interface LeftBehind {
+  name: string;
+  path: string;
+  /** Sends twice: the second request waits for the first. */
+  write: (page: Page) => Promise<unknown>;
+  request: RegExp;
+  /** Checks, as the next person on the same page, that nothing of it is there. */
+  findNothing: (page: Page) => Promise<unknown>;
+}
+
+const textbox = (page: Page, name: string) => page.getByRole('textbox', { name });
+const notes = (page: Page) => page.getByRole('tabpanel').getByRole('listitem');
+
+const LEFT_BEHIND: LeftBehind[] = [
+  {
+    name: "a session's note",
+    path: 'modules/2/agenda/session/203',
+    async write(page) {
+      for (const text of ['Planters', 'Planters and paint']) {
+        await openTab(page, 'Notes');
+        await notes(page).or(textbox(page, 'Write your notes here')).first().click();
+        await textbox(page, 'Write your notes here').fill(text);
+        // The form saves as it closes.
+        await openTab(page, 'Q&A');
+      }
+    },
+    request: /PATCH .*\/me\/notes\//,
+    async findNothing(page) {
+      await openTab(page, 'Notes');
+      await expect(button(page, 'New note')).toBeVisible();
+      await expect(notes(page)).toHaveCount(0);
+    },
+  },
+  {
+    name: "a meeting's notes",
+    path: 'user/meetings',
+    async write(page) {
+      for (const text of ['Bring chalk', 'Bring chalk and tape']) {
+        await button(cards(page, 'Cargo bike pilot'), 'View meeting').click();
+        await textbox(page, 'Notes').fill(text);
+        // The detail saves as it closes.
+        await button(page.locator('pv-meeting-detail'), 'Close').click();
+      }
+    },
+    request: /user_meetings/,
+    async findNothing(page) {
+      await expect(page.getByText('Create a new meeting')).toBeVisible();
+      await expect(page.getByText('Bring chalk')).toHaveCount(0);
+    },
+  },
+  {
+    name: 'a chat message',
+    path: `chat/${CHAT_IDS.mayaAndPriya}`,
+    async write(page) {
+      for (const text of ['Under way', 'Still waiting']) {
+        await textbox(page, 'Message').fill(text);
+        await textbox(page, 'Message').press('Enter');
+      }
+    },
+    request: /POST .*\/messages\//,
+    async findNothing(page) {
+      await openAfresh(page, 'user/chat');
+      await expect(page.getByRole('main').getByRole('listitem')).toHaveCount(2);
+      await expect(page.getByText(/Under way|Still waiting/)).toHaveCount(0);
+    },
+  },
+  {
+    name: "a poll's answer",
+    path: 'live-polling/1',
+    async write(page) {
+      for (const answer of ['Free buses', 'Wider pavements']) {
+        await openAfresh(page, 'live-polling/1');
+        await button(page, answer).click();
+        await button(page, 'Submit').click();
+      }
+    },
+    request: /POST .*\/submit\//,
+    async findNothing(page) {
+      await expect(button(page, 'Free buses')).toHaveAttribute('aria-pressed', 'false');
+      await expect(button(page, 'Wider pavements')).toHaveAttribute('aria-pressed', 'false');
+    },
+  },
+];
+
+for (const { name, path, write, request, findNothing } of LEFT_BEHIND) {
+  test(`what waits behind ${name} goes out in nobody else's name`, async ({ page, visit, sandbox }) => {
+    await visit(`/demo/${path}`, { as: CAST.maya });
+    const release = sandbox.traffic.hold(request);
+    await write(page);
+    await expect.poll(() => sandbox.traffic.requests(request)).toHaveLength(1);
+
+    await logOut(page);
+    await logIn(page, CAST.tom.email);
+    await waitForHomePage(page);
+    release();
+    await expect.poll(() => sandbox.traffic.requests(request)[0]?.status).toBeDefined();
+    await openAfresh(page, path);
+    await findNothing(page);
+    expect(sandbox.traffic.requests(request)).toHaveLength(1);
+  });
+}
+
+test('an amendment that hangs does not keep the next person from sending a meeting', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  await visit(MEETINGS_PATH, { as: CAST.maya });
+  await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
+  sandbox.traffic.hold('GET /api/apps/demo/mbookings/meeting/');
+  await button(page, 'Send Invitation').click();
+  await expect(button(page, 'Send Invitation')).toHaveAttribute('aria-busy', 'true');
+
+  await logOut(page);
+  await logIn(page, CAST.tom.email);
+  await waitForHomePage(page);
+  await openAfresh(page, 'user/meetings');
+  await expect(button(page, 'Send Invitation')).toHaveAttribute('aria-busy', 'false');
+});
+
+const MAYAS_PAGE = `/demo/chat/${CHAT_IDS.mayaAndPriya}`;
+
+const WAYS_BACK_TO_LOGIN: Record<string, (page: Page, sandbox: Sandbox) => Promise<unknown>> = {
+  'a Back after the logout': async (page) => {
+    await logOut(page);
+    await expect(field(page, 'Email Address')).toBeVisible();
+    await page.goBack();
+  },
+  'a login that the server has ended': (page, { logins }) => {
+    logins.revokeAll();
+    return page.reload();
+  },
+  'a logout in another tab while this one was closed': async (page) => {
+    await page.goto('about:blank');
+    const other = await page.context().newPage();
+    await other.goto('/demo');
+    await waitForHomePage(other);
+    await logOut(other);
+    await expect(other).toHaveURL('/demo/login');
+    await other.close();
+    await page.goBack();
+  },
+};
+
+for (const [name, leadToLogin] of Object.entries(WAYS_BACK_TO_LOGIN)) {
+  test(`after ${name}, the page waits for its own person`, async ({ page, visit, sandbox }) => {
+    await visit(MAYAS_PAGE, { as: CAST.maya });
+    for (const { email, opensPage } of [
+      { email: CAST.maya.email, opensPage: true },
+      { email: CAST.tom.email, opensPage: false },
+    ]) {
+      await expect(textbox(page, 'Message')).toBeVisible();
+      await leadToLogin(page, sandbox);
+      await expect(page).toHaveURL('/demo/login');
+      await logIn(page, email);
+      if (opensPage) await expect(page).toHaveURL(MAYAS_PAGE);
+      else await waitForHomePage(page);
+    }
+  });
+}
+
+const MAILED = '/private/user/notes';
+
+const WAYS_TO_A_LINK: Record<string, (page: Page, sandbox: Sandbox) => Promise<Page>> = {
+  'in the same tab': async (page) => {
+    await page.goto(MAILED);
+    return page;
+  },
+  'in a new tab that is reloaded while it starts': async (page, { traffic }) => {
+    const mail = await page.context().newPage();
+    const release = traffic.hold('/refresh-token/');
+    await mail.goto(MAILED);
+    await expect.poll(() => traffic.requests('/refresh-token/')).toHaveLength(1);
+    await mail.reload();
+    release();
+    return mail;
+  },
+};
+
+for (const [way, open] of Object.entries(WAYS_TO_A_LINK)) {
+  test(`a link ${way} leads whoever logs in to its page, after another’s login`, async ({ page, visit, sandbox }) => {
+    await visit('/private', { as: CAST.tom });
+    await waitForHomePage(page);
+    sandbox.logins.revokeAll();
+    const opened = await open(page, sandbox);
+    await logIn(opened, CAST.maya.email);
+    await expect(opened).toHaveURL(MAILED);
+  });
+}
+
+test('a single sign-on that got no answer is for nobody else', async ({ page, visit, sandbox }) => {
+  const { maya, tom } = CAST;
+  const mend = sandbox.traffic.fail('/exchange-token/', { status: 0 });
+  const loseLogin = async () => {
+    await visit('/sso');
+    await signOn(page, maya.name);
+    await expect(field(page, 'Email Address')).toBeVisible();
+  };
+  const expectTom = async () => {
+    await waitForHomePage(page);
+    await button(page, 'Profile').click();
+    await expect(page.getByText(tom.name)).toBeVisible();
+    await button(page, 'Logout').click();
+    await page.reload();
+    await expect(field(page, 'Email Address')).toBeVisible();
+  };
+  await loseLogin();
+  await logIn(page, tom.email);
+  await expectTom();
+
+  await loseLogin();
+  mend();
+  const second = await page.context().newPage();
+  await second.goto('/sso');
+  await logIn(second, tom.email);
+  await waitForHomePage(second);
+  await expectTom();
+});
+
+test('a page that a visitor has given up opens for nobody', async ({ page, visit }) => {
+  await visit(MAYAS_PAGE);
+  await expect(page).toHaveURL('/demo/login');
+  await page.getByRole('link', { name: 'Agenda' }).click();
+  await expect(page).toHaveURL(/agenda/);
+  await button(page, 'Log In').click();
+  await button(page, 'Login').click();
+  await logIn(page, CAST.tom.email);
+  await waitForHomePage(page);
+});
+
+test('a login ends in every tab, and so does the next person’s', async ({ page, context, visit, sandbox, demo }) => {
+  await visit(`/demo/chat/${CHAT_IDS.mayaAndPriya}`, { as: CAST.maya });
+  await waitForSubscribers(demo);
+  const second = await context.newPage();
+  await second.goto(`${sandbox.origin}/demo`);
+  await waitForHomePage(second);
+  await logOut(second);
+  await expect(page).toHaveURL('/demo/login');
+
+  await logIn(second, CAST.tom.email);
+  await waitForHomePage(second);
+  await waitForHomePage(page);
+  await logOut(page);
+  await expect(second).toHaveURL('/demo/login');
+  await logIn(second, CAST.priya.email);
+  await waitForHomePage(second);
+  await waitForHomePage(page);
+  await button(page, 'Profile').click();
+  await expect(button(page, 'Logout')).toBeVisible();
+});
+
+test('a logout closes the portal and its events alike, and the next person is let into none', async ({
+  page,
+  visit,
+}) => {
+  await visit('/portal', { as: CAST.maya });
+  await button(page, 'Horizon Cities Summit').click();
+  await waitForHomePage(page);
+  await button(page, 'Back to Horizon Events').click();
+  await expect(page).toHaveURL(/\/portal\/list$/);
+  await logOut(page);
+  await expect(page).toHaveURL('/portal/login');
+  await visit('/demo');
+  await waitForHomePage(page);
+  await expect(button(page, 'Log In')).toBeVisible();
+
+  await visit('/portal/login');
+  await logIn(page, CAST.tom.email);
+  await button(page, 'Mayors’ Round Table').click();
+  await expect(page).toHaveURL('/private/modules/1/html');
+  await logOut(page);
+  await button(page, 'Back to Portal').click();
+  await expect(page).toHaveURL(/\/portal\/list$/);
+  await expect(button(page, 'Log In')).toBeVisible();
+});

@@ -1,0 +1,111 @@
+import type { Page } from '@playwright/test';
+import { totp } from '@sandbox/features/mfa/totp';
+import { CAST, PASSWORD } from '@sandbox/platform/cast';
+import { personById } from '@sandbox/platform/people';
+import { settingsOf } from '@sandbox/platform/settings';
+import { expect, expectAccessible, test } from '../support/journey';
+import { button } from '../support/locators';
+import { acknowledge, field, typeCode } from '../support/login-steps';
+import { tryAgain } from '../support/try-again';
+
+const { maya } = CAST;
+const NO_DEVICE = 'You currently do not have a 2FA device set up';
+
+const press = (page: Page, row: string) => page.getByRole('group', { name: row }).getByRole('button').click();
+
+test('a device is linked, renamed and deleted', async ({ page, visit, sandbox }) => {
+  await visit('/demo/user/account', { as: maya });
+  await button(page, 'Add Device').click();
+  const key = await page.getByRole('code').innerText();
+  await expectAccessible(page);
+  await button(page, 'Enter code').click();
+  await button(page, 'Back').click();
+  await expect(page.getByRole('code')).toHaveText(key);
+  await button(page, 'Enter code').click();
+  await typeCode(page, 'abcdef');
+  await button(page, 'Confirm').click();
+  await acknowledge(page, 'That code is not correct');
+  // Whoever types on begins at the first character.
+  await page.keyboard.type(totp(key, sandbox.now().toMillis()));
+  // The dialog is closed before the answer comes.
+  const release = sandbox.traffic.hold('/calibrate/', { isDone: true });
+  await page.keyboard.press('Enter');
+  await expect(button(page, 'Confirm')).toHaveAttribute('aria-busy', 'true');
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  release();
+  await expect(page.getByText('6/10/26')).toBeVisible();
+  await expect(button(page, 'Add Device')).toBeHidden();
+
+  await button(page, 'Edit Device').click();
+  await field(page, 'Device Name').fill('Work phone');
+  await button(page, 'Save').click();
+  await expect(page.getByRole('definition').first()).toHaveText('Work phone');
+  await expectAccessible(page);
+
+  await button(page, 'Delete Device').click();
+  await button(page, 'Confirm').click();
+  await expect(page.getByText(NO_DEVICE)).toBeVisible();
+});
+
+test('privacy and notification choices start from the stored ones', async ({ page, visit, demo }) => {
+  const person = Object.assign(personById(demo, maya.id), {
+    chat_enabled: false,
+    accepts_video_calls: false,
+    in_app_notification_preference: 'no_notifications',
+  });
+  settingsOf(demo).enable_delegate_video_calls = false;
+  await visit('/demo/user/account', { as: maya });
+
+  await press(page, 'Change your privacy settings');
+  await expect(page.getByRole('checkbox')).toHaveCount(4);
+  await expect(page.getByRole('checkbox', { name: 'Chat Messaging' })).not.toBeChecked();
+  await page.getByRole('checkbox', { name: 'Profile Visible In App' }).uncheck();
+  await button(page, 'Ok').click();
+  await expect.poll(() => person).toMatchObject({ show_in_people_modules: false, accepts_video_calls: false });
+
+  await press(page, 'Change your notification settings');
+  await page.getByRole('checkbox', { name: 'Receive email notifications' }).uncheck();
+  await expectAccessible(page);
+  await button(page, 'Ok').click();
+  await expect
+    .poll(() => person)
+    .toMatchObject({ in_app_notification_preference: 'silent_notifications', receive_automated_emails: false });
+});
+
+test('personal data is sent against the password, and its deletion logs out', async ({ page, visit, sandbox }) => {
+  await visit('/demo/user/account', { as: maya });
+  for (const [password, answer] of [
+    ['wrong', 'Your password was incorrect.'],
+    [PASSWORD, 'You should shortly receive an email'],
+  ] as const) {
+    await button(page, 'Request').click();
+    await field(page, 'Password').fill(password);
+    await button(page, 'Confirm').click();
+    await acknowledge(page, answer);
+  }
+
+  sandbox.traffic.fail('/forget-me/', { times: 1 });
+  await button(page, 'Delete').click();
+  await button(page, 'Confirm').click();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+
+  await button(page, 'Delete').click();
+  await button(page, 'Confirm').click();
+  await acknowledge(page, 'Your data will be deleted after 24 hours');
+  await expect(page).toHaveURL('/demo/login');
+});
+
+test('devices that cannot be listed are not reported as none, and can be asked for again', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const mend = sandbox.traffic.fail('/mfa-devices/');
+  await visit('/demo/user/account', { as: maya });
+  await expect(page.getByRole('group', { name: '2-Factor' })).toContainText('Something went wrong');
+  await expect(page.getByText(NO_DEVICE)).toBeHidden();
+  mend();
+  await tryAgain(page);
+  await expect(page.getByText(NO_DEVICE)).toBeVisible();
+});

@@ -1,0 +1,360 @@
+import type { FileChooser, Locator, Page } from '@playwright/test';
+import { feedPostsOf } from '@sandbox/features/activity-feed/records';
+import { pendingUploadsOf } from '@sandbox/features/videos/records';
+import { CAST } from '@sandbox/platform/cast';
+import { writeFileSync } from 'node:fs';
+import { card, chooseFromMenu, FEED } from '../support/feed-steps';
+import { expect, expectAccessible, test, waitForSubscribers } from '../support/journey';
+import { button } from '../support/locators';
+import { acknowledge } from '../support/login-steps';
+
+const editor = (page: Page) => page.getByRole('textbox', { name: "What's on your mind?" });
+
+/** On disk, as a large file takes many seconds to hand to the browser from memory. */
+function video(megabytes: number): string {
+  const path = test.info().outputPath('harbour.mp4');
+  writeFileSync(path, Buffer.alloc(megabytes * 2 ** 20));
+  return path;
+}
+
+async function pick(page: Page, name: string, file: Parameters<FileChooser['setFiles']>[0]): Promise<void> {
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, name).last().click()]);
+  await chooser.setFiles(file);
+}
+
+async function pressByKeyboard(target: Locator, move: 'Tab' | 'Shift+Tab' = 'Tab'): Promise<void> {
+  const { keyboard } = target.page();
+  await expect(target).toBeEnabled();
+  for (let step = 0; step < 20 && !(await target.evaluate((element) => element.matches(':focus'))); step++)
+    await keyboard.press(move);
+  await expect(target).toBeFocused();
+  await keyboard.press('Enter');
+}
+
+/** Nobody types as soon as a dialog begins to open. It still takes the focus once it has opened. */
+async function untilOpen(page: Page, open: () => Promise<void>): Promise<void> {
+  const opened = page.evaluate(
+    () => new Promise<void>((resolve) => addEventListener('ionModalDidPresent', () => resolve(), { once: true })),
+  );
+  await Promise.all([opened, open()]);
+}
+
+/** Types on at a person's pace, whether or not the picker is there yet. */
+async function mention(page: Page, name: string): Promise<void> {
+  await page.keyboard.type(` @${name.slice(-5)}`, { delay: 60 });
+  await expect(page.getByRole('searchbox')).toHaveValue(name.slice(-5));
+  await page.locator('ion-popover').getByRole('button', { name }).click();
+  await expect(editor(page)).toContainText(`@${name}`);
+}
+
+test('rich text with a mention and a photo is posted, announced, edited and deleted', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  demo,
+  sandbox,
+}) => {
+  await visit(FEED, { as: CAST.maya });
+  const tom = await visitInSecondBrowser(FEED, { as: CAST.tom });
+  await waitForSubscribers(demo, { browsers: 2 });
+
+  const photo = { name: 'view.png', mimeType: 'image/png', buffer: await page.screenshot() };
+  await untilOpen(page, () => pick(page, 'Add Photo', photo));
+  await expect(button(page, 'Remove photo')).toBeVisible();
+  await editor(page).fill('x'.repeat(1995));
+  await expect(page.getByText("You've reached the limit of 2000 characters")).toBeVisible();
+  await expect(button(page, 'Post')).toBeDisabled();
+  await editor(page).fill('What a view');
+  await mention(page, 'Tom Lindqvist');
+  await button(page, 'Bold').click();
+  await page.keyboard.type(' today');
+  await expectAccessible(page);
+
+  sandbox.traffic.fail('POST /api/apps/demo/feedposts/', {
+    status: 400,
+    body: { non_field_errors: ['Slow down'] },
+    times: 1,
+  });
+  await button(page, 'Post').click();
+  await acknowledge(page, 'Slow down');
+  await expect(button(page, 'Post')).toBeFocused();
+  await button(page, 'Post').dblclick();
+  await expect(card(page, 'What a view')).toHaveCount(1);
+  await expect(button(page, 'New posts')).toHaveCount(0);
+
+  await button(tom, 'New posts').click();
+  const seen = card(tom, 'What a view');
+  await expect(seen.locator('strong')).toHaveText('today');
+  await expect(seen.getByRole('img', { name: 'Picture' })).toHaveAttribute('src', /uploads/);
+
+  await untilOpen(page, () => chooseFromMenu(card(page, 'What a view'), 'Edit Post'));
+  await editor(page).click();
+  await page.keyboard.press('Control+End');
+  await mention(page, 'Priya Raman');
+  await button(page, 'Save Changes').click();
+  await expect(seen).toContainText('What a view @Tom Lindqvist today @Priya Raman');
+  await expect(seen.getByRole('link')).toHaveText(['@Tom Lindqvist', '@Priya Raman']);
+  expect(feedPostsOf(demo)[0]?.text.match(/data-tagged-id="\d+"/g)).toEqual([
+    'data-tagged-id="2"',
+    'data-tagged-id="3"',
+  ]);
+
+  await chooseFromMenu(card(page, 'What a view'), 'Delete Post');
+  await expect(page.getByRole('article').first()).toContainText('Standing room');
+});
+
+test('a photo without words gets some later', async ({ page, visit, demo }) => {
+  const [post] = feedPostsOf(demo);
+  Object.assign(post ?? {}, { author: { ...post?.author, id: CAST.maya.id }, text: '' });
+  await visit(FEED, { as: CAST.maya });
+  await chooseFromMenu(page.getByRole('article').first(), 'Edit Post');
+  await editor(page).fill('The new quay');
+  await button(page, 'Save Changes').click();
+  await expect(card(page, 'The new quay')).toBeVisible();
+  expect(post?.text).toContain('The new quay');
+});
+
+test('a post that another device has changed is saved once its writer has seen both texts', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  await visit(FEED, { as: CAST.maya });
+  await button(page, "What's on your mind?").click();
+  await editor(page).fill('Trams');
+  await button(page, 'Post').click();
+  await chooseFromMenu(card(page, 'Trams'), 'Edit Post');
+  await editor(page).fill('Trams and trees');
+
+  const [post] = feedPostsOf(demo);
+  Object.assign(post ?? {}, { text: '<p>Trams and ferries</p>' });
+  await button(page, 'Save Changes').click();
+  await expect(page.getByText('changed elsewhere meanwhile')).toBeVisible();
+  await expect(editor(page)).toContainText('Trams and ferries');
+  expect(post?.text).not.toContain('trees');
+  await button(page, 'Save Changes').click();
+  await expect.poll(() => post?.text).toMatch(/ferries.*trees/s);
+});
+
+test('a post whose page vanished before the answer is not offered again', async ({ page, visit }) => {
+  await visit(FEED, { as: CAST.maya });
+  await button(page, "What's on your mind?").click();
+  await editor(page).fill('Trams & trees');
+  const stored = Promise.withResolvers<undefined>();
+  await page.route(
+    /\/feedposts\/\?/,
+    async (route) => {
+      await route.fetch();
+      stored.resolve(undefined);
+    },
+    { times: 1 },
+  );
+  await button(page, 'Post').click();
+  await stored.promise;
+  await page.reload();
+  await expect(card(page, 'Trams & trees')).toBeVisible();
+  await button(page, "What's on your mind?").click();
+  await expect(editor(page)).toHaveText('');
+});
+
+test('a post that was cancelled on its way comes back with its photo if it fails, and only then', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const POSTING = 'POST /api/apps/demo/feedposts/';
+  const dialog = page.locator('ion-modal');
+  const photo = dialog.getByRole('img', { name: 'Picture' });
+  await visit(FEED, { as: CAST.maya });
+  const open = () => button(page, "What's on your mind?").click();
+  const addPhoto = async () =>
+    pick(page, 'Add Photo', { name: 'view.png', mimeType: 'image/png', buffer: await page.screenshot() });
+  const cancelOnItsWay = async () => {
+    const answer = sandbox.traffic.hold(POSTING);
+    const earlier = sandbox.traffic.requests(POSTING).length;
+    await button(page, 'Post').click();
+    await expect.poll(() => sandbox.traffic.requests(POSTING)).toHaveLength(earlier + 1);
+    await button(page, 'Cancel').click();
+    await expect(dialog).toHaveCount(0);
+    return answer;
+  };
+  sandbox.traffic.fail(POSTING, { times: 3 });
+  await addPhoto();
+  await expect(photo).toBeVisible();
+  const first = (await photo.getAttribute('src')) ?? '';
+  await editor(page).fill('Trams & trees');
+  (await cancelOnItsWay())();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await open();
+  await expect(editor(page)).toHaveText('Trams & trees');
+
+  const fail = await cancelOnItsWay();
+  await open();
+  await expect(editor(page)).toHaveText('');
+  fail();
+  await expect(editor(page)).toHaveText('Trams & trees');
+  await expect(photo).toHaveAttribute('src', first);
+
+  const failAgain = await cancelOnItsWay();
+  await addPhoto();
+  await expect(photo).toBeVisible();
+  failAgain();
+  await expect(editor(page)).toHaveText('Trams & trees');
+  await expect(photo).not.toHaveAttribute('src', first);
+  const second = await photo.getAttribute('src');
+
+  (await cancelOnItsWay())();
+  await expect(card(page, 'Trams & trees')).toHaveCount(1);
+  expect(feedPostsOf(demo)[0]?.photo).toBe(second);
+  await open();
+  await expect(editor(page)).toHaveText('');
+  await expect(photo).toHaveCount(0);
+});
+
+test('selecting words of a post does not open it, and a tap does', async ({ page, visit }) => {
+  await visit(FEED, { as: CAST.maya });
+  const words = card(page, 'Three things').getByText('Pilot in paint');
+  await words.scrollIntoViewIfNeeded();
+  const { x = NaN, y = NaN, height = NaN } = (await words.boundingBox()) ?? {};
+  await page.mouse.move(x + 5, y + height / 2);
+  await page.mouse.down();
+  await page.mouse.move(x + 80, y + height / 2, { steps: 4 });
+  await page.mouse.up();
+  const selected = () => page.evaluate(() => String(getSelection()).trim());
+  expect(await selected()).toContain('in p');
+  await page.mouse.dblclick(x + 15, y + height / 2);
+  expect(await selected()).toBe('Pilot');
+  await page.clock.fastForward(1000);
+  await expect(page).toHaveURL(FEED);
+
+  await words.click();
+  await expect(page).toHaveURL(`${FEED}/2`);
+});
+
+test('a video goes up in chunks, with progress, and is posted', async ({ page, visit, demo }) => {
+  // A busy machine takes most of a minute to hand the chunks to the test and back.
+  test.slow();
+  const lastChunk = Promise.withResolvers<undefined>();
+  let chunks = 0;
+  // The video is long enough for two chunks. The second is held back.
+  await page.route('**/video-uploads/**', async (route) => {
+    if (++chunks === 2) await lastChunk.promise;
+    await route.continue();
+  });
+  await visit(FEED, { as: CAST.maya });
+  await pick(page, 'Add Video', video(31));
+
+  await expect.poll(() => chunks, { timeout: 60_000 }).toBe(2);
+  const progress = page.getByRole('progressbar', { name: 'Video upload' });
+  await expect.poll(async () => Number(await progress.getAttribute('value'))).toBeGreaterThan(0);
+  await expect(button(page, 'Post')).toBeDisabled();
+  lastChunk.resolve(undefined);
+  await expect(page.getByText('Video uploaded successfully').first()).toBeVisible();
+  expect(pendingUploadsOf(demo).size).toBe(0);
+
+  await button(page, 'Post').click();
+  await expect(
+    page
+      .getByRole('article')
+      .first()
+      .getByRole('button', { name: /harbour\.mp4/ }),
+  ).toBeVisible();
+});
+
+test('a video goes on by itself after a short break, and after a part that the network drops', async ({
+  page,
+  context,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const parts = () => sandbox.traffic.requests(/^PUT \/video-uploads\/.*\?ngsw-bypass$/);
+  const success = page.getByText('Video uploaded successfully');
+  await visit(FEED, { as: CAST.maya });
+  const release = sandbox.traffic.hold('PUT /video-uploads/');
+  await pick(page, 'Add Video', video(1));
+  await expect.poll(parts).toHaveLength(1);
+
+  await context.setOffline(true);
+  await context.setOffline(false);
+  await expect(page.getByText('Back online')).toBeVisible();
+  await expect(success).toHaveCount(0);
+
+  sandbox.traffic.fail('PUT /video-uploads/', { status: 0, times: 1 });
+  release();
+  await expect(success.first()).toBeVisible();
+  expect([parts().length, pendingUploadsOf(demo).size]).toEqual([2, 0]);
+});
+
+test('a video is chosen, removed, chosen again and posted by keyboard alone', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const dialogButton = (name: string) => page.locator('ion-modal').getByRole('button', { name, exact: true });
+  const choose = async () => {
+    const [chooser] = await Promise.all([page.waitForEvent('filechooser'), pressByKeyboard(dialogButton('Add Video'))]);
+    await chooser.setFiles(video(1));
+  };
+  await visit(FEED, { as: CAST.maya });
+  await page.getByRole('button', { name: "What's on your mind?" }).press('Enter');
+  await expect(editor(page)).toBeFocused();
+
+  const release = sandbox.traffic.hold('POST /api/apps/demo/videos/');
+  await choose();
+  await pressByKeyboard(dialogButton('Remove video'), 'Shift+Tab');
+  await expect(page.getByText('Video upload cancelled').first()).toBeVisible();
+  release();
+
+  await choose();
+  await expect(page.getByText('Video uploaded successfully').first()).toBeVisible();
+  await pressByKeyboard(dialogButton('Post'), 'Shift+Tab');
+  await expect(editor(page)).toHaveCount(0);
+  expect(feedPostsOf(demo)[0]).toMatchObject({ author: { id: CAST.maya.id }, video: expect.any(Number) });
+});
+
+test('a photo or video that is removed, refused or left behind is never posted', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const cancelled = page.locator('pv-notification', { hasText: 'Video upload cancelled' });
+  await visit(FEED, { as: CAST.maya });
+
+  sandbox.traffic.hold('/get-upload-url/');
+  await pick(page, 'Add Photo', { name: 'view.png', mimeType: 'image/png', buffer: await page.screenshot() });
+  await button(page, 'Remove photo').click();
+
+  const release = sandbox.traffic.hold('POST /api/apps/demo/videos/');
+  await pick(page, 'Add Video', video(1));
+  await button(page, 'Remove video').click();
+  await expect(cancelled).toBeVisible();
+  release();
+  await page.clock.fastForward(10_000);
+  await expect(cancelled).toHaveCount(0);
+
+  await page.route('**/video-uploads/**', (route) => route.fulfill({ status: 400 }), { times: 1 });
+  await pick(page, 'Add Video', video(1));
+  await expect(page.locator('pv-notification')).toHaveCount(1);
+  await expect(button(page, 'Remove video')).toHaveCount(0);
+  await editor(page).fill('Words alone');
+  await button(page, 'Post').click();
+  await expect(card(page, 'Words alone')).toBeVisible();
+  expect(feedPostsOf(demo)[0]).not.toMatchObject({ photo: expect.any(String) });
+  expect(feedPostsOf(demo)[0]?.video).toBeUndefined();
+
+  await page.clock.fastForward(20_000);
+  await expect(cancelled).toHaveCount(0);
+  await page.route('**/video-uploads/**', () => undefined);
+  const chunk = page.waitForRequest('**/video-uploads/**');
+  await pick(page, 'Add Video', video(1));
+  await chunk;
+  await Promise.all([
+    page.waitForEvent('requestfailed', (request) => request.method() === 'PUT'),
+    button(page, 'Cancel').click(),
+  ]);
+  await expect(cancelled).toBeVisible();
+});

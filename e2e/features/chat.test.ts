@@ -1,0 +1,467 @@
+import type { Locator, Page } from '@playwright/test';
+import { CHAT_IDS, chatsOf, postMessage } from '@sandbox/features/chat/records';
+import { findByIdOr404 } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { personById } from '@sandbox/platform/people';
+import { openDevTools } from '../support/chromium-tools';
+import { hideTabBriefly, suspendUntil } from '../support/clock';
+import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';
+import { button } from '../support/locators';
+import { logIn, logOut } from '../support/login-steps';
+import { navigateInApp, openAfresh, waitForHomePage } from '../support/moves';
+import { listenToSounds } from '../support/sounds';
+
+const { maya, tom, priya } = CAST;
+const WITH_TOM = `/demo/chat/${CHAT_IDS.mayaAndTom}`;
+const SENDING = /POST .*\/messages\//;
+
+const textArea = (scope: Page | Locator) => scope.getByRole('textbox', { name: 'Message' });
+const bubbles = (scope: Page | Locator) => scope.locator('pv-auto-scroll-bottom').getByRole('paragraph');
+const popupOf = (page: Page) => page.getByRole('dialog', { name: 'Messages' });
+
+async function say(scope: Page | Locator, text: string) {
+  await textArea(scope).fill(text);
+  await textArea(scope).press('Enter');
+}
+
+test('two people start a chat in the popup, with sound, badge, title and read state', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  demo,
+}) => {
+  chatsOf(demo).length = 0;
+  const sounds = await listenToSounds(page);
+  await visit('/demo/user/account', { as: maya });
+  const toms = await visitInSecondBrowser(`/demo/people/${maya.id}`, { as: tom });
+  await waitForSubscribers(demo, { person: maya });
+  await waitForSubscribers(demo, { person: tom });
+
+  await button(toms.getByRole('main'), 'Chat').click();
+  await expect(textArea(popupOf(toms))).toBeFocused();
+  await say(popupOf(toms), 'Hello <b>Maya</b>');
+  await expect(page.getByRole('alert', { name: 'New Chats' })).toHaveText('1');
+  // One for the chat, and one for the notification of its message.
+  await expect(page).toHaveTitle(/^\(2\)/);
+
+  await button(page, 'Chat').click();
+  await expectAccessible(page);
+  await popupOf(page)
+    .getByRole('button', { name: /Tom Lindqvist.*Unread/ })
+    .click();
+  await expect(bubbles(page)).toHaveText(['Hello <b>Maya</b>']);
+  await expect(page.getByRole('alert', { name: 'New Chats' })).toBeHidden();
+  expect(sounds).not.toContain('play incoming-chat');
+
+  await say(popupOf(page), 'Hi Tom');
+  await expect(bubbles(toms)).toHaveText(['Hello <b>Maya</b>', 'Hi Tom']);
+  await expect.poll(() => sounds).toContain('play incoming-chat');
+  await expect.poll(() => chatsOf(demo)[0]?.messages.at(-1)?.read_by).toEqual([maya.id, tom.id]);
+
+  const [callWindow] = await Promise.all([toms.waitForEvent('popup'), button(toms, 'Start a video call').click()]);
+  await expect(callWindow).toHaveURL(/outside\/call/);
+  await button(page, 'Decline').click();
+  await expect(toms.getByText('Maya is unavailable to take the call')).toBeVisible();
+});
+
+test('the popup and the page show a chat each; a draft stays with its chat; logging out closes the popup', async ({
+  page,
+  visit,
+}) => {
+  await visit(WITH_TOM, { as: maya });
+  const main = page.getByRole('main');
+  const popup = popupOf(page);
+  await button(page, 'Chat').click();
+  await popup.getByRole('button', { name: /Priya Raman/ }).click();
+  await expect(bubbles(popup)).toHaveCount(2);
+  await expect(bubbles(main)).toHaveCount(6);
+
+  await textArea(popup).fill('Half a thought');
+  await button(popup, 'Close').click();
+  await say(main, 'Still here');
+  await expect(bubbles(main).last()).toHaveText('Still here');
+  await button(page, 'Chat').click();
+  await expect(textArea(popup)).toHaveValue('Half a thought');
+
+  await popup.getByRole('link', { name: priya.name }).click();
+  await expect(page).toHaveURL(`/demo/people/${priya.id}`);
+  await expect(popup).toBeVisible();
+  await logOut(page);
+  await expect(popup).toBeHidden();
+});
+
+test('a chat that is gone closes in the popup, and leaves the page behind it alone', async ({ page, visit, demo }) => {
+  await visit(`/demo/people/${priya.id}`, { as: maya });
+  const popup = popupOf(page);
+  const row = popup.getByRole('button', { name: /Tom Lindqvist/ });
+  const isGone = async () => {
+    await expect(page.getByText('Something went wrong')).toBeVisible();
+    await expect(popup.getByRole('heading', { name: 'Messages' })).toBeVisible();
+    await expect(page).toHaveURL(`/demo/people/${priya.id}`);
+    await expect(page.getByRole('main').getByRole('heading', { name: priya.name })).toBeVisible();
+  };
+  await button(page.getByRole('banner'), 'Chat').click();
+  await row.click();
+  await expect(bubbles(popup)).toHaveCount(6);
+  chatsOf(demo).length = 0;
+  await suspendUntil(page, '2026-06-10T11:00:00+01:00');
+  await isGone();
+});
+
+test('the chat of a person who has gone counts as read once it was tapped', async ({ page, visit, demo }) => {
+  const chat = findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndTom);
+  chat.peers = [maya.id];
+  chat.messages.forEach((message) => (message.read_by = []));
+  await visit('/demo/user/account', { as: maya });
+  const badge = page.getByRole('alert', { name: 'New Chats' });
+  await expect(badge).toHaveText('1');
+  await button(page, 'Chat').click();
+  await popupOf(page)
+    .getByRole('button', { name: /Deleted User/ })
+    .click();
+  await expect(badge).toBeHidden();
+});
+
+test('a word that an input method composes is picked by Enter, and sent whole; Undo takes back an emoji', async ({
+  page,
+  visit,
+}) => {
+  await visit(WITH_TOM, { as: maya });
+  const field = textArea(page);
+  await field.focus();
+  const keyboard = await openDevTools(page);
+  const compose = (text: string) =>
+    keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
+
+  await compose('東京');
+  // Safari says nothing of the composition here. The key's code alone tells that it belongs to the input method.
+  await keyboard.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Enter', windowsVirtualKeyCode: 229 });
+  await keyboard.send('Input.insertText', { text: '東京' });
+  await compose('から:D');
+  await expect(field).toHaveValue('東京から:D');
+  await button(page, 'Send').click();
+  await expect(bubbles(page).last()).toHaveText('東京から:D');
+  await expect(field).toHaveValue('');
+
+  await field.pressSequentially('Hall:Dock :)');
+  await expect(field).toHaveValue('Hall:Dock 🙂');
+  await field.press('Control+z');
+  await expect(field).toHaveValue('Hall:Dock :)');
+});
+
+test('what comes while nobody looks stays unread until somebody is back', async ({ page, visit, demo }) => {
+  const chat = findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndTom);
+  const readers = () => chat.messages.at(-1)?.read_by;
+  await visit(WITH_TOM, { as: maya });
+  await expect(bubbles(page)).toHaveCount(6);
+  await waitForSubscribers(demo, { person: maya });
+  await hideTabBriefly(page, async () => {
+    postMessage(demo, chat, tom, 'Please call me, urgent');
+    await expect(bubbles(page)).toHaveCount(7);
+    await expect(page.getByRole('alert', { name: 'New Chats' })).toHaveText('1');
+    expect(readers()).toEqual([tom.id]);
+  });
+  await expect.poll(readers).toEqual([tom.id, maya.id]);
+});
+
+test('a chat that is created late takes no words that are written to somebody else', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const CREATION = 'POST /api/apps/demo/chats/?expand';
+  const popup = popupOf(page);
+  const toStranger = button(page.getByRole('main'), 'Chat');
+  await visit('/demo/people/12', { as: maya });
+  await button(page.getByRole('banner'), 'Chat').click();
+  await popup.getByRole('button', { name: /Priya Raman/ }).click();
+  await expect(bubbles(popup)).toHaveCount(2);
+  const release = sandbox.traffic.hold(CREATION);
+  await toStranger.click();
+  await expect.poll(() => sandbox.traffic.requests(CREATION)).toHaveLength(1);
+  await textArea(popup).pressSequentially('For you ');
+  release();
+  await expect.poll(() => sandbox.traffic.requests(CREATION)[0]?.status).toBeDefined();
+  await page.keyboard.type('alone');
+  await page.keyboard.press('Enter');
+  await expect(bubbles(popup).last()).toHaveText('For you alone');
+  await expect
+    .poll(() => findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndPriya).messages.at(-1)?.text)
+    .toBe('For you alone');
+
+  await textArea(popup).focus();
+  await toStranger.click();
+  await expect(bubbles(popup)).toHaveCount(0);
+  await expect(textArea(popup)).toBeFocused();
+
+  await navigateInApp(page, '/demo/people/13');
+  const releaseNext = sandbox.traffic.hold(CREATION);
+  await toStranger.click();
+  await expect.poll(() => sandbox.traffic.requests(CREATION)).toHaveLength(2);
+  await navigateInApp(page, '/demo/modules/20/iframe');
+  const embedded = page.locator('iframe');
+  await embedded.focus();
+  releaseNext();
+  await expect.poll(() => sandbox.traffic.requests(CREATION)[1]?.status).toBeDefined();
+  await page.clock.runFor(1000);
+  await expect(embedded).toBeFocused();
+});
+
+test('words that were said before are no proof that they have arrived again', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const { messages } = findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndPriya);
+  const [said] = messages.filter(({ sender }) => sender === maya.id);
+  Object.assign(said ?? {}, { text: 'On my way' });
+  const popup = popupOf(page);
+  await visit('/demo/user/account', { as: maya });
+  await button(page.getByRole('banner'), 'Chat').click();
+  const history = sandbox.traffic.hold(`GET /api/apps/demo/chats/${CHAT_IDS.mayaAndPriya}/`);
+  sandbox.traffic.fail(SENDING, { status: 504 });
+  await popup.getByRole('button', { name: /Priya Raman/ }).click();
+  await expect(popup.getByRole('link', { name: priya.name })).toBeVisible();
+  await say(popup, 'On my way');
+  await expect.poll(() => sandbox.traffic.requests(SENDING)[0]?.status).toBe(504);
+  history();
+  await expect(bubbles(popup)).toHaveCount(2);
+  await expect(textArea(popup)).toHaveValue('On my way');
+});
+
+test('a popup whose code comes late takes the cursor from nobody', async ({ page, visit }) => {
+  await visit('/demo/modules/6/feed', { as: maya });
+  const comment = page.getByRole('article').first().getByRole('textbox');
+  await expect(comment).toBeVisible();
+  const wanted = Promise.withResolvers<undefined>();
+  const arrived = Promise.withResolvers<undefined>();
+  await page.route('**/chunk-*.js', async (route) => {
+    wanted.resolve(undefined);
+    await arrived.promise;
+    await route.continue();
+  });
+  await button(page.getByRole('banner'), 'Chat').click();
+  await wanted.promise;
+  await comment.pressSequentially('For ');
+  arrived.resolve(undefined);
+  await expect(popupOf(page).getByRole('button', { name: /Tom Lindqvist/ })).toBeVisible();
+  await page.keyboard.type('everybody');
+  await expect(comment).toHaveValue('For everybody');
+});
+
+test('cards and the badge lead to what is new, and none tells of the chat on show', async ({ page, visit, demo }) => {
+  const popup = popupOf(page);
+  const opener = button(page.getByRole('banner'), 'Chat');
+  const namesake = personById(demo, 29);
+  Object.assign(namesake, { first_name: 'Tom', last_name: 'Lindqvist-Berg' });
+  await visit('/demo/user/account', { as: maya });
+  await waitForSubscribers(demo, { person: maya });
+  await opener.click();
+  await popup.getByRole('button', { name: /Tom Lindqvist(?!-)/ }).click();
+  await expect(bubbles(popup)).toHaveCount(6);
+  for (const text of ['Hello', 'Are you there?'])
+    postMessage(demo, findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndTom), tom, text);
+  postMessage(demo, findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndPriya), priya, 'Is Tom Lindqvist with you?');
+  postMessage(demo, findByIdOr404(chatsOf(demo), 5), namesake, 'I am the other Tom');
+  await expect(bubbles(popup)).toHaveCount(8);
+  await expect(page.locator('pv-notification')).toHaveText([/Priya Raman/, /Lindqvist-Berg/]);
+  await expect(page.getByRole('alert', { name: 'New Alerts' })).toHaveText('2');
+
+  await button(popup, 'Close').click();
+  await opener.click();
+  await popup.getByRole('button', { name: /Priya Raman.*Unread/ }).click();
+  await expect(bubbles(popup).last()).toHaveText('Is Tom Lindqvist with you?');
+
+  await button(popup, 'Close').click();
+  await expect(page.getByRole('alert', { name: 'New Chats' })).toHaveText('1');
+  postMessage(demo, findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndPriya), priya, 'He is at the north door');
+  await expect(page.getByRole('alert', { name: 'New Chats' })).toHaveText('2');
+  await opener.click();
+  await expect(bubbles(popup).last()).toHaveText('He is at the north door');
+});
+
+test('chats open in the popup only above 768 px', async ({ page, visit }) => {
+  await page.setViewportSize({ width: 768, height: 900 });
+  await visit('/demo/user/chat', { as: maya });
+  const row = page.getByRole('main').getByRole('button', { name: /Tom Lindqvist/ });
+  await row.click();
+  await expect(page).toHaveURL(WITH_TOM);
+
+  await page.setViewportSize({ width: 769, height: 900 });
+  await page.goBack();
+  await row.click();
+  await expect(bubbles(popupOf(page))).toHaveCount(6);
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('twenty quick messages arrive once each and in order, and failed ones come back', async ({
+    page,
+    visit,
+    demo,
+    sandbox,
+  }) => {
+    const chat = findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndTom);
+    chat.messages.splice(1);
+    await visit('/demo/user/chat', { as: maya });
+    await page.getByRole('searchbox').fill(' tom LINDQ ');
+    await expect(page.getByRole('main').getByRole('listitem')).toHaveCount(1);
+    await expectAccessible(page);
+    await page.getByRole('button', { name: /Tom Lindqvist/ }).click();
+    await expect(page).toHaveURL(WITH_TOM);
+
+    const texts = Array.from({ length: 20 }, (_, index) => `Point ${index + 1}`);
+    const release = sandbox.traffic.hold(SENDING);
+    for (const text of texts) await say(page, text);
+    release();
+    await expect(bubbles(page)).toHaveText([/Good to meet you/, ...texts]);
+    await expect(bubbles(page).last()).toBeInViewport();
+    await expect.poll(() => chat.messages.slice(1).map(({ text }) => text)).toEqual(texts);
+    await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(0);
+
+    const fail = sandbox.traffic.hold(SENDING);
+    sandbox.traffic.fail(SENDING);
+    for (const text of ['First', 'Second']) await say(page, text);
+    await textArea(page).fill('Typed since');
+    fail();
+    await expect(textArea(page)).toHaveValue('First\nSecond\nTyped since');
+    await expect(page.getByText('Something went wrong').first()).toBeVisible();
+    await page.clock.fastForward(10_000);
+    await expect(page.getByText('Something went wrong')).toHaveCount(0);
+  });
+
+  test('messages are on their way until an answer comes, and come back where none does', async ({
+    page,
+    visit,
+    sandbox,
+  }) => {
+    await visit(WITH_TOM, { as: maya });
+    await expect(bubbles(page)).toHaveCount(6);
+    const answer = sandbox.traffic.hold(SENDING);
+    const texts = ['Where are you?', 'I am at the north door'];
+    for (const text of texts) await say(page, text);
+    await expect(bubbles(page)).toHaveCount(8);
+    await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(2);
+    await expectAccessible(page);
+
+    await page.clock.fastForward(45_000);
+    await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(2);
+    await expect(textArea(page)).toHaveValue('');
+    answer();
+    await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(0);
+    await expect(bubbles(page)).toHaveCount(8);
+
+    const lateAnswer = sandbox.traffic.hold(SENDING);
+    await say(page, 'On my way');
+    await expect.poll(() => sandbox.traffic.requests(SENDING)).toHaveLength(3);
+    await page.clock.fastForward(60_000);
+    await expect(textArea(page)).toHaveValue('On my way');
+    lateAnswer();
+    await expect(textArea(page)).toHaveValue('');
+    await expect(bubbles(page)).toHaveCount(9);
+    expect(sandbox.traffic.requests(SENDING)).toHaveLength(3);
+  });
+
+  test('a message that was lost after its writer had left is told until they are back, and to nobody else', async ({
+    page,
+    visit,
+    sandbox,
+  }) => {
+    const card = page.locator('pv-notification');
+    const loseAfterLeaving = async (...texts: string[]) => {
+      const fail = sandbox.traffic.hold(SENDING);
+      const mend = sandbox.traffic.fail(SENDING);
+      for (const text of texts) await say(page, text);
+      await openAfresh(page, 'user/chat');
+      fail();
+      await expect(card).toHaveText(new RegExp(`Something went wrong.*Tom Lindqvist.*${texts.join('\\n')}`));
+      mend();
+    };
+    await visit(WITH_TOM, { as: maya });
+    await expect(bubbles(page)).toHaveCount(6);
+    await loseAfterLeaving('At the north door', 'Hurry');
+    await page.clock.fastForward(60_000);
+    await expectAccessible(page);
+    await openAfresh(page, `modules/${MODULE_IDS.feed}/feed`);
+    await button(page, "What's on your mind?").press('Enter');
+    await expect(page.locator('ion-modal').getByRole('textbox')).toBeFocused();
+    await card.getByRole('button', { name: /Tom Lindqvist/ }).click();
+    await expect(page).toHaveURL(WITH_TOM);
+    await expect(page.locator('ion-modal')).toHaveCount(0);
+    await expect(textArea(page)).toHaveValue('At the north door\nHurry');
+    await expect(card).toHaveCount(0);
+
+    await loseAfterLeaving('At the north door');
+    await logOut(page);
+    await logIn(page, priya.email);
+    await waitForHomePage(page);
+    await expect(card).toHaveCount(0);
+    await expect(page.getByText('At the north door')).toHaveCount(0);
+  });
+
+  test('a chat that is created late takes nobody away from where they have gone', async ({
+    page,
+    visit,
+    demo,
+    sandbox,
+  }) => {
+    chatsOf(demo).length = 0;
+    const CREATION = 'POST /api/apps/demo/chats/?expand';
+    const opened: string[] = [];
+    page.on('framenavigated', (frame) => frame.url().includes('/chat/') && opened.push(frame.url()));
+    const chat = button(page.getByRole('main'), 'Chat');
+    await visit(`/demo/people/${tom.id}`, { as: maya });
+    const release = sandbox.traffic.hold(CREATION);
+    await chat.click();
+    await expect.poll(() => sandbox.traffic.requests(CREATION)).toHaveLength(1);
+    await navigateInApp(page, `/demo/people/${priya.id}`);
+    await expect(page.getByRole('main').getByText(priya.name).first()).toBeVisible();
+    release();
+    await expect.poll(() => sandbox.traffic.requests(CREATION)[0]?.status).toBeDefined();
+
+    await navigateInApp(page, `/demo/people/${tom.id}`);
+    await expect(page.getByRole('main').getByText(tom.name).first()).toBeVisible();
+    await chat.click();
+    await expect(textArea(page)).toBeVisible();
+    expect(opened).toHaveLength(1);
+  });
+});
+
+test('the first generation links addresses, marks rows, and follows the address to another chat', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  demo,
+  sandbox,
+}) => {
+  sandbox.config.USE_V2_CHAT = false;
+  findByIdOr404(chatsOf(demo), 5).peers = [maya.id];
+  await visit('/demo/user/chat', { as: maya });
+  const toms = await visitInSecondBrowser(WITH_TOM, { as: tom });
+  await waitForSubscribers(demo, { person: maya });
+  await expect(page.getByRole('button', { name: /Priya Raman You: Of course/ })).toBeVisible();
+
+  await expect(button(toms, 'Send')).toBeDisabled();
+  await textArea(toms).fill('<img src=x> javascript:alert(1) https://example.org/a?b=1');
+  await button(toms, 'Send').click();
+  await page.getByRole('button', { name: /Tom Lindqvist Unread/ }).click();
+  await expect(bubbles(page).last()).toHaveText('<img src=x> javascript:alert(1) https://example.org/a?b=1');
+  await expect(bubbles(page).last().getByRole('link')).toHaveAttribute('href', 'https://example.org/a?b=1');
+  await expectAccessible(page);
+
+  const withPriya = findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndPriya);
+  await navigateInApp(page, `/demo/chat/${withPriya.id}`);
+  await expect(page.getByRole('heading', { name: priya.name })).toBeVisible();
+  postMessage(demo, withPriya, priya, 'Thanks!');
+  await expect(bubbles(page).last()).toHaveText('Thanks!');
+  await say(page, 'Any time');
+  await expect.poll(() => withPriya.messages.at(-1)?.text).toBe('Any time');
+
+  await button(page, 'Chat').click();
+  await page.getByRole('button', { name: /Deleted User/ }).click();
+  await expect(page).toHaveURL('/demo/404');
+});

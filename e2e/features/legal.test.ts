@@ -1,0 +1,47 @@
+import { agreementsOf } from '@sandbox/features/terms/endpoints';
+import { trackingTagsOf } from '@sandbox/features/tracking/endpoints';
+import { CAST } from '@sandbox/platform/cast';
+import { expect, expectAccessible, test } from '../support/journey';
+import { button } from '../support/locators';
+import { field } from '../support/login-steps';
+
+const { maya } = CAST;
+
+test('a failed acceptance can be tried again, and declining the terms logs out', async ({ page, visit, sandbox }) => {
+  agreementsOf(sandbox.event('private')).delete(maya.id);
+  sandbox.traffic.fail('/terms/agree/');
+  await visit('/private', { as: maya });
+  await button(page, 'Accept').click();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+
+  await button(page, 'Decline').click();
+  await expect(field(page, 'Email Address')).toBeVisible();
+  expect(await page.evaluate(() => localStorage.getItem('private-auth-info'))).toBeNull();
+});
+
+test('a visitor reads the terms, and has a way out when they do not load', async ({ page, visit, sandbox }) => {
+  const dialog = page.getByRole('dialog');
+  sandbox.traffic.fail('/terms/', { times: 1 });
+  await visit('/demo');
+  await button(page, 'Terms & Conditions').click();
+  await expect(page.getByText('There was an issue when trying to load the Terms')).toBeVisible();
+  await expectAccessible(page);
+  await button(page, 'Close').click();
+  await expect(dialog).toBeHidden();
+
+  await button(page, 'Terms & Conditions').click();
+  await expect(page.getByRole('heading', { name: 'What we keep' })).toBeVisible();
+  await expect(button(page, 'Accept')).toBeHidden();
+  expect(sandbox.traffic.requests('/has-accepted/')).toEqual([]);
+});
+
+test('the cookie notice names the trackers that the organiser has added', async ({ page, visit, demo }) => {
+  trackingTagsOf(demo).push({ id: 1, tag_type: 'gtag', token: 'G-HORIZON' });
+  await visit('/demo', { as: maya });
+  await button(page, 'Profile').click();
+  await button(page, 'Cookie Consent').click();
+  await page.getByText('Learn more about how we use cookies.').click();
+
+  await expect(page.getByRole('heading', { name: '3rd party Cookies set by client' })).toBeVisible();
+  await expect(page.getByRole('rowheader')).toHaveText(['Google Analytics', 'MUX', 'Google Analytics']);
+});

@@ -1,0 +1,365 @@
+import { sessionsOf } from '@sandbox/features/agenda/records';
+import {
+  driveLivePoll,
+  livePollingModuleOf,
+  pollById,
+  pollResponsesOf,
+  voteAllowancesOf,
+} from '@sandbox/features/polls/records';
+import { valueOr404 } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import { fastForwardUntil } from '../support/clock';
+import { expect, expectAccessible, test, waitForSubscribers } from '../support/journey';
+import { button } from '../support/locators';
+import { openTab } from '../support/tabs';
+
+const SUBMIT = 'POST /api/apps/demo/pollresponses/submit/';
+const NOT_SENT = 'Some answers have not been submitted.';
+
+test('a live poll follows the presenter through every kind of item', async ({ page, visit, demo, sandbox }) => {
+  await visit('/demo/live-polling/1?sessionId=40&contentType=session', { as: CAST.maya });
+  await waitForSubscribers(demo);
+  await expect(page).toHaveTitle(/Streets for people/);
+  await expect(button(page, 'Submit')).toBeDisabled();
+  await button(page, 'Free buses').click();
+  await button(page, 'Wider pavements').click();
+  await expectAccessible(page);
+  await button(page, 'Submit').click();
+  await expect(page.getByText('Response submitted!')).toBeVisible();
+  expect(sandbox.traffic.requests(SUBMIT)[0]?.body).toEqual({
+    response: [510],
+    poll: 51,
+    object_id: 40,
+    content_type: 'session',
+  });
+
+  driveLivePoll(demo, 1, { object_id: 52 });
+  await page.getByRole('textbox').fill('x'.repeat(141));
+  await expect(page.getByText('141 / 140')).toBeVisible();
+  await expect(button(page, 'Submit')).toBeDisabled();
+
+  driveLivePoll(demo, 1, { content_type: 'pollintermission' });
+  await expect(page.getByRole('heading', { name: 'Eyes on the stage' })).toBeVisible();
+
+  driveLivePoll(demo, 1, { content_type: 'poll', object_id: 53 });
+  await expect(page.getByRole('slider')).toHaveValue('1');
+  // A tap that was meant for the question before would give the lowest mark.
+  await expect(button(page, 'Submit')).toBeDisabled();
+  await page.getByRole('slider').click({ position: { x: 2, y: 10 } });
+  await button(page, 'Submit').click();
+  await expect.poll(() => sandbox.traffic.requests(SUBMIT)[1]?.body).toMatchObject({ response: 1, poll: 53 });
+
+  driveLivePoll(demo, 1, { object_id: 51 });
+  await button(page, 'Free buses').click();
+  await expect(button(page, 'Wider pavements')).toHaveAttribute('aria-pressed', 'false');
+  driveLivePoll(demo, 1, { can_answer: false });
+  await expect(button(page, 'Closed')).toBeDisabled();
+  await expect(button(page, 'Wider pavements')).toHaveAttribute('aria-pressed', 'true');
+  await expect(button(page, 'Free buses')).toHaveAttribute('aria-pressed', 'false');
+  driveLivePoll(demo, 1, { can_answer: true });
+  await expect(button(page, 'Free buses')).toHaveAttribute('aria-pressed', 'true');
+
+  await page.request.post(`${sandbox.apiOrigin}/outside/presenter/demo/1?press=6`);
+  await expect(page.getByRole('main').getByText('No polls are currently active')).toBeVisible();
+});
+
+test('an answer being typed outlives a reload and its own failure', async ({ page, visit, demo, sandbox }) => {
+  driveLivePoll(demo, 1, { object_id: 52 });
+  await visit('/demo/live-polling/1');
+  await waitForSubscribers(demo);
+  await page.getByRole('textbox').pressSequentially('Quiet ');
+
+  demo.publish('poll.update', Object.assign(pollById(demo, 52), { title: 'Describe your dream street' }));
+  const heading = page.getByRole('heading', { name: 'Describe your dream street' });
+  await fastForwardUntil(page, (expectNow) => expectNow(heading).toBeVisible());
+  await page.keyboard.type('and green');
+
+  sandbox.traffic.fail(SUBMIT, { times: 1 });
+  await button(page, 'Submit').click();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await button(page, 'Submit').click();
+  await expect(page.getByText('Response submitted!')).toBeVisible();
+  await page.reload();
+  await expect(page.getByRole('textbox')).toHaveValue('Quiet and green');
+});
+
+test('an answer comes back with its question and with its page, until it is sent', async ({ page, visit, demo }) => {
+  const isChosen = (name: string, chosen: boolean, expectNow = expect) =>
+    expectNow(button(page, name)).toHaveAttribute('aria-pressed', String(chosen));
+  await visit('/demo/live-polling/1', { as: CAST.maya });
+  await waitForSubscribers(demo);
+  await button(page, 'Free buses').click();
+  const breaks = [{ object_id: 54 }, { content_type: 'pollintermission', object_id: 52 }, { object_id: null }] as const;
+  for (const away of breaks) {
+    driveLivePoll(demo, 1, away);
+    await expect(button(page, 'Free buses')).toBeHidden();
+    driveLivePoll(demo, 1, { content_type: 'poll', object_id: 51 });
+    await isChosen('Free buses', true);
+  }
+  await page.reload();
+  await isChosen('Free buses', true);
+  await expect(page.getByText(NOT_SENT)).toBeVisible();
+  await waitForSubscribers(demo);
+
+  await button(page, 'Submit').click();
+  await expect(page.getByText('Response submitted!')).toBeVisible();
+  await isChosen('Free buses', true);
+  await expect(page.getByText(NOT_SENT)).toBeHidden();
+
+  // The answer is changed on the user's laptop. Then the organiser deletes all answers.
+  const answer = valueOr404(pollResponsesOf(demo).find(({ poll }) => poll === 51));
+  answer.response_obj.response = [510];
+  demo.publish('pollresponse.update', answer);
+  await fastForwardUntil(page, (expectNow) => isChosen('Wider pavements', true, expectNow));
+  await isChosen('Free buses', false);
+  pollResponsesOf(demo).length = 0;
+  demo.publish('pollresponse.delete', answer);
+  await fastForwardUntil(page, (expectNow) => isChosen('Wider pavements', false, expectNow));
+  await expect(button(page, 'Submit')).toBeDisabled();
+});
+
+test('a vote that is changed while the first is on its way follows it, and only the last is confirmed', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const vote = async (choice: string) => {
+    await button(page, choice).click();
+    await expect(page.getByText(NOT_SENT)).toBeVisible();
+    await button(page, 'Submit').dblclick();
+    await expect(button(page, 'Sending')).toBeVisible();
+    await expect(page.getByText(NOT_SENT)).toBeHidden();
+  };
+  const stored = () => pollResponsesOf(demo).find(({ poll }) => poll === 51)?.response_obj.response;
+  await visit('/demo/live-polling/1', { as: CAST.maya });
+  await waitForSubscribers(demo);
+  const answerFirst = sandbox.traffic.hold(SUBMIT);
+  await vote('Wider pavements');
+  await vote('Free buses');
+  const answerSecond = sandbox.traffic.hold(SUBMIT);
+  answerFirst();
+  await expect.poll(() => sandbox.traffic.requests(SUBMIT)).toHaveLength(2);
+  expect(stored()).toEqual([510]);
+  await expect(page.locator('pv-notification')).toHaveCount(0);
+  await expect(button(page, 'Sending')).toBeVisible();
+  answerSecond();
+  await expect(page.getByText('Response submitted!')).toBeVisible();
+  expect(stored()).toEqual([513]);
+
+  // A choice that has yet to be sent is not confirmed either. Then the question is closed before the next vote arrives.
+  await page.clock.fastForward(7000);
+  const answerThird = sandbox.traffic.hold(SUBMIT);
+  await vote('Wider pavements');
+  await button(page, 'More trees and shade').click();
+  answerThird();
+  await expect.poll(stored).toEqual([510]);
+  await expect(page.getByText(NOT_SENT)).toBeVisible();
+  const answerLast = sandbox.traffic.hold(SUBMIT);
+  await button(page, 'Submit').click();
+  await expect(page.locator('pv-notification')).toHaveCount(0);
+  driveLivePoll(demo, 1, { can_answer: false });
+  await expect(button(page, 'Closed')).toBeVisible();
+  await expect(page.getByText('Sending')).toBeVisible();
+  answerLast();
+  await expect(page.getByText('This poll has closed.')).toBeVisible();
+  await button(page, 'Ok').click();
+  await expect(button(page, 'Wider pavements')).toHaveAttribute('aria-pressed', 'true');
+});
+
+test('proxy votes outlive a break, their page and a failure, and are cast once', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit('/demo/live-polling/2', { as: CAST.maya });
+  await waitForSubscribers(demo);
+  await button(page, 'Abstain').click();
+  await expect(page.getByText('You have 3 proxy votes to cast')).toBeVisible();
+  await button(page, 'Cast them now').click();
+  await expect(button(page, 'Next')).toBeDisabled();
+  await button(page, 'For').click();
+  await button(page, 'Next').dblclick();
+
+  demo.publish('poll.update', Object.assign(pollById(demo, 71), { title: 'Adopt the charter?' }));
+  const heading = page.getByRole('heading', { name: 'Adopt the charter?' });
+  await fastForwardUntil(page, (expectNow) => expectNow(heading).toBeVisible());
+  await expect(page.getByText('2 of 3')).toBeVisible();
+  await button(page, 'Against').click();
+  driveLivePoll(demo, 2, { object_id: null });
+  await expect(page.getByRole('main').getByText('No polls are currently active')).toBeVisible();
+  await page.reload();
+  driveLivePoll(demo, 2, { object_id: 71 });
+  await expect(page.getByText('2 of 3')).toBeVisible();
+  await expectAccessible(page);
+
+  sandbox.traffic.fail('/submit-proxy/', { times: 1 });
+  const submitTwoOfThree = async () => {
+    await button(page, 'Submit answers').click();
+    await button(page, 'Confirm').click();
+  };
+  await submitTwoOfThree();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await submitTwoOfThree();
+  await expect(page.getByText('Proxy votes have been cast successfully')).toBeVisible();
+  expect(sandbox.traffic.requests('/submit-proxy/')[1]?.body).toEqual({ poll: 71, responses: [[710], [711], null] });
+  await expect(button(page, 'Abstain')).toHaveAttribute('aria-pressed', 'true');
+  await expect(button(page, 'Cast them now')).toBeHidden();
+  await expect(page.getByRole('group', { name: 'Adopt the charter?' })).toBeFocused();
+});
+
+test('only those entitled may vote', async ({ page, visit, visitInSecondBrowser, sandbox }) => {
+  // That the server keeps one's answer to itself does not lead away.
+  sandbox.traffic.fail('/polls/71/response/', { status: 403 });
+  const tom = await visitInSecondBrowser('/demo/live-polling/2', { as: CAST.tom });
+  await expect(tom.getByText('You have not been selected to vote on this poll')).toBeVisible();
+
+  await visit('/demo/live-polling/2');
+  await button(page, 'For').click();
+  await button(page, 'Submit').click();
+  await expect(page.getByText('You need to be logged in to answer this poll')).toBeVisible();
+  expect(sandbox.traffic.requests(SUBMIT)).toEqual([]);
+});
+
+test('whoever is registered and given a proxy while the motion stands closed may vote once it is opened', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  driveLivePoll(demo, 2, { can_answer: false });
+  await visit('/demo/live-polling/2', { as: CAST.tom });
+  await waitForSubscribers(demo);
+  await expect(page.getByText('You have not been selected to vote on this poll')).toBeVisible();
+
+  const allowance = valueOr404(
+    voteAllowancesOf(demo).find(({ poll, person }) => poll === 71 && person === CAST.tom.id),
+  );
+  allowance.votes = 2;
+  driveLivePoll(demo, 2, { can_answer: true });
+  await fastForwardUntil(page, (expectNow) => expectNow(page.getByText('You have 1 proxy vote to cast')).toBeVisible());
+  await expect(page.locator('.cdk-live-announcer-element')).toHaveText(/Clean Air Charter/);
+  await button(page, 'For').click();
+  await button(page, 'Submit').click();
+  await expect(page.getByText('Response submitted!')).toBeVisible();
+});
+
+test('a phone follows the presenter at once, and asks only where its user stands, at a moment of its own', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit('/demo/live-polling/1', { as: CAST.maya });
+  await waitForSubscribers(demo);
+  await expect(button(page, 'Free buses')).toBeVisible();
+  const asked = () => sandbox.traffic.requests('/polls/54/').length;
+
+  // The question does not wait for what the phone asks.
+  const release = sandbox.traffic.hold('/polls/54/');
+  for (let person = 1000; person < 1300; person++) demo.publish('pollresponse.create', { poll: 54, person });
+  driveLivePoll(demo, 1, { object_id: 54 });
+  await expect(button(page, '5 Stars')).toBeVisible();
+  release();
+  await fastForwardUntil(page, (expectNow) => expectNow.poll(asked).toBe(2));
+
+  // The user's own answer comes back in a message.
+  const stars = button(page, '5 Stars');
+  await stars.click();
+  await button(page, 'Submit').click();
+  await expect(page.getByText('Response submitted!')).toBeVisible();
+  await page.clock.fastForward(60_000);
+  expect(sandbox.traffic.requests(/^GET .*\/polls\/54\//)).toHaveLength(2);
+  await expect(stars).toHaveAttribute('aria-pressed', 'true');
+
+  // The staff come back to the question and then, after a debate, have the hall vote again.
+  const eyesUp = page.getByRole('heading', { name: 'Eyes on the stage' });
+  driveLivePoll(demo, 1, { content_type: 'pollintermission', object_id: 52 });
+  await expect(eyesUp).toBeVisible();
+  driveLivePoll(demo, 1, { content_type: 'poll', object_id: 54 });
+  await expect(stars).toHaveAttribute('aria-pressed', 'true');
+  driveLivePoll(demo, 1, { content_type: 'pollintermission', object_id: 52 });
+  await expect(eyesUp).toBeVisible();
+  pollResponsesOf(demo).length = 0;
+  driveLivePoll(demo, 1, { content_type: 'poll', object_id: 54 });
+  await fastForwardUntil(page, (expectNow) => expectNow(stars).toHaveAttribute('aria-pressed', 'false'));
+});
+
+test('whoever gives the same answer in another vote at once has given it', async ({ page, visit, demo, sandbox }) => {
+  const answer = { poll: 54, person: CAST.maya.id, anonymous_id: null, object_id: null };
+  pollResponsesOf(demo).push({ ...answer, response_obj: { response: 5 } });
+  driveLivePoll(demo, 1, { object_id: 54 });
+  await visit('/demo/live-polling/1', { as: CAST.maya });
+  await waitForSubscribers(demo);
+  const stars = button(page, '5 Stars');
+  await expect(stars).toHaveAttribute('aria-pressed', 'true');
+  driveLivePoll(demo, 1, { object_id: 51 });
+  await expect(button(page, 'Free buses')).toBeVisible();
+
+  pollResponsesOf(demo).length = 0;
+  voteAllowancesOf(demo).push({ poll: 54, person: CAST.maya.id, votes: 3 });
+  const release = sandbox.traffic.hold('/polls/54/');
+  driveLivePoll(demo, 1, { object_id: 54 });
+  await stars.click();
+  release();
+  // By now, the phone knows that the first answer is gone.
+  await fastForwardUntil(page, (expectNow) =>
+    expectNow(page.getByText('You have 2 proxy votes to cast')).toBeVisible(),
+  );
+  await expect(stars).toHaveAttribute('aria-pressed', 'true');
+});
+
+test('a question that the phones do not hold yet is awaited in its place, and one that is gone is not', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  demo,
+  sandbox,
+}) => {
+  const { id } = valueOr404(sessionsOf(demo).find(({ livepoll }) => livepoll === 1));
+  const session = await visitInSecondBrowser(`/demo/modules/2/agenda/session/${id}`, { as: CAST.priya });
+  await openTab(session, 'Poll');
+  await visit('/demo/live-polling/1', { as: CAST.maya });
+  await waitForSubscribers(demo, { browsers: 2 });
+  const screens = [page, session];
+  for (const screen of screens) await expect(button(screen, 'Free buses')).toBeVisible();
+
+  const release = sandbox.traffic.hold('/pollgroups/7/');
+  driveLivePoll(demo, 1, { pollgroups: [7], object_id: 71 });
+  for (const screen of screens) {
+    const livePoll = screen.locator('pv-live-poll');
+    await expect(livePoll.getByRole('progressbar')).toBeVisible();
+    await expect(livePoll).not.toContainText('No polls are currently active');
+  }
+  release();
+  for (const screen of screens)
+    await fastForwardUntil(screen, (expectNow) =>
+      expectNow(screen.getByRole('group', { name: /Charter/ })).toBeVisible(),
+    );
+
+  driveLivePoll(demo, 1, { object_id: 99 });
+  const none = page.getByRole('main').getByText('No polls are currently active');
+  await fastForwardUntil(page, (expectNow) => expectNow(none).toBeVisible());
+});
+
+test('the menu entry leads to its live poll and leaves no trace, or says that it has none', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  await visit('/demo/modules/9/survey');
+  // The second time, the module's settings are already held.
+  for (let round = 0; round < 2; round++) {
+    await page.getByRole('link', { name: 'Live Polls' }).click();
+    await expect(button(page, 'Free buses')).toBeVisible();
+    await page.goBack();
+    await expect(button(page, 'Closing dinner')).toBeVisible();
+  }
+
+  livePollingModuleOf(demo).livepollgroup = null;
+  await visit('/demo/modules/8/livepolling');
+  await expect(page.getByText('There are currently no linked polls')).toBeVisible();
+
+  await visit('/demo/live-polling/99');
+  await expect(page).toHaveURL('/demo/404');
+});

@@ -1,0 +1,404 @@
+import { devices } from '@playwright/test';
+import { sessionsOf } from '@sandbox/features/agenda/records';
+import { captionedStreamsOf, liveStreamsOf } from '@sandbox/features/live-streams/records';
+import { pendingUploadsOf, videosOf } from '@sandbox/features/videos/records';
+import { findByIdOr404 } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import { fastForwardUntil, suspendUntil } from '../support/clock';
+import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';
+import { button } from '../support/locators';
+import { logIn } from '../support/login-steps';
+import { navigateInApp } from '../support/moves';
+import { expectPlaying, playByIds } from '../support/player';
+import { pullToRefresh } from '../support/pull-to-refresh';
+
+test.use(PHONE);
+
+/** What the player writes of a video that it cannot have. */
+const PLAYER_ERRORS = /^getErrorFromHlsErrorData|^\[mux-player [\d.]+\] MediaError/;
+
+test('streams are grouped, refreshed in place and searched; a visitor logs in to watch one', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
+  await visit('/demo/modules/11/live-stream');
+  await expect(page.getByRole('main').getByRole('heading', { level: 2 })).toHaveText(['Active (2)', 'Idle (2)']);
+  await expectAccessible(page);
+
+  const panel = page.getByRole('listitem').filter({ hasText: 'Open data, closed doors' });
+  findByIdOr404(liveStreamsOf(demo), 2).complete = true;
+  const answer = sandbox.traffic.hold('/live-streams/');
+  await pullToRefresh(page);
+  await expect.poll(() => sandbox.traffic.requests('/live-streams/')).toHaveLength(2);
+  await page.clock.runFor(500);
+  await expect(panel.getByRole('button', { name: 'Go to live stream' })).toBeVisible();
+  answer();
+  await expect(panel.getByRole('button', { name: 'Watch replay' })).toBeVisible();
+  await expect(panel).not.toContainText('Idle');
+
+  await page.getByRole('searchbox').fill('harpsichord');
+  await expect(page.getByText('There are no streams to display')).toBeVisible();
+  await page.getByRole('searchbox').fill('STREETS');
+  await button(page, 'Go to live stream').click();
+  await expect(page.getByText('You need to be logged in to view a stream')).toBeVisible();
+  await button(page, 'Login').click();
+  await logIn(page, CAST.maya.email);
+
+  await expect(page).toHaveURL('/demo/stream/1');
+  await expect(page).toHaveTitle(/Streets for people/);
+  await expectPlaying(page);
+  await expect(page.locator('mux-player')).toHaveAttribute('stream-type', 'on-demand');
+});
+
+test('a stream plays on in its own window over other pages, where no other starts, and leads back from there', async ({
+  page,
+  visit,
+}) => {
+  await visit('/demo/modules/11/live-stream', { as: CAST.maya });
+  await button(page, 'Go to live stream').first().click();
+  await expectPlaying(page);
+  const address = page.url();
+  const media = await page
+    .locator('mux-player')
+    .evaluateHandle(({ media }: HTMLElement & { media: HTMLVideoElement }) => media);
+  await button(page, 'Show in popout').click();
+  await expect.poll(() => page.evaluate(() => !!document.pictureInPictureElement)).toBe(true);
+
+  await navigateInApp(page, '/demo/stream/4');
+  await expect(page.getByRole('heading', { name: 'The expo floor studio' })).toBeVisible();
+  const second = page.locator('mux-player video');
+  await expect.poll(() => second.evaluate(({ readyState }: HTMLVideoElement) => readyState)).toBeGreaterThan(1);
+  expect(await second.evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true);
+  expect(await page.evaluate(() => !!document.pictureInPictureElement)).toBe(true);
+
+  await navigateInApp(page, '/demo/modules/11/live-stream');
+  await expect(page.getByRole('searchbox')).toBeVisible();
+  const position = () => media.evaluate(({ currentTime }) => currentTime);
+  const left = await position();
+  await expect.poll(async () => Math.abs((await position()) - left)).toBeGreaterThan(1);
+
+  await navigateInApp(page, '/portal');
+  await expect(page).toHaveURL(/portal\/list/);
+  await page.evaluate(() => document.exitPictureInPicture());
+  await expect(page).toHaveURL(address);
+  await expect.poll(() => media.evaluate(({ readyState }) => readyState)).toBe(0);
+});
+
+test('once the window of another video is closed, the next broadcast starts, but no replay does', async ({
+  page,
+  visit,
+  demo,
+  expectedErrors,
+}) => {
+  expectedErrors.push(PLAYER_ERRORS);
+  const change = (id: number, fields: object) =>
+    demo.publish('livestream.update', Object.assign(findByIdOr404(liveStreamsOf(demo), id), fields));
+  const player = page.locator('mux-player');
+  const video = page.locator('mux-player video');
+  /** Leaves what plays in a window of its own for another page, until something is there to play, and closes the window. */
+  const goBeside = async (path: string, src: RegExp) => {
+    const first = await video.elementHandle();
+    await button(page, 'Show in popout').click();
+    await expect.poll(() => page.evaluate(() => !!document.pictureInPictureElement)).toBe(true);
+    await navigateInApp(page, path);
+    await expect(player).toHaveAttribute('src', src);
+    await first.evaluate((media: HTMLVideoElement) => {
+      media.pause();
+      return document.exitPictureInPicture();
+    });
+  };
+
+  findByIdOr404(liveStreamsOf(demo), 4).status = 'idle';
+  await visit('/demo/stream/1', { as: CAST.maya });
+  await expectPlaying(page);
+  await waitForSubscribers(demo);
+  await goBeside('/demo/stream/4', /live-demo-4/);
+  change(4, { status: 'active' });
+  await expectPlaying(page);
+
+  // One that was started by a tap goes on by itself after a break.
+  findByIdOr404(liveStreamsOf(demo), 2).status = 'active';
+  await goBeside('/demo/stream/2', /live-demo-2/);
+  await page.getByRole('button', { name: 'play', exact: true }).first().click();
+  await expectPlaying(page);
+  change(2, { status: 'idle' });
+  await expect.poll(() => video.evaluate(({ duration }: HTMLVideoElement) => duration < Infinity)).toBe(true);
+  await video.evaluate((video: HTMLVideoElement) => (video.currentTime = video.duration - 1));
+  await expect.poll(() => video.evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true);
+  change(2, { status: 'active' });
+  await expectPlaying(page);
+
+  await goBeside('/demo/modules/2/agenda/session/203', /live-demo-1/);
+  change(1, { status: 'idle', complete: true });
+  await fastForwardUntil(page, (expectNow) => expectNow(player).toHaveAttribute('src', /replay-demo-1/));
+  await expect.poll(() => video.evaluate(({ readyState }: HTMLVideoElement) => readyState)).toBeGreaterThan(1);
+  expect(await video.evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true);
+});
+
+test('a broadcast is heard to its end, and its replay then waits for a tap', async ({ page, visit, demo, sandbox }) => {
+  await visit('/demo/stream/1', { as: CAST.maya });
+  await expectPlaying(page);
+  await waitForSubscribers(demo);
+  demo.publish(
+    'livestream.update',
+    Object.assign(findByIdOr404(liveStreamsOf(demo), 1), { status: 'idle', complete: true }),
+  );
+  const asked = () => sandbox.traffic.requests('/get-playback-tokens/');
+  await fastForwardUntil(page, (expectNow) => expectNow.poll(asked).toHaveLength(2));
+  await page.waitForLoadState('networkidle');
+  const player = page.locator('mux-player');
+  await expect(player).toHaveAttribute('src', /live-demo-1/);
+
+  const video = page.locator('mux-player video');
+  const isClosed = () => video.evaluate(({ duration }: HTMLVideoElement) => duration < Infinity);
+  await expect.poll(isClosed).toBe(true);
+  await video.evaluate((video: HTMLVideoElement) => (video.currentTime = video.duration - 1));
+  await expect(player).toHaveAttribute('src', /replay-demo-1/);
+  const isReady = () =>
+    video.evaluate(({ readyState, HAVE_CURRENT_DATA }: HTMLVideoElement) => readyState >= HAVE_CURRENT_DATA);
+  await expect.poll(isReady).toBe(true);
+  expect(await video.evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true);
+  await page.getByRole('button', { name: 'play', exact: true }).first().click();
+  await expectPlaying(page);
+});
+
+test('whoever comes back late to a paused broadcast gets its replay by the tap', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit('/demo/stream/1', { as: CAST.maya });
+  await expectPlaying(page);
+  await waitForSubscribers(demo);
+  const player = page.locator('mux-player');
+  await player.evaluate((player: HTMLMediaElement) => player.pause());
+  demo.publish(
+    'livestream.update',
+    Object.assign(findByIdOr404(liveStreamsOf(demo), 1), { status: 'idle', complete: true }),
+  );
+  const asked = () => sandbox.traffic.requests('/get-playback-tokens/');
+  await fastForwardUntil(page, (expectNow) => expectNow.poll(asked).toHaveLength(2));
+  await page.waitForLoadState('networkidle');
+  await page.clock.fastForward('03:00');
+  await expect(player).toHaveAttribute('src', /live-demo-1/);
+
+  await page.getByRole('button', { name: 'play', exact: true }).first().click();
+  await expect(player).toHaveAttribute('src', /replay-demo-1/);
+  await expectPlaying(page);
+});
+
+test('a recording takes the place of a replay that is refused', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+  expectedErrors,
+}) => {
+  expectedErrors.push(PLAYER_ERRORS);
+  await playByIds(page, sandbox);
+  sandbox.traffic.fail('/streams/replay-', { status: 404 });
+  await visit('/demo/modules/2/agenda/session/102', { as: CAST.maya });
+  await expect(page.getByText('Video does not exist')).toBeVisible();
+  const tokens = '/live-streams/3/get-playback-tokens/';
+  sandbox.traffic.fail(tokens, { status: 403 });
+  await expect(async () => {
+    await page.clock.fastForward(5000);
+    expect(sandbox.traffic.requests(tokens).at(-1)?.status).toBe(403);
+  }).toPass();
+
+  Object.assign(findByIdOr404(sessionsOf(demo), 102), { video: videosOf(demo)[0] });
+  await suspendUntil(page, demo.now(60));
+  await expectPlaying(page);
+});
+
+test('a stream that cannot be fetched plays once it can be', async ({ page, visit, sandbox, expectedErrors }) => {
+  expectedErrors.push(/networkError/);
+  const mend = sandbox.traffic.fail('/streams/', { status: 0 });
+  await visit('/demo/stream/1', { as: CAST.maya });
+  await expect(page.getByText('Reconnecting...')).toBeVisible();
+  mend();
+  await page.clock.fastForward(30_000);
+  await expectPlaying(page);
+});
+
+test('a tap brings back a stream that has long been refused', async ({ page, visit, sandbox, expectedErrors }) => {
+  expectedErrors.push(PLAYER_ERRORS, /networkError/);
+  const serve = sandbox.traffic.fail('/streams/', { status: 404 });
+  await visit('/demo/stream/1', { as: CAST.maya });
+  // By then, the next try by itself is a minute away.
+  await expect(async () => {
+    await page.clock.fastForward(20_000);
+    expect(sandbox.traffic.requests('/streams/')).toHaveLength(6);
+  }).toPass();
+  await page.clock.runFor(2000);
+  serve();
+  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000);
+  const asked = sandbox.traffic.requests('/get-playback-tokens/').length;
+  await page.locator('mux-player').click();
+  await expect.poll(() => sandbox.traffic.requests('/get-playback-tokens/')).toHaveLength(asked + 1);
+  await page.clock.resume();
+  await expectPlaying(page);
+});
+
+for (const { player, userAgent } of [
+  { player: 'the player’s own loader', userAgent: undefined },
+  { player: 'the browser alone', userAgent: devices['iPhone 15'].userAgent },
+])
+  test.describe(`with ${player}`, () => {
+    test.use({ userAgent });
+
+    test('a stream plays from the video service, through a refusal and with new tokens once these have ended', async ({
+      page,
+      visit,
+      demo,
+      sandbox,
+      expectedErrors,
+    }) => {
+      expectedErrors.push(PLAYER_ERRORS);
+      captionedStreamsOf(demo).add(1);
+      await playByIds(page, sandbox);
+      const serve = sandbox.traffic.fail('/streams/', { status: 404 });
+      await visit('/demo/stream/1', { as: CAST.maya });
+      await expect(page.getByText('Video does not exist')).toBeVisible();
+      serve();
+      await page.clock.fastForward(5000);
+      await expectPlaying(page);
+      const captions = await page
+        .locator('mux-player video')
+        .evaluate(
+          ({ textTracks }: HTMLVideoElement) => [...textTracks].filter(({ mode }) => mode === 'showing').length,
+        );
+      expect(captions).toBe(0);
+
+      sandbox.skipAhead({ hours: 7 });
+      await expect(async () => {
+        await page.clock.fastForward(5000);
+        expect(sandbox.traffic.requests('/get-playback-tokens/')).toHaveLength(2);
+      }).toPass();
+      await expectPlaying(page);
+    });
+  });
+
+test('a replay plays in place of a recording that is not ready, and with new tokens once these have ended', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+  expectedErrors,
+}) => {
+  expectedErrors.push(PLAYER_ERRORS);
+  const [video = null] = videosOf(demo);
+  pendingUploadsOf(demo).set(video?.id ?? NaN, { receivedBytes: 0 });
+  Object.assign(findByIdOr404(sessionsOf(demo), 102), { video });
+  await playByIds(page, sandbox);
+  const serve = sandbox.traffic.fail('/streams/', { status: 404 });
+  await visit('/demo/modules/2/agenda/session/102', { as: CAST.maya });
+  await expect(page.getByText('Video does not exist')).toBeVisible();
+
+  sandbox.skipAhead({ hours: 7 });
+  serve();
+  await expect(async () => {
+    await page.clock.fastForward(5000);
+    expect(sandbox.traffic.requests('/live-streams/3/get-playback-tokens/')).toHaveLength(2);
+  }).toPass();
+  await expectPlaying(page);
+});
+
+test('a stream’s own address goes before its tokens, and is awaited without an error', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+  expectedErrors,
+}) => {
+  expectedErrors.push(PLAYER_ERRORS);
+  await playByIds(page, sandbox);
+  const stream = findByIdOr404(liveStreamsOf(demo), 4);
+  stream.status = 'idle';
+  await visit('/demo/stream/4', { as: CAST.maya });
+  const player = page.locator('mux-player');
+  await expect.poll(() => sandbox.traffic.requests('/streams/').length).toBeGreaterThan(0);
+  await expect(player).toHaveAttribute('src', stream.stream_url ?? '');
+  await expect(player).not.toHaveAttribute('playback-id');
+  await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Network Error' })).toBeHidden();
+  await expect(button(page, 'Show in popout')).toBeVisible();
+
+  stream.status = 'active';
+  await page.clock.fastForward(10_000);
+  await expectPlaying(page);
+});
+
+test('a stream asks for a login, also when the last one has run out, and an unknown one is not found', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  await visit('/demo/stream/1');
+  await logIn(page, CAST.maya.email);
+  await expectPlaying(page);
+
+  sandbox.traffic.fail('/get-playback-tokens/', { status: 401, times: 1 });
+  sandbox.traffic.fail('/refresh-token/', { status: 401, times: 1 });
+  await navigateInApp(page, '/demo/stream/4');
+  await expect(page.getByText('Your current session has expired.')).toBeVisible();
+  await logIn(page, CAST.maya.email);
+  await expect(page.getByRole('heading', { name: 'The expo floor studio' })).toBeVisible();
+
+  // The app renews the login after the first refusal. The second is for the renewed one.
+  sandbox.traffic.fail('/get-playback-tokens/', { status: 401, times: 2 });
+  await navigateInApp(page, '/demo/stream/1');
+  await logIn(page, CAST.maya.email);
+  await expectPlaying(page);
+
+  await page.goto('/demo/stream/99');
+  await expect(page).toHaveURL('/demo/404');
+});
+
+test('an idle stream says so', async ({ page, visit }) => {
+  await visit('/demo/stream/2', { as: CAST.maya });
+  await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
+  await expect(page.locator('mux-player')).toHaveCount(0);
+});
+
+test('a stream’s page follows it, also through a lost connection', async ({ page, visit, sandbox, demo }) => {
+  const stream = findByIdOr404(liveStreamsOf(demo), 2);
+  await visit('/demo/stream/2', { as: CAST.maya });
+  await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
+  await waitForSubscribers(demo);
+  sandbox.realtime.dropConnections();
+  sandbox.skipAhead({ minutes: 3 });
+  stream.title = 'A panel that moved';
+  const heading = page.getByRole('heading', { name: 'A panel that moved' });
+  await fastForwardUntil(page, (expectNow) => expectNow(heading).toBeVisible());
+
+  demo.publish('livestream.update', Object.assign(stream, { status: 'active' }));
+  await expect(page.getByText('The live stream is about to start...')).toBeVisible();
+  await expectPlaying(page);
+  await expect(page.getByText('This stream is not live at the moment')).toBeHidden();
+});
+
+test('newly saved settings bring the stream’s new title, and never interrupt it', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
+  await visit('/demo/stream/1', { as: CAST.maya });
+  await expectPlaying(page);
+  await waitForSubscribers(demo);
+  const mend = sandbox.traffic.fail(/live-streams\/1\/$/);
+  demo.publish('app.update');
+  const lastStatus = () => sandbox.traffic.requests('/live-streams/1/').at(-1)?.status;
+  await fastForwardUntil(page, (expectNow) => expectNow.poll(lastStatus).toBe(500));
+
+  mend();
+  findByIdOr404(liveStreamsOf(demo), 1).title = 'Streets for everyone';
+  demo.publish('app.update');
+  const heading = page.getByRole('heading', { name: 'Streets for everyone' });
+  await fastForwardUntil(page, (expectNow) => expectNow(heading).toBeVisible());
+  expect(sandbox.traffic.requests('/get-playback-tokens/')).toHaveLength(1);
+});

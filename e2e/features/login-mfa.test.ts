@@ -1,0 +1,329 @@
+import type { Page } from '@playwright/test';
+import { linkDevice } from '@sandbox/features/mfa/records';
+import { totp } from '@sandbox/features/mfa/totp';
+import { CAST, PASSCODE } from '@sandbox/platform/cast';
+import { settingsOf } from '@sandbox/platform/settings';
+import { allowClipboard } from '../support/chromium-tools';
+import { expect, expectAccessible, test } from '../support/journey';
+import { button } from '../support/locators';
+import { acknowledge, field, inArabicDigits, lastMail, logIn, logOut, signOn, typeCode } from '../support/login-steps';
+import { navigateInApp } from '../support/moves';
+
+const { maya } = CAST;
+const HOME = /\/modules\/1\//;
+
+const cell = (page: Page, position: number) => field(page, `Character ${position} of 6`);
+const typedCode = (page: Page) =>
+  page
+    .getByLabel(/^Character/)
+    .evaluateAll((cells: HTMLInputElement[]) => cells.map(({ value }) => value || '_').join(''));
+
+test('the sandbox makes the codes that authenticator apps do', () => {
+  // The test vector of RFC 6238.
+  expect(totp('GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ', 1_111_111_109_000)).toBe('081804');
+});
+
+test('an authenticator is linked, asked for at the next login, and then trusted', async ({ page, visit, sandbox }) => {
+  await visit('/mfa');
+  await logIn(page, maya.email);
+  await expect(page.getByRole('heading', { name: 'This app requires 2-Factor Authentication' })).toBeVisible();
+  await expect(page.getByRole('img', { name: 'QR code' })).not.toHaveJSProperty('naturalWidth', 0);
+  await expectAccessible(page);
+  const key = await page.getByRole('code').innerText();
+  const code = () => totp(key, sandbox.now().toMillis());
+  await allowClipboard(page);
+  await button(page, 'Copy').click();
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(key);
+
+  await button(page, 'Next').click();
+  await typeCode(page, 'abcdef');
+  await page.keyboard.press('Enter');
+  await acknowledge(page, 'That code is not correct');
+  expect(await typedCode(page)).toBe('abcdef');
+  await expect(cell(page, 1)).toBeFocused();
+  await page.keyboard.type(code());
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL(HOME);
+
+  await logOut(page);
+  await logIn(page, maya.email);
+  await button(page, 'I’ve lost my Authenticator device').click();
+  await acknowledge(page, 'contact your event organiser');
+  await typeCode(page, inArabicDigits(code()));
+  await page.getByRole('checkbox', { name: 'Trust this device for 30 days' }).check();
+  await expectAccessible(page);
+  await button(page, 'Next').click();
+  await expect(page).toHaveURL(HOME);
+
+  await logOut(page);
+  await logIn(page, maya.email);
+  await expect(page).toHaveURL(HOME);
+});
+
+test('an event goes on with its own second factor after a reload, though it was tapped in a portal with another', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  settingsOf(sandbox.event('portal')).mfa_security = 'authenticator';
+  const enter = async (name: string) => {
+    const { key } = linkDevice(sandbox.event(name), maya);
+    await visit(`/${name}/login`);
+    await logIn(page, maya.email);
+    await typeCode(page, totp(key, sandbox.now().toMillis()));
+    await page.keyboard.press('Enter');
+    await expect(page).toHaveURL(/\/modules\//);
+  };
+  await enter('portal');
+  await button(page, 'Grid Security Forum').click();
+  await expect(page.getByText('You do not have access to this application.').first()).toBeVisible();
+
+  await enter('mfa');
+  await page.reload();
+  await expect(page.getByRole('link', { name: 'Agenda' })).toBeVisible();
+});
+
+test('single sign-on asks for the second factor too, also after a reload', async ({ page, visit, sandbox }) => {
+  settingsOf(sandbox.event('sso')).mfa_security = 'authenticator';
+  await visit('/sso/user/notes');
+  await signOn(page, maya.name);
+  await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();
+  await page.reload();
+  const key = await page.getByRole('code').innerText();
+  await button(page, 'Next').click();
+  await typeCode(page, totp(key, sandbox.now().toMillis()));
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL('/sso/user/notes');
+});
+
+test('while one tab is asked for the second factor, the others stay as they are', async ({ page, visit, sandbox }) => {
+  Object.assign(settingsOf(sandbox.event('sso')), { privacy: 'public', mfa_security: 'email' });
+  const agenda = /^[^?]+\/sso\/modules\/2\/agenda/;
+  await visit('/sso/modules/2/agenda');
+  await expect(button(page, 'Log In')).toBeVisible();
+  const second = await page.context().newPage();
+  await second.goto('/sso/login');
+  await signOn(second, maya.name);
+  await button(second, 'Email me a code').click();
+  await expect(cell(second, 1)).toBeVisible();
+  await expect(page).toHaveURL(agenda);
+  await typeCode(second, lastMail(sandbox));
+  await button(second, 'Next').click();
+  await expect(button(page, 'Profile')).toBeVisible();
+  await expect(page).toHaveURL(agenda);
+});
+
+test('a start carries the proof of the second factor from its first request on', async ({ page, visit, sandbox }) => {
+  await visit('/mfa-email');
+  await logIn(page, maya.email);
+  await button(page, 'Email me a code').click();
+  await expect(cell(page, 1)).toBeVisible();
+  await typeCode(page, lastMail(sandbox));
+  await button(page, 'Next').click();
+  await expect(page).toHaveURL(HOME);
+  const before = sandbox.traffic.requests().length;
+  await page.goto('/mfa-email/modules/2/agenda');
+  await expect(page.getByRole('main').getByText('Streets for people')).toBeVisible();
+  expect(
+    sandbox.traffic
+      .requests()
+      .slice(before)
+      .filter(({ status }) => status === 403),
+  ).toEqual([]);
+});
+
+test('an e-mailed code, sent twice, comes before the passcode', async ({ page, visit, sandbox }) => {
+  settingsOf(sandbox.event('mfa-email')).toggle_passcode = true;
+  await visit('/mfa-email');
+  await logIn(page, maya.email);
+  await button(page, 'Email me a code').click();
+  await button(page, "Didn't receive the email?").click();
+  const letAnswerCome = sandbox.traffic.hold('/send-mfa-email/', { isDone: true });
+  await button(page, 'Resend').click();
+  await expect.poll(() => sandbox.outbox.length).toBe(2);
+  await expect(page.getByRole('alertdialog')).toBeHidden();
+  await page.clock.fastForward(30_000);
+
+  // The first try is lost on the way. The second can be sent only once, as a code works only once.
+  const restore = sandbox.traffic.fail('/validate-token/', { status: 0 });
+  await typeCode(page, lastMail(sandbox));
+  await button(page, 'Next').click();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  restore();
+  const sent = () => sandbox.traffic.requests('/validate-token/').length;
+  const before = sent();
+  const release = sandbox.traffic.hold('/validate-token/');
+  await button(page, 'Next').click();
+  await expect.poll(sent).toBe(before + 1);
+  await expect(button(page, 'Next')).toBeDisabled();
+  release();
+  await field(page, 'Passcode').fill(`${PASSCODE} `);
+  expect(sent()).toBe(before + 1);
+  // The user is further on than the late answer.
+  letAnswerCome();
+  await expect.poll(() => sandbox.traffic.requests('/send-mfa-email/').at(-1)?.status).toBe(200);
+  const letPersonCome = sandbox.traffic.hold('/edit-profile/');
+  await button(page, 'Confirm').click();
+  await expect(page.getByText('This is taking a bit longer than usual')).toBeVisible();
+  letPersonCome();
+  await expect(page).toHaveURL(HOME);
+});
+
+test('a login that waits for its mailed code outlives a reload, but not another page', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  settingsOf(sandbox.event('mfa-email')).privacy = 'public';
+  const askForCode = async () => {
+    await logIn(page, maya.email);
+    await button(page, 'Email me a code').click();
+    await expect(cell(page, 1)).toBeVisible();
+  };
+  await visit('/mfa-email/login');
+  await askForCode();
+  await page.reload();
+  await expect(cell(page, 1)).toBeVisible();
+  await page.goto('/mfa-email/modules/2/agenda');
+  await expect(page.getByRole('main').getByText('Streets for people')).toBeVisible();
+  await page.goto('/mfa-email/login');
+
+  await askForCode();
+  await page.reload();
+  await typeCode(page, lastMail(sandbox));
+  await button(page, 'Next').click();
+  await expect(page).toHaveURL(HOME);
+  expect(sandbox.outbox).toHaveLength(2);
+  await logOut(page);
+  await page.reload();
+  await expect(field(page, 'Email Address')).toBeEditable();
+});
+
+test('a code that gets no answer leaves the form, and "Cancel", to its user', async ({ page, visit, sandbox }) => {
+  await visit('/mfa-email');
+  await logIn(page, maya.email);
+  await page.route('**/send-mfa-email/', () => undefined, { times: 1 });
+  await button(page, 'Email me a code').click();
+  await expect(page.getByRole('button', { name: 'Email me a code' })).toBeDisabled();
+  await page.clock.fastForward(30_000);
+  const letMailGo = sandbox.traffic.hold('/send-mfa-email/');
+  await button(page, 'Email me a code').click();
+  await expect(page.getByRole('button', { name: 'Email me a code' })).toBeDisabled();
+  letMailGo();
+
+  await typeCode(page, '123456');
+  sandbox.traffic.hold('/validate-token/');
+  await button(page, 'Next').click();
+  await expect(button(page, 'Next')).toBeDisabled();
+  await page.clock.fastForward(5000);
+  await button(page, 'Cancel').click();
+  await logIn(page, maya.email);
+  await expect(button(page, 'Email me a code')).toBeEnabled();
+});
+
+test('the optional offer can be declined for good', async ({ page, visit, sandbox }) => {
+  settingsOf(sandbox.event('private')).mfa_security = 'password';
+  await visit('/private');
+  await logIn(page, maya.email);
+  await expect(page.getByRole('heading', { name: 'Enable 2-Factor Authentication?' })).toBeVisible();
+  await expectAccessible(page);
+  await button(page, "Don't ask me again").click();
+  await expect(page).toHaveURL(HOME);
+
+  await logOut(page);
+  await expect(page).toHaveURL('/private/login');
+  await page.reload();
+  await logIn(page, maya.email);
+  await expect(page).toHaveURL(HOME);
+});
+
+test('whoever leaves an unfinished login goes on as a visitor, where the event lets visitors in', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  settingsOf(demo).mfa_security = 'password';
+  const offer = page.getByRole('heading', { name: 'Enable 2-Factor Authentication?' });
+  await visit('/demo/login');
+  await logIn(page, maya.email);
+  await expect(offer).toBeVisible();
+  await page.getByRole('link', { name: 'Agenda' }).click();
+  await expect(page.getByRole('main').getByText('Streets for people')).toBeVisible();
+
+  await navigateInApp(page, '/demo/user/notes');
+  await logIn(page, maya.email);
+  await button(page, 'Ask me later').click();
+  await expect(page).toHaveURL('/demo/user/notes');
+});
+
+test('a single sign-on that is left unfinished does not come back', async ({ page, visit, sandbox }) => {
+  Object.assign(settingsOf(sandbox.event('sso')), { privacy: 'public', mfa_security: 'email' });
+  const question = page.getByRole('heading', { name: 'This app requires 2-Factor Authentication' });
+  const signOnHalfway = async () => {
+    await visit('/sso/login');
+    await signOn(page, maya.name);
+    await expect(question).toBeVisible();
+  };
+  const expectVisitor = async () => {
+    await expect(page.getByRole('main').getByText('Streets for people')).toBeVisible();
+    await page.reload();
+    await expect(page.getByRole('main').getByText('Streets for people')).toBeVisible();
+    await expect(button(page, 'Log In')).toBeVisible();
+  };
+  await signOnHalfway();
+  await button(page, 'Log In').click();
+  await button(page, 'Login').click();
+  await expect(field(page, 'Email Address')).toBeEditable();
+  await page.getByRole('link', { name: 'Agenda' }).click();
+  await expectVisitor();
+
+  await signOnHalfway();
+  await page.reload();
+  await expect(question).toBeVisible();
+  await navigateInApp(page, '/sso/modules/2/agenda');
+  await expectVisitor();
+});
+
+test('declining the offer leads to the set-up when the server demands a code', async ({ page, visit, sandbox }) => {
+  const settings = settingsOf(sandbox.event('mfa'));
+  settings.mfa_security = 'password';
+  await visit('/mfa');
+  await expect(field(page, 'Email Address')).toBeVisible();
+  // The organiser tightens the rule while the page is open.
+  settings.mfa_security = 'authenticator';
+  const restore = sandbox.traffic.fail('/qr-code/');
+  await logIn(page, maya.email);
+  await button(page, 'Ask me later').click();
+  await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
+  await expectAccessible(page);
+
+  restore();
+  await button(page, 'Cancel').click();
+  await logIn(page, maya.email);
+  await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();
+});
+
+test('the code cells take typing, pasting and a password manager', async ({ page, visit, sandbox }) => {
+  await allowClipboard(page);
+  linkDevice(sandbox.event('mfa'), maya);
+  await visit('/mfa');
+  await logIn(page, maya.email);
+  await expect(cell(page, 1)).toBeFocused();
+
+  await page.keyboard.type('123');
+  await page.keyboard.press('Backspace');
+  await expect(cell(page, 3)).toBeFocused();
+  expect(await typedCode(page)).toBe('12____');
+  await expect(button(page, 'Next')).toBeDisabled();
+
+  await page.evaluate(() => navigator.clipboard.writeText('987 654 32'));
+  await page.keyboard.press('ControlOrMeta+V');
+  await expect(cell(page, 6)).toBeFocused();
+  await page.keyboard.press('ArrowLeft');
+  await page.keyboard.type('0');
+  expect(await typedCode(page)).toBe('129806');
+
+  await cell(page, 1).fill('445566');
+  expect(await typedCode(page)).toBe('445566');
+  await expect(button(page, 'Next')).toBeEnabled();
+});

@@ -1,0 +1,356 @@
+import type { Page, Route } from '@playwright/test';
+import { issueToken } from '@sandbox/features/login/one-time-tokens';
+import { CAST, PASSCODE, PASSWORD } from '@sandbox/platform/cast';
+import { personByEmail, personById } from '@sandbox/platform/people';
+import { settingsOf } from '@sandbox/platform/settings';
+import { expect, expectAccessible, test } from '../support/journey';
+import { button } from '../support/locators';
+import { acknowledge, enterEmail, field, inArabicDigits, lastMail, logIn } from '../support/login-steps';
+import { openAfresh } from '../support/moves';
+
+const { maya, tom } = CAST;
+
+/** Tells the page that its user is back. The tested browser does not, as it takes all its tabs for the one in front. */
+const comeBackTo = (page: Page) => page.evaluate(() => dispatchEvent(new Event('focus')));
+
+test('the keyboard alone logs in by password, and the page first asked for opens', async ({ page, visit }) => {
+  await visit('/private/user/account?from=mail');
+  await expect(page).toHaveURL('/private/login');
+  await page.reload();
+  await expect(field(page, 'Email Address')).toBeFocused();
+  await page.keyboard.type('maya@');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Needs to be a valid email address')).toBeVisible();
+  await expectAccessible(page);
+  await page.keyboard.type('example.com');
+  await page.keyboard.press('Enter');
+
+  const password = field(page, 'Password');
+  await expect(password).toBeFocused();
+  await expect(field(page, 'Email Address')).not.toBeEditable();
+  await page.keyboard.type('Not-my-pa55word');
+  await page.keyboard.press('Enter');
+  await acknowledge(page, 'Unable to log in');
+  await expect(password).toHaveValue('Not-my-pa55word');
+
+  await button(page, 'Show password').press('Enter');
+  await expect(password).toHaveAttribute('type', 'text');
+  await expectAccessible(page);
+  await password.fill(PASSWORD);
+  await password.press('Enter');
+  await expect(page).toHaveURL('/private/user/account?from=mail');
+
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'Account Settings' })).toBeVisible();
+});
+
+test('a redirect that leads out of the event is not followed, and Back passes the login form', async ({
+  page,
+  visit,
+}) => {
+  await visit(`/demo/people/${tom.id}`);
+  await visit('/demo/login?redirect=/private/demo');
+  await logIn(page, maya.email);
+  await expect(page.getByText('You have logged in successfully')).toBeVisible();
+  await expect(page).toHaveURL(/\/demo\/modules\/1\//);
+  await page.goBack();
+  await expect(page.getByRole('heading', { name: tom.name })).toBeVisible();
+});
+
+test('a passcode opens its event, and is remembered', async ({ page, visit }) => {
+  await visit('/passcode');
+  await field(page, 'Passcode').fill('harbour');
+  await button(page, 'Confirm').click();
+  await acknowledge(page, 'Invalid Passcode');
+  await expect(field(page, 'Passcode')).toHaveValue('harbour');
+  await expectAccessible(page);
+
+  await field(page, 'Passcode').fill(inArabicDigits(PASSCODE));
+  await button(page, 'Confirm').click();
+  await expect(page).toHaveURL(/\/passcode\/modules\/1\//);
+  await visit('/passcode');
+  await expect(page).toHaveURL(/\/passcode\/modules\/1\//);
+});
+
+test('a newcomer registers, verifies the address in another tab, and accepts the terms', async ({
+  page,
+  context,
+  visit,
+  sandbox,
+}) => {
+  await visit('/private');
+  await enterEmail(page, 'Ines.Duarte@example.com');
+  await field(page, 'First Name').fill('Inês');
+  await field(page, 'Last Name').fill('Duarte');
+  await field(page, 'Password').fill('Tramline28');
+  await expect(page.getByText('Almost there')).toBeVisible();
+  await field(page, 'Confirm Password').fill('Tramline28');
+  await field(page, 'Password').fill('Tramline28!');
+  await expect(page.getByText('Your password is strong')).toBeVisible();
+  await expect(page.getByText('Passwords do not match')).toBeVisible();
+  await expect(button(page, 'Register')).toBeDisabled();
+  await expectAccessible(page);
+  await field(page, 'Confirm Password').fill('Tramline28!');
+  await button(page, 'Register').click();
+
+  const tries: Route[] = [];
+  await page.route('**/check-email/', (route) => void tries.push(route), { times: 1 });
+  await button(page, 'Send verification link').click();
+  await expect.poll(() => tries).toHaveLength(1);
+  await page.clock.fastForward(30_000);
+  await button(page, 'Send verification link').click();
+  await acknowledge(page, 'a verification email has been sent');
+  const second = await context.newPage();
+  await second.goto(lastMail(sandbox));
+  await acknowledge(second, 'has now been verified');
+  await second.close();
+  await comeBackTo(page);
+  await acknowledge(page, 'has now been verified');
+
+  await page.getByRole('link', { name: 'Privacy Policy' }).click();
+  await expect(page.getByRole('heading', { name: '1. Who we are' })).toBeVisible();
+  await button(page, 'Return').click();
+  await expectAccessible(page);
+  // The late answer to the first try has nothing more to say.
+  await Promise.all([page.waitForResponse('**/check-email/'), ...tries.map((first) => first.continue())]);
+  await button(page, 'Accept').click();
+  await page.getByRole('checkbox', { name: 'Available for Chat Messaging' }).uncheck();
+  await expectAccessible(page);
+  await button(page, 'Ok').click();
+
+  await expect
+    .poll(() => personByEmail(sandbox.event('private'), 'ines.duarte@example.com'))
+    .toMatchObject({ chat_enabled: false, show_in_people_modules: true });
+  await expect(page).toHaveURL(/\/private\/modules\/1\//);
+});
+
+test('an address that has been verified meanwhile needs no link, but its password', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const person = personById(sandbox.event('private'), maya.id);
+  person.valid_email = false;
+  await visit('/private');
+  await enterEmail(page, maya.email);
+  await expect(button(page, 'Send verification link')).toBeVisible();
+  person.valid_email = true;
+  await button(page, 'Send verification link').click();
+  await field(page, 'Password').fill(PASSWORD);
+  await field(page, 'Password').press('Enter');
+  await expect(page).toHaveURL(/\/private\/modules\/1\//);
+  expect(sandbox.outbox).toEqual([]);
+});
+
+test('somebody who is logged in is not asked to log in', async ({ page, visit }) => {
+  await visit('/private/login', { as: maya });
+  await expect(page).toHaveURL(/\/private\/modules\/1\//);
+  await visit('/private/login?redirect=/private/user/account');
+  await expect(page).toHaveURL('/private/user/account');
+  await visit('/private/verify/used-yesterday');
+  await acknowledge(page, 'This link has expired');
+  await expect(page).toHaveURL(/\/private\/modules\/1\//);
+});
+
+test('a stored login that is still unverified asks for its link, which lets it in on any device', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const event = sandbox.event('private');
+  const person = personById(event, maya.id);
+  person.valid_email = false;
+  await visit('/private', { as: maya });
+  await expect(field(page, 'Email Address')).toHaveValue(maya.email);
+  await button(page, 'Send verification link').click();
+  await acknowledge(page, 'a verification email has been sent');
+  expect(sandbox.outbox).toMatchObject([{ to: maya.email }]);
+
+  await page.goto(lastMail(sandbox));
+  await acknowledge(page, 'has now been verified');
+  await expect(page).toHaveURL(/\/private\/modules\/1\//);
+  await page.reload();
+  await expect(page).toHaveURL(/\/private\/modules\/1\//);
+
+  const waiting = sandbox.logins.start(event, { ...person, valid_email: false });
+  await visit('/private/user/account', { storage: { 'private-auth-info': JSON.stringify(waiting) } });
+  await acknowledge(page, 'has now been verified');
+  await expect(page).toHaveURL('/private/user/account');
+});
+
+test('on a public event, a visitor whose address has been verified goes on to log in', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  await visit(`/demo/verify/${issueToken(demo, personById(demo, maya.id), 'verify')}`);
+  await acknowledge(page, 'has now been verified');
+  await expect(page).toHaveURL('/demo/login');
+});
+
+test('a forgotten password is reset from the e-mailed link, which works once', async ({ page, visit, sandbox }) => {
+  const choose = async (password: string, confirmation = password) => {
+    await field(page, 'Password').fill(password);
+    await field(page, 'Confirm Password').fill(confirmation);
+    await button(page, 'Confirm').click();
+  };
+  await visit('/private');
+  await enterEmail(page, maya.email);
+  await button(page, 'Forgot Password?').click();
+  await acknowledge(page, 'An email to change your password');
+
+  await page.goto(lastMail(sandbox));
+  await choose('Riverside-7', 'Riverside-8');
+  await expect(page.getByText('Passwords do not match')).toBeVisible();
+  await expectAccessible(page);
+  await choose('Riverside-7');
+  await acknowledge(page, 'Password has been reset');
+  await logIn(page, maya.email, 'Riverside-7');
+  await expect(page).toHaveURL(/\/private\/modules\/1\//);
+
+  await page.goto(lastMail(sandbox));
+  await choose('Riverside-9');
+  await acknowledge(page, 'This link has expired');
+  await expect(field(page, 'Password')).toHaveValue('Riverside-9');
+});
+
+test('single sign-on comes back to the page first asked for, by whatever way it goes', async ({
+  page,
+  context,
+  visit,
+  sandbox,
+}) => {
+  const provider = page.getByRole('group', { name: 'Login with Partner Pass' });
+  const account = page.getByRole('link', { name: `Continue as ${maya.name}` });
+  await visit('/sso/user/account?from=mail');
+  await expect(provider).toBeVisible();
+  await expectAccessible(page);
+  await button(provider, 'Sign In').click();
+  await expect(account).toBeVisible();
+
+  const second = await context.newPage();
+  await second.goto(`${sandbox.origin}/sso`);
+  await expect(field(second, 'Email Address')).toBeVisible();
+  await second.close();
+  await page.goBack();
+  await expect(provider).toBeVisible();
+  await page.reload();
+  await button(provider, 'Sign In').click();
+  await account.click();
+  await expect(page.getByRole('heading', { name: 'Account Settings' })).toBeVisible();
+  await expect(page).toHaveURL('/sso/user/account?from=mail');
+});
+
+test('a stranger is turned away from a secure event, and can try another address', async ({ page, visit, sandbox }) => {
+  Object.assign(settingsOf(sandbox.event('mfa')), {
+    login_page_link_enabled: true,
+    login_page_link: '<a href="mailto:desk@example.com">Ask the desk</a> <a href="javascript:steal()">Win a prize</a>',
+  });
+  await visit('/mfa');
+  await expect(page.getByRole('link', { name: 'Ask the desk' })).toBeVisible();
+  await expect(page.getByText('Win a prize')).not.toHaveAttribute('href');
+  await enterEmail(page, 'stranger@example.com');
+  await expect(page.getByText('You do not have access to this application')).toBeVisible();
+  await expectAccessible(page);
+  await button(page, 'Cancel').click();
+  await expect(field(page, 'Email Address')).toBeEditable();
+  await expect(field(page, 'Email Address')).toHaveValue('stranger@example.com');
+});
+
+test('a slow login says so, and one that cannot be completed fails in the open, with nobody half in', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const release = sandbox.traffic.hold('/auth/login/');
+  const mend = sandbox.traffic.fail('/edit-profile/');
+  await visit('/private');
+  await logIn(page, maya.email);
+  await expect(button(page, 'Cancel')).toBeDisabled();
+  await page.clock.fastForward(2000);
+  await expect(page.getByText('This is taking a bit longer than usual')).toBeVisible();
+
+  release();
+  await expect(page.getByText('It looks like something has gone wrong.')).toBeVisible();
+  await expect(page.getByRole('navigation')).toHaveCount(0);
+  expect(await page.evaluate(() => localStorage.getItem('private-auth-info'))).toBeNull();
+
+  mend();
+  await button(page, 'Try again').click();
+  await expect(field(page, 'Email Address')).toHaveValue(maya.email);
+  await logIn(page, maya.email);
+  await expect(page).toHaveURL(/\/private\/modules\/1\//);
+});
+
+test('on a public event, "Login" in the menu leads out of a mistyped address and of a failure', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const startAgain = async () => {
+    await button(page, 'Log In').click();
+    await button(page, 'Login').click();
+    await expect(field(page, 'Email Address')).toBeEditable();
+  };
+  await visit('/demo/login');
+  await enterEmail(page, 'maya@exmaple.com');
+  await expect(button(page, 'Register')).toBeVisible();
+  await startAgain();
+
+  const mend = sandbox.traffic.fail('/edit-profile/');
+  await logIn(page, maya.email);
+  await expect(page.getByText('It looks like something has gone wrong.')).toBeVisible();
+  mend();
+  await startAgain();
+  await logIn(page, maya.email);
+  await expect(page.getByText('You have logged in successfully')).toBeVisible();
+});
+
+test('a refusal that is read slowly does not pass for a slow login', async ({ page, visit }) => {
+  await visit('/private');
+  await logIn(page, maya.email, 'Not-my-pa55word');
+  await expect(page.getByRole('alertdialog')).toBeVisible();
+  await page.clock.runFor(3000);
+  await expect(field(page, 'Password')).toBeVisible();
+  await acknowledge(page, 'Unable to log in');
+});
+
+test('a registration that the server fails is there at the next try, but for its password', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const enterAgain = async () => {
+    await openAfresh(page, 'login');
+    await expect(button(page, 'Confirm')).toBeVisible();
+  };
+  sandbox.traffic.fail('/auth/register/');
+  await visit('/demo/login');
+  await enterEmail(page, 'ines@example.com');
+  const typed = { 'First Name': 'Inês', 'Last Name': 'Duarte', Password: PASSWORD, 'Confirm Password': PASSWORD };
+  for (const [label, text] of Object.entries(typed)) await field(page, label).fill(text);
+  await button(page, 'Register').click();
+  await expect(async () => {
+    await page.clock.fastForward(5000);
+    await expect(page.getByText('It looks like something has gone wrong.')).toBeVisible({ timeout: 200 });
+  }).toPass({ timeout: 30_000 });
+
+  await enterAgain();
+  await expect(field(page, 'Email Address')).toHaveValue('ines@example.com');
+  await button(page, 'Confirm').click();
+  await expect(field(page, 'First Name')).toHaveValue('Inês');
+  await expect(field(page, 'Last Name')).toHaveValue('Duarte');
+  await expect(field(page, 'Password')).toBeEmpty();
+
+  // A visit that was simply left leaves nothing for the next person.
+  await enterAgain();
+  await expect(field(page, 'Email Address')).toBeEmpty();
+});
+
+test('the language changes at once, and what was typed stays', async ({ page, visit }) => {
+  await visit('/private');
+  await field(page, 'Email Address').fill('maya@');
+  await field(page, 'Select Language').selectOption('العربية');
+  await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
+  await expect(page.getByRole('textbox')).toHaveValue('maya@');
+});

@@ -1,0 +1,294 @@
+import type { Page } from '@playwright/test';
+import { chatChannel, chatMessage, chatOf, postChatMessage } from '@sandbox/features/session/chat-records';
+import { CAST } from '@sandbox/platform/cast';
+import type { SandboxEvent } from '@sandbox/platform/event';
+import { fastForwardUntil } from '../support/clock';
+import { expect, PHONE, test } from '../support/journey';
+import { navigateInApp } from '../support/moves';
+import { watchSockets } from '../support/sockets';
+
+const SESSION_ID = 205;
+const SESSION = `/demo/modules/2/agenda/session/${SESSION_ID}`;
+
+const field = (page: Page) => page.getByLabel('Say something...');
+const rows = (page: Page) => page.getByRole('tabpanel').getByRole('listitem');
+const row = (page: Page, text: string | RegExp) => rows(page).filter({ hasText: text });
+
+async function lookElsewhere(page: Page, meanwhile?: () => Promise<void>): Promise<void> {
+  await navigateInApp(page, '/demo/modules/2/agenda');
+  await expect(field(page)).toHaveCount(0);
+  await meanwhile?.();
+  await navigateInApp(page, SESSION);
+}
+
+async function say(page: Page, text: string): Promise<void> {
+  await field(page).fill(text);
+  await field(page).press('Enter');
+}
+
+/** "Remark 1." is the oldest. The server may write their times in a zone of its own. */
+function fillHistory(event: SandboxEvent, count: number): void {
+  const inAthens = (time: string) => new Date(Date.parse(time) + 3 * 3_600_000).toISOString().replace('Z', '+03:00');
+  for (let n = 1; n <= count; n++) {
+    const message = chatMessage(event, [40 + (n % 7), count - n + 1, `Remark ${n}.`]);
+    postChatMessage(event, SESSION_ID, { ...message, time: inAthens(message.time) });
+  }
+}
+
+test('two people chat, with mentions, emoji and a deletion before the page is left', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  sandbox,
+}) => {
+  await visit(SESSION, { as: CAST.maya });
+  const tom = await visitInSecondBrowser(SESSION, { as: CAST.tom });
+  await expect(field(tom)).toBeVisible();
+
+  await field(page).pressSequentially('Hello @');
+  const people = page.getByRole('dialog').getByRole('button');
+  await expect(people).toHaveCount(10);
+  const answer = sandbox.traffic.hold('search=Lindqvist');
+  await page.getByRole('dialog').getByRole('searchbox').fill('Lindqvist');
+  await expect(people, 'people who were found before').toHaveCount(0);
+  answer();
+  await people.filter({ hasText: 'Tom Lindqvist' }).click();
+  await expect(field(page)).toHaveValue('Hello @Tom Lindqvist');
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await lookElsewhere(page);
+  await expect(field(page)).toHaveValue('Hello @Tom Lindqvist');
+  await field(page).pressSequentially(' :)');
+  await field(page).press('Enter');
+  await expect(row(tom, '🙂').getByRole('link', { name: '@Tom Lindqvist' })).toHaveAttribute('href', '/demo/people/2');
+
+  await say(page, 'use <div>, not <span>, if x<y');
+  await expect(row(tom, 'use <div>, not <span>, if x<y')).toBeVisible();
+
+  await tom.getByRole('button', { name: 'Emoji Picker' }).click();
+  await tom.getByRole('menuitem', { name: /grinning face with big eyes/ }).click();
+  await expect(row(page, '😃').getByText('😃')).toHaveCSS('font-size', '32px');
+  await expect(field(tom)).toHaveValue('');
+
+  await expect(row(page, '😃').getByRole('button', { name: 'Options' })).toHaveCount(0);
+  await row(page, 'Hello').getByRole('button', { name: 'Options' }).click();
+  const release = sandbox.traffic.hold(/^DELETE/);
+  await page.getByRole('button', { name: 'Delete Message' }).click();
+  await expect(page.locator('ion-popover')).toHaveCount(0);
+  await lookElsewhere(page, async () => {
+    release();
+    await expect(rows(tom)).toHaveText([/<div>/, /😃/]);
+  });
+  await expect(rows(page)).toHaveText([/<div>/, /😃/]);
+});
+
+// With the content policy, the browser reports a handler in the markup as soon as the sanitiser parses it, though
+// nothing has run. Without the policy, a handler that gets through does run, and the error that it logs fails the
+// journey.
+test.describe('with only the sanitiser in the way', () => {
+  test.use({ bypassCSP: true });
+
+  test('nothing that is typed or forged runs, or takes a token away', async ({
+    page,
+    visit,
+    sandbox,
+    demo,
+    context,
+  }) => {
+    await visit(SESSION, { as: CAST.maya });
+    await expect(field(page)).toBeVisible();
+    const oddPicture = '{"uuid":"b","message":"Odd","time":"2026","author":{"id":2,"app_picture":5}}';
+    for (const forged of ['{', 'null', '{"uuid":"a","message":"No author","time":"2026"}', oddPicture]) {
+      sandbox.realtime.publish(chatChannel(demo, SESSION_ID), 'NewMessage', forged);
+    }
+    const bait = `${sandbox.otherOrigin}/outside/call/1/?${sandbox.apiOrigin}/api/`;
+    const markup = `<img src=x onerror="console.error(1)"><a href="javascript:console.error(2)">one</a> <iframe src="/"></iframe><i>two</i>
+    <pv-tag data-tagged-id="../404">three</pv-tag> <b>four</b>`;
+    postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, markup]));
+    await say(page, `${markup} ${bait}`);
+
+    const bubble = rows(page).locator('.pv-rich-text');
+    await expect(bubble.locator('b')).toHaveText(['four', 'four']);
+    await expect(rows(page)).toHaveCount(2);
+    await expect(bubble.locator('img, iframe, i')).toHaveCount(0);
+    await expect(bubble.getByRole('link')).toHaveText([bait]);
+    const [opened] = await Promise.all([context.waitForEvent('page'), bubble.getByRole('link').click()]);
+    await expect(opened).toHaveURL(bait);
+    expect(sandbox.traffic.requests('download-token')).toEqual([]);
+  });
+});
+
+test('a login that is refused closes the chat, and one that is lost is made again', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  sandbox.traffic.fail('chat-login', { status: 404, times: 1 });
+  await visit(SESSION, { as: CAST.maya });
+  await expect(page.getByText('Failed to connect to chat room.')).toBeVisible();
+
+  sandbox.traffic.fail('chat-login', { times: 1 });
+  await page.reload();
+  await say(page, 'Can you hear me?');
+  await expect(rows(page)).toHaveText(/Can you hear me/);
+  expect(sandbox.traffic.requests('chat-login').map(({ status }) => status)).toEqual([404, 500, 200]);
+});
+
+test('failures are told, and lose neither the text nor the message', async ({ page, visit, sandbox }) => {
+  await visit(SESSION, { as: CAST.maya });
+  await say(page, 'x'.repeat(501));
+  await expect(page.getByText("You've reached the limit of 500 characters")).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Send' })).toBeDisabled();
+
+  sandbox.traffic.fail(/POST.*chat-messages/, { times: 1 });
+  await say(page, 'Worth a second try');
+  await expect(page.locator('pv-notification')).toHaveCount(1);
+  await expect(field(page)).toHaveValue('Worth a second try');
+  await page.getByRole('button', { name: 'Send' }).click();
+
+  sandbox.traffic.fail('DELETE');
+  await row(page, 'Worth a second try').getByRole('button', { name: 'Options' }).click();
+  await page.getByRole('button', { name: 'Delete Message' }).click();
+  await expect.poll(() => sandbox.traffic.requests('DELETE')[0]?.status).toBe(500);
+  await expect(rows(page)).toHaveCount(1);
+});
+
+test('messages that fail after their writer has left wait in the session, before what was half-written', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  await visit(SESSION, { as: CAST.maya });
+  const sends = /POST.*chat-messages/;
+  sandbox.traffic.fail(sends, { times: 2 });
+  const release = sandbox.traffic.hold(sends);
+  await say(page, 'Who pays?');
+  await say(page, 'And who maintains it?');
+  await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(2);
+  await field(page).fill('In our town');
+  await lookElsewhere(page, async () => {
+    release();
+    await expect.poll(() => sandbox.traffic.requests(sends).map(({ status }) => status)).toEqual([500, 500]);
+  });
+  await expect(field(page)).toHaveValue('Who pays?\nAnd who maintains it?\nIn our town');
+  await expect(rows(page)).toHaveCount(0);
+});
+
+test('what was written or deleted during a lost connection is there or gone after it', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
+  fillHistory(demo, 2);
+  await visit(SESSION, { as: CAST.maya });
+  await expect(rows(page)).toHaveCount(2);
+  sandbox.realtime.dropConnections();
+  postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, 'Said meanwhile']));
+  await expect(rows(page)).toHaveText([/Remark 1/, /Remark 2/, /Said meanwhile/]);
+
+  const leaveForLong = () => {
+    sandbox.realtime.dropConnections();
+    sandbox.skipAhead({ minutes: 3 });
+  };
+  leaveForLong();
+  const history = chatOf(demo, SESSION_ID);
+  history.splice(1, 1);
+  await expect(rows(page)).toHaveText([/Remark 1/, /Said meanwhile/]);
+
+  leaveForLong();
+  for (let n = 1; n <= 40; n++) postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, `More ${n}.`]));
+  await expect(row(page, 'More 40.')).toBeInViewport();
+  await rows(page).first().scrollIntoViewIfNeeded();
+  await expect(rows(page)).toHaveCount(42);
+});
+
+test('a deletion reaches others though its connection was away for minutes', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  sandbox,
+  demo,
+}) => {
+  await visit(SESSION, { as: CAST.maya });
+  await say(page, 'An insult');
+  const tom = await visitInSecondBrowser(SESSION, { as: CAST.tom });
+  await expect(rows(tom)).toHaveCount(1);
+  sandbox.realtime.isDown = true;
+  sandbox.realtime.dropConnections();
+  await page.clock.fastForward('03:00');
+  sandbox.skipAhead({ minutes: 3 });
+
+  // Tom is back, and has read again what he missed. On a slow machine, Maya may be back by then, too.
+  postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, 'Said meanwhile']));
+  sandbox.realtime.isDown = false;
+  await tom.clock.fastForward(30_000);
+  await fastForwardUntil(tom, (expectNow) => expectNow(rows(tom)).toHaveCount(2));
+  await row(page, 'An insult').getByRole('button', { name: 'Options' }).click();
+  await page.getByRole('button', { name: 'Delete Message' }).click();
+  await expect.poll(() => sandbox.traffic.requests('DELETE')[0]?.status).toBe(204);
+  await page.clock.fastForward(30_000);
+  await fastForwardUntil(page, (expectNow) => expectNow(rows(tom)).toHaveText([/Said meanwhile/]));
+});
+
+test('a message stays beside its open menu while others write', async ({ page, visit, demo }) => {
+  fillHistory(demo, 30);
+  await visit(SESSION, { as: CAST.maya });
+  await say(page, 'Mine');
+  const mine = row(page, 'Mine');
+  await mine.getByRole('button', { name: 'Options' }).click();
+  await expect(page.getByRole('button', { name: 'Delete Message' })).toBeVisible();
+  const { y = NaN } = (await mine.boundingBox()) ?? {};
+  for (let n = 1; n <= 5; n++) postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, `More ${n}.`]));
+  await expect(row(page, 'More 5.')).toBeAttached();
+  expect((await mine.boundingBox())?.y).toBeCloseTo(y, 0);
+
+  await page.keyboard.press('Escape');
+  await expect(row(page, 'More 5.')).toBeInViewport();
+});
+
+test('history loads upwards, and a link opens it at an older point', async ({ page, visit, demo }) => {
+  fillHistory(demo, 150);
+  const cursor = `after~${chatOf(demo, SESSION_ID).at(-61)?.id ?? 0}`;
+  await visit(`${SESSION}?chatCursor=${cursor}&from=alert`, { as: CAST.maya });
+  await expect(row(page, 'Remark 60.')).toBeAttached();
+  await expect(page).toHaveURL(`${SESSION}?from=alert`);
+
+  await row(page, 'Remark 31.').scrollIntoViewIfNeeded();
+  await page.getByRole('button', { name: /bottom|latest/i }).click();
+  await expect(row(page, 'Remark 150.')).toBeInViewport();
+
+  await expect(async () => {
+    await rows(page).first().scrollIntoViewIfNeeded();
+    await expect(row(page, 'Remark 1.')).toBeInViewport({ timeout: 500 });
+  }).toPass();
+  postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, 'Just now']));
+  await expect(rows(page)).toHaveCount(151);
+  await expect(row(page, 'Remark 1.')).toBeInViewport();
+});
+
+test.describe('on a phone', () => {
+  test.use(PHONE);
+
+  test('messages that arrive behind another tab raise a dot, and can all be read back', async ({
+    page,
+    visit,
+    sandbox,
+    demo,
+  }) => {
+    const untilReceived = watchSockets(page);
+    await visit(SESSION, { as: CAST.maya });
+    await expect.poll(() => sandbox.traffic.requests('chat-messages/cursor')[0]?.status).toBe(200);
+    fillHistory(demo, 100);
+    await untilReceived('Remark 100.');
+
+    await page.getByRole('tab', { name: 'Chat New activity' }).click();
+    await expect(row(page, 'Remark 100.')).toBeInViewport();
+    await expect(page.getByRole('img', { name: 'New activity' })).toBeHidden();
+    await expect(rows(page)).toHaveCount(60);
+    await say(page, 'Hello');
+    await expect(rows(page)).toHaveCount(61);
+    await rows(page).first().scrollIntoViewIfNeeded();
+    await expect(rows(page)).toHaveCount(101);
+    await expect(row(page, 'Remark 41.')).toBeInViewport();
+  });
+});

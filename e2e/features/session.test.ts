@@ -1,0 +1,563 @@
+import { devices, type Page } from '@playwright/test';
+import { sessionsOf } from '@sandbox/features/agenda/records';
+import { sendAlert } from '@sandbox/features/alerts/records';
+import { liveStreamsOf } from '@sandbox/features/live-streams/records';
+import { chatChannel } from '@sandbox/features/session/chat-records';
+import { videosOf } from '@sandbox/features/videos/records';
+import { findByIdOr404 } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import type { SandboxEvent } from '@sandbox/platform/event';
+import { personById } from '@sandbox/platform/people';
+import { hideTabBriefly, keepFromSettling, fastForwardUntil, suspendUntil } from '../support/clock';
+import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';
+import { button } from '../support/locators';
+import { logOut } from '../support/login-steps';
+import { expectPlaying } from '../support/player';
+
+const AGENDA = '/demo/modules/2/agenda';
+const session = (id: number) => `${AGENDA}/session/${id}`;
+const video = (page: Page) => page.locator('mux-player video');
+
+test('a session opens from the agenda, and is added to the schedule', async ({ page, visit, demo }) => {
+  await visit(`${AGENDA}/list`, { as: CAST.tom });
+  await page.getByText('The fifteen-minute neighbourhood').first().click();
+
+  await expect(page.getByRole('heading', { level: 1, name: 'The fifteen-minute neighbourhood' })).toBeVisible();
+  await expect(page).toHaveTitle(/The fifteen-minute neighbourhood/);
+  await expect(page.getByText(/Wednesday,? 10 June at 10:00 - 11:30/)).toBeVisible();
+  await expect(page.getByRole('button', { name: /Yuna Park/ })).toBeVisible();
+  await expect(button(page, 'Harbour district master plan')).toBeVisible();
+  await expect(page.getByRole('tab')).toHaveText([/Chat/, /Notes/]);
+
+  await button(page, 'Add to Schedule').click();
+  await button(page, 'Add').click();
+  await expect(button(page, 'Remove from Schedule')).toBeVisible();
+  expect(personById(demo, CAST.tom.id).personal_agenda).toEqual([204]);
+});
+
+test('a visitor is asked to log in, and a missing session is not found', async ({ page, visit, sandbox }) => {
+  await visit(session(999));
+  await expect(page).toHaveURL('/demo/404');
+
+  await visit(session(203));
+  await expect(page.getByText('You must be logged in to view this content.')).toBeVisible();
+  await expect(page.getByText('You must be logged in to chat')).toBeVisible();
+  expect(sandbox.traffic.requests('chat-login')).toEqual([]);
+  await button(page, 'Add to Schedule').click();
+  await expect(page.getByText('You must be logged in to add a session to your schedule')).toBeVisible();
+});
+
+test('a stream that goes live plays without a reload, also from another address, and can be put away', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit(session(206), { as: CAST.maya });
+  await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
+  await waitForSubscribers(demo);
+  await expectAccessible(page);
+
+  demo.publish('livestream.update', { id: 2, status: 'active' });
+  demo.publish('livestream.update', Object.assign(findByIdOr404(liveStreamsOf(demo), 2), { status: 'active' }));
+  await expect(page.getByText('The live stream is about to start...')).toBeVisible();
+  await expectPlaying(page);
+
+  const stream_url = `${sandbox.apiOrigin}/streams/live-demo-2.m3u8`;
+  demo.publish('livestream.update', Object.assign(findByIdOr404(liveStreamsOf(demo), 2), { stream_url }));
+  await expect(page.locator('mux-player')).toHaveAttribute('src', stream_url);
+  await expectPlaying(page);
+
+  await button(page, 'Hide Player').click();
+  await page.reload();
+  await expect(button(page, 'Show Player')).toBeVisible();
+  await expect(video(page)).toHaveCount(0);
+});
+
+test('a broadcast that moves is followed at once, whatever a busy server is being asked', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const read = /live-streams\/1\/$/;
+  sandbox.traffic.hold(read);
+  await visit(session(203), { as: CAST.maya });
+  await fastForwardUntil(page, (expectNow) => expectNow.poll(() => sandbox.traffic.requests(read)).toHaveLength(1));
+  const stream_url = `${sandbox.apiOrigin}/streams/live-demo-1.m3u8`;
+  demo.publish('livestream.update', Object.assign(findByIdOr404(liveStreamsOf(demo), 1), { stream_url }));
+  await expect(page.locator('mux-player')).toHaveAttribute('src', stream_url);
+});
+
+const reads = 'agenda/sessions/204/?';
+const newStream = (demo: SandboxEvent) =>
+  Object.assign(findByIdOr404(liveStreamsOf(demo), 1), { agenda_session: { id: 204 } });
+
+test('a stream that comes with an alert is found while the page has yet to open', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const answer = sandbox.traffic.hold(reads, { isDone: true });
+  await visit(session(204), { as: CAST.maya });
+  await waitForSubscribers(demo, { person: CAST.maya });
+  await expect.poll(() => sandbox.traffic.requests(reads).length).toBe(1);
+  Object.assign(findByIdOr404(sessionsOf(demo), 204), { livestream: newStream(demo) });
+  sendAlert(demo, { title: 'The panel begins now', description_short: 'Watch it here.' });
+  await fastForwardUntil(page, (expectNow) => expectNow.poll(() => sandbox.traffic.requests(reads).length).toBe(2));
+  answer();
+  await expectPlaying(page);
+});
+
+test.describe('a stream that comes with an alert', () => {
+  test.beforeEach(async ({ page, visit, demo }) => {
+    await visit(session(204), { as: CAST.maya });
+    await expect(page.getByLabel('Say something...')).toBeVisible();
+    await waitForSubscribers(demo, { person: CAST.maya });
+  });
+
+  test('waits for no answer about its session', async ({ page, demo, sandbox }) => {
+    const earlier = sandbox.traffic.requests(reads).length;
+    const answer = sandbox.traffic.hold(reads, { isDone: true });
+    sendAlert(demo, { title: 'The panel begins now', description_short: 'Also on screen.' });
+    await fastForwardUntil(page, (expectNow) =>
+      expectNow.poll(() => sandbox.traffic.requests(reads).length).toBeGreaterThan(earlier),
+    );
+    demo.publish('livestream.create', newStream(demo));
+    await fastForwardUntil(page, (expectNow) => expectNow(page.locator('mux-player')).toBeVisible());
+    await expectPlaying(page);
+
+    // What the server had to say was true before the stream began.
+    answer();
+    await expect.poll(() => sandbox.traffic.requests(reads).at(-1)?.status).toBe(200);
+    await expectPlaying(page);
+  });
+
+  test('is found with the session, even if the network loses the first answer', async ({ page, demo, sandbox }) => {
+    Object.assign(findByIdOr404(sessionsOf(demo), 204), { livestream: newStream(demo) });
+    sandbox.traffic.fail(reads, { times: 1 });
+    sendAlert(demo, { title: 'The hall is full', description_short: 'Watch it here.' });
+    await fastForwardUntil(page, (expectNow) => expectNow(page.locator('mux-player')).toBeVisible());
+    await expectPlaying(page);
+  });
+});
+
+test('a broadcast that has been put away does not come back before its recording', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  Object.assign(findByIdOr404(sessionsOf(demo), 203), { video: videosOf(demo)[0] });
+  await visit(session(203), { as: CAST.maya });
+  await expectPlaying(page);
+  await waitForSubscribers(demo);
+  const change = (fields: object) =>
+    demo.publish('livestream.update', Object.assign(findByIdOr404(liveStreamsOf(demo), 1), fields));
+  const answer = sandbox.traffic.hold('/playback-ids/');
+  const notLive = page.getByText('This stream is not live at the moment');
+  change({ status: 'idle' });
+  const isClosed = () => video(page).evaluate(({ duration }: HTMLVideoElement) => duration < Infinity);
+  await expect.poll(isClosed).toBe(true);
+  await expect(notLive).toBeHidden();
+  await video(page).evaluate((video: HTMLVideoElement) => (video.currentTime = video.duration - 1));
+  await expect(notLive).toBeVisible();
+
+  change({ complete: true });
+  await expect(notLive).toBeHidden();
+  expect(await video(page).evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true);
+  answer();
+  await fastForwardUntil(page, (expectNow) =>
+    expectNow(page.locator('mux-player')).toHaveAttribute('src', /recording-1/),
+  );
+});
+
+test('a session outlives its deleted stream, and plays the recording in its place', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const [video = null] = videosOf(demo);
+  const connect = sandbox.traffic.hold('/get-ably-token/');
+  await visit(session(206), { as: CAST.maya });
+  const notLive = page.getByText('This stream is not live at the moment');
+  await expect(notLive).toBeVisible();
+  const streams = liveStreamsOf(demo);
+  streams.splice(streams.indexOf(findByIdOr404(streams, 2)), 1);
+  connect();
+  const answers = () => sandbox.traffic.requests(/live-streams\/2\/$/).map(({ status }) => status);
+  await fastForwardUntil(page, (expectNow) => expectNow.poll(answers).toEqual([404]));
+  await page.waitForLoadState('networkidle');
+  await expect(notLive).toBeVisible();
+
+  Object.assign(findByIdOr404(sessionsOf(demo), 206), { livestream: null, video });
+  await suspendUntil(page, demo.now(60));
+  await expectPlaying(page);
+});
+
+test.describe('on a phone', () => {
+  test.use({ ...PHONE, userAgent: devices['Pixel 7'].userAgent });
+
+  test('turning and resizing keep the player and the draft', async ({ page, visit }) => {
+    await visit(session(203), { as: CAST.maya });
+    await expectPlaying(page);
+    const player = await video(page).elementHandle();
+    await page.getByRole('tab', { name: 'Chat' }).click();
+    await page.getByLabel('Say something...').fill('Half a thought');
+
+    // The keyboard comes up.
+    await page.setViewportSize({ width: 390, height: 340 });
+    await expect(page.getByRole('heading', { level: 1 })).toBeHidden();
+    await expect(page.getByLabel('Say something...')).toBeFocused();
+
+    await page.setViewportSize({ width: 844, height: 390 });
+    await expect(page.getByRole('tablist')).toBeHidden();
+    await expect(button(page, 'Remove from Schedule')).toBeHidden();
+    await expect(video(page)).toBeVisible();
+
+    await page.setViewportSize({ width: 1200, height: 800 });
+    await expect(page.getByRole('tab').first()).toHaveText(/Chat/);
+    await page.setViewportSize(PHONE.viewport);
+    await expect(page.getByRole('tab', { selected: true })).toHaveText(/Content/);
+
+    await page.getByRole('tab', { name: 'Chat' }).click();
+    await expect(page.getByLabel('Say something...')).toHaveValue('Half a thought');
+    expect(await player.evaluate(({ isConnected }) => isConnected)).toBe(true);
+  });
+});
+
+test('a simulive video waits for its start, then plays from where the broadcast stands', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  const broadcast = findByIdOr404(sessionsOf(demo), 209);
+  Object.assign(broadcast, { start: demo.now(5), video: { ...broadcast.video, duration: 3600 } });
+  await visit(session(209), { as: CAST.maya });
+  await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
+
+  await page.clock.fastForward('05:00');
+  await expect(page.locator('mux-player')).toHaveAttribute('stream-type', 'live');
+  await expect(page.locator('mux-player')).toHaveAttribute('start-time', /^\d/, { timeout: 30_000 });
+});
+
+test('the Zoom page is given its configuration, and leaving asks first', async ({ page, visit, sandbox }) => {
+  await visit(session(207), { as: CAST.maya });
+  const zoom = page.frameLocator('[title="Zoom session"]');
+  await expect(zoom.getByRole('status')).toHaveText('Maya Okafor is in meeting 91377204668 with signature 1.');
+
+  // The right origin is not enough: the reply must come from the frame itself.
+  await page.evaluate(
+    (origin) => dispatchEvent(new MessageEvent('message', { origin, source: window, data: { zoomResponseAction: 0 } })),
+    sandbox.otherOrigin,
+  );
+  await zoom.getByRole('button').click();
+  await expect(zoom.getByRole('status')).toContainText('signature 2.');
+  expect(sandbox.traffic.requests('/zoom/signature/')).toHaveLength(2);
+
+  await page.getByRole('link', { name: 'Documents' }).click();
+  await button(page, 'Cancel').click();
+  await expect(page.getByText('Leave Zoom Session')).toBeHidden();
+  await expect(zoom.getByRole('status')).toContainText('signature 2.');
+  await page.getByRole('link', { name: 'Documents' }).click();
+  await button(page, 'Confirm').click();
+  await expect(page).toHaveURL(/document/);
+});
+
+test('a meeting and a room open outside the page', async ({ page, visit, context }) => {
+  for (const [id, name, text] of [
+    [211, /Join Meeting/, 'You have joined the call.'],
+    [208, /Join now/i, 'You have joined the room.'],
+  ] as const) {
+    await visit(session(id), { as: CAST.maya });
+    const join = page.getByRole('button', { name });
+    await join.waitFor();
+    const [opened] = await Promise.all([context.waitForEvent('page'), join.click()]);
+    await expect(opened.getByText(text)).toBeVisible();
+    await opened.close();
+  }
+});
+
+test('a call is joined at its start; the prompt leads on, and nothing of it stays', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  Object.assign(findByIdOr404(sessionsOf(demo), 203), {
+    livestream: null,
+    video_call: 9,
+    start: demo.now(2),
+    end: demo.now(8),
+  });
+  await visit(session(203), { as: CAST.maya });
+  await expect(page.getByText('This session has not started yet.')).toBeVisible();
+  await expect(page.getByLabel('Say something...')).toBeVisible();
+
+  await page.clock.fastForward('02:00');
+  await expect(page.getByTitle('Video call')).toHaveAttribute('src', /&embedded=true$/);
+  await expect(page.frameLocator('[title="Video call"]').getByText('You have joined the call.')).toBeVisible();
+
+  await page.clock.fastForward('05:30');
+  const prompt = page.getByRole('dialog', { name: 'Up next...' });
+  const next = prompt.getByRole('button', { name: /Heat networks.*Canal Studio.*Starts in 0\d:\d\d/ });
+  await fastForwardUntil(page, (expectNow) => expectNow(next).toBeVisible());
+  expect(sandbox.traffic.requests('whats-next')[0]?.url).toMatch(/start__gte=2026-06-10T10:2[\d:.]+%2B01:00/);
+  await expectAccessible(page);
+
+  await page.clock.fastForward('00:30');
+  await button(page, 'Confirm').click();
+  await expect(page.getByRole('heading', { level: 1, name: 'Heat networks that pay their way' })).toBeVisible();
+  await expect(page.getByText('There are no messages here yet')).toBeVisible();
+  await expect(page.locator('iframe')).toHaveCount(0);
+  const listeners = () => [203, 205].map((id) => sandbox.realtime.listeners(chatChannel(demo, id)));
+  await expect.poll(listeners).toEqual([0, 1]);
+
+  await page.getByRole('link', { name: 'Documents' }).click();
+  await expect(page).toHaveURL(/document/);
+  await expect.poll(listeners).toEqual([0, 0]);
+});
+
+test('what comes next is offered once for each end, and not while the user is asked whether to leave', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const zoom = Object.assign(findByIdOr404(sessionsOf(demo), 207), { end: demo.now(2) });
+  await visit(session(207), { as: CAST.maya });
+  await expect(page.frameLocator('[title="Zoom session"]').getByRole('status')).toContainText('is in meeting');
+  const prompt = page.getByRole('dialog', { name: 'Up next...' });
+  const asked = () => sandbox.traffic.requests('whats-next').length;
+
+  await page.getByRole('link', { name: 'Documents' }).click();
+  await expect(page.getByText('Leave Zoom Session')).toBeVisible();
+  await page.clock.fastForward('01:30');
+  await fastForwardUntil(page, (expectNow) => expectNow.poll(asked).toBe(1));
+  await page.waitForLoadState('networkidle');
+  await expect(prompt).toHaveCount(0);
+  await button(page, 'Cancel').click();
+  await expect(prompt).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(prompt).toHaveCount(0);
+
+  await page.getByRole('link', { name: 'Documents' }).click();
+  await button(page, 'Confirm').click();
+  await expect(page).toHaveURL(/document/);
+  await page.goBack();
+  await expect(page.getByTitle('Zoom session')).toBeVisible();
+  await page.clock.fastForward(10_000);
+  await page.waitForLoadState('networkidle');
+  expect(asked()).toBe(1);
+
+  // It goes on for longer.
+  Object.assign(zoom, { end: demo.now(5) });
+  await suspendUntil(page, demo.now(4));
+  await fastForwardUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
+  expect(asked()).toBe(2);
+});
+
+test('the next session is offered to whoever takes up their phone minutes after this one, but not hours after', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const talk = Object.assign(findByIdOr404(sessionsOf(demo), 204), { end: demo.now(10) });
+  await visit(session(204), { as: CAST.maya });
+  await expect(page.getByLabel('Say something...')).toBeVisible();
+  await suspendUntil(page, demo.now(120));
+  await page.clock.fastForward(10_000);
+  await page.waitForLoadState('networkidle');
+  expect(sandbox.traffic.requests('whats-next')).toEqual([]);
+
+  // It goes on for longer.
+  Object.assign(talk, { title: 'Questions and answers', end: demo.now(130) });
+  await suspendUntil(page, demo.now(122));
+  await fastForwardUntil(page, (expectNow) => expectNow(page.getByRole('heading', { name: talk.title })).toBeVisible());
+  Object.assign(findByIdOr404(sessionsOf(demo), 203), { start: demo.now(130), end: demo.now(135) });
+  Object.assign(findByIdOr404(sessionsOf(demo), 205), { start: demo.now(130), end: demo.now(160) });
+  await suspendUntil(page, demo.now(140));
+  const prompt = page.getByRole('dialog', { name: 'Up next...' });
+  await fastForwardUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
+  await expect(prompt.getByRole('button', { name: /Heat networks.*In progress/ })).toBeVisible();
+
+  // The phone is put away with the prompt on show.
+  talk.end = demo.now(1010);
+  await suspendUntil(page, demo.now(1000));
+  await page.clock.fastForward(30_000);
+  await expect(prompt).toHaveCount(0);
+  await expect(page).toHaveURL(session(204));
+
+  // It is put away again after a question that has failed.
+  sandbox.traffic.fail('whats-next', { times: 1 });
+  await page.clock.fastForward('09:00');
+  await fastForwardUntil(page, (expectNow) =>
+    expectNow.poll(() => sandbox.traffic.requests('whats-next').length).toBe(2),
+  );
+  await suspendUntil(page, demo.now(1200));
+  await page.clock.fastForward(10_000);
+  await page.waitForLoadState('networkidle');
+  expect(sandbox.traffic.requests('whats-next')).toHaveLength(2);
+});
+
+for (const [device, options] of Object.entries({ laptop: {}, phone: PHONE }))
+  test.describe(`on a ${device}`, () => {
+    test.use(options);
+
+    test('whoever writes when the next session is offered goes on writing, and stays', async ({
+      page,
+      visit,
+      demo,
+    }) => {
+      findByIdOr404(sessionsOf(demo), 204).end = demo.now(2);
+      await visit(session(204), { as: CAST.maya });
+      await page.getByRole('tab', { name: 'Chat' }).click();
+      const field = page.getByLabel('Say something...');
+      await field.pressSequentially('To sum up: ');
+      await page.clock.fastForward('01:30');
+      const prompt = page.getByRole('dialog', { name: 'Up next...' });
+      await fastForwardUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
+      await page.keyboard.type('more trees');
+      await expect(field).toHaveValue('To sum up: more trees');
+      const isCovered = (writing: Element) => {
+        const { left, bottom } = writing.getBoundingClientRect();
+        return document.elementsFromPoint(left + 50, bottom - 10).some((one) => one.matches('pv-now-next-dialog *'));
+      };
+      expect(await field.evaluate(isCovered)).toBe(false);
+
+      await page.clock.fastForward(30_000);
+      await expect(prompt).toHaveCount(0);
+      await expect(page).toHaveURL(session(204));
+      await page.keyboard.type(', fewer cars');
+      await expect(field).toHaveValue('To sum up: more trees, fewer cars');
+    });
+  });
+
+test('a session that goes on for longer is not left for the next', async ({ page, visit, demo, sandbox }) => {
+  const talk = Object.assign(findByIdOr404(sessionsOf(demo), 204), { end: demo.now(2) });
+  const tell = async (title: string) => {
+    sendAlert(demo, { title, description_short: 'There are questions.' });
+    await expect(page.getByText(title)).toBeVisible();
+    await page.clock.fastForward(10_000);
+  };
+  const answer = sandbox.traffic.hold('whats-next');
+  await visit(session(204), { as: CAST.maya });
+  await waitForSubscribers(demo, { person: CAST.maya });
+  await page.clock.fastForward('01:30');
+  await page.clock.fastForward(10_000);
+  await fastForwardUntil(page, (expectNow) =>
+    expectNow.poll(() => sandbox.traffic.requests('whats-next').length).toBe(1),
+  );
+  talk.end = demo.now(5);
+  await tell('Three minutes more');
+  await expect(page.getByText('10:00 - 10:20')).toBeVisible();
+  answer();
+  talk.title = 'Questions and answers';
+  await tell('Ask away');
+  await expect(page.getByRole('heading', { name: talk.title })).toBeVisible();
+  const prompt = page.getByRole('dialog', { name: 'Up next...' });
+  await expect(prompt).toHaveCount(0);
+
+  await page.clock.fastForward('02:20');
+  await page.clock.fastForward(10_000);
+  await fastForwardUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
+  talk.end = demo.now(20);
+  await tell('Ten minutes more');
+  await expect(prompt).toHaveCount(0);
+  await expect(page).toHaveURL(session(204));
+});
+
+for (const place of ['another tab', 'full screen', 'a pocket', 'behind an alert', 'the tabs'])
+  test(`whoever hears the speaker from ${place} is not led on, but offered the next session`, async ({
+    page,
+    visit,
+    demo,
+  }) => {
+    findByIdOr404(sessionsOf(demo), 203).end = demo.now(2);
+    await visit(session(203), { as: CAST.maya });
+    await waitForSubscribers(demo, { person: CAST.maya });
+    await expectPlaying(page);
+    const fullScreen = page.locator('mux-player').getByRole('button', { name: /full ?screen/ });
+    if (place === 'full screen') await fullScreen.click();
+    await page.clock.fastForward('01:30');
+    const prompt = page.getByRole('dialog', { name: 'Up next...' });
+    await fastForwardUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
+    const listen = () => page.clock.fastForward(30_000);
+    if (place === 'another tab') {
+      await hideTabBriefly(page, listen);
+    } else if (place === 'a pocket') {
+      await suspendUntil(page, demo.now(7));
+      await listen();
+    } else if (place === 'behind an alert') {
+      sendAlert(demo, { title: 'Lost keys', description_short: 'Are they yours?', alert_type: 'popup' });
+      await expect(page.getByText('Are they yours?')).toBeVisible();
+      await listen();
+      await page.locator('ion-modal').getByRole('button', { name: 'Close' }).click();
+    } else if (place === 'the tabs') {
+      await expect(prompt).toBeFocused();
+      await page.getByRole('tab').first().focus();
+      await listen();
+    } else {
+      await listen();
+      // The player has kept its keys.
+      await page.keyboard.press('f');
+    }
+    await expect(page).toHaveURL(session(203));
+    await prompt.getByRole('button', { name: 'Next', exact: true }).click();
+    await expect(page).not.toHaveURL(session(203));
+  });
+
+test('whoever taps a tab just as the next session is offered is led on', async ({ page, visit, demo }) => {
+  findByIdOr404(sessionsOf(demo), 204).end = demo.now(2);
+  await visit(session(204), { as: CAST.maya });
+  const notes = page.getByRole('tab', { name: 'Notes' });
+  await expect(notes).toBeVisible();
+  const settle = await keepFromSettling(page);
+  await page.clock.fastForward('01:30');
+  const prompt = page.getByRole('dialog', { name: 'Up next...' });
+  await fastForwardUntil(page, (expectNow) => expectNow(prompt).toBeFocused());
+  await notes.click();
+  await settle();
+  await expect(notes).toBeFocused();
+  await page.clock.fastForward(30_000);
+  await expect(page).not.toHaveURL(session(204));
+});
+
+test('a login can end on any page, whatever it shows', async ({ page, visit }) => {
+  for (const [address, shown] of [
+    [`${AGENDA}/list`, page.getByText('The fifteen-minute neighbourhood').first()],
+    [session(203), page.locator('mux-player')],
+    [session(207), page.getByTitle('Zoom session')],
+    ['/demo/modules/14/abstracts/1', page.getByRole('heading', { level: 1 })],
+  ] as const) {
+    await visit(address, { as: CAST.maya, storage: { 'experimental-mode': 'on' } });
+    await expect(shown).toBeVisible();
+    await logOut(page);
+    await expect(page).toHaveURL('/demo/login');
+  }
+});
+
+test('several next sessions are offered side by side', async ({ page, visit, demo }) => {
+  findByIdOr404(sessionsOf(demo), 204).end = demo.now(2);
+  for (const id of [206, 207, 209, 210]) findByIdOr404(sessionsOf(demo), id).start = demo.now(40);
+  await visit(session(204), { as: CAST.tom });
+  const field = page.getByLabel('Say something...');
+  await expect(field).toBeVisible();
+  const settle = await keepFromSettling(page);
+  await page.clock.fastForward('01:30');
+
+  await fastForwardUntil(page, (expectNow) => expectNow(button(page, 'Backwards')).toBeDisabled());
+  await expect(page.getByRole('dialog', { name: 'Up next...' })).toBeFocused();
+  // This tap was on its way to the field, which is now beneath.
+  await field.click();
+  await page.keyboard.type('See you all there');
+  await expect(field).toHaveValue('See you all there');
+  await settle();
+  await button(page, 'Forward').click();
+  await expect(button(page, 'Backwards')).toBeEnabled();
+  await page.getByRole('button', { name: /Plant a pocket forest/ }).click();
+  await expect(page).toHaveURL(session(210));
+});

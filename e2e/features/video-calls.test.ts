@@ -1,0 +1,120 @@
+import type { Page } from '@playwright/test';
+import { notify } from '@sandbox/features/alerts/records';
+import { callsOf, startCall } from '@sandbox/features/video-calls/records';
+import { CAST } from '@sandbox/platform/cast';
+import type { SandboxEvent } from '@sandbox/platform/event';
+import { personById } from '@sandbox/platform/people';
+import { fastForwardUntil } from '../support/clock';
+import { expect, expectAccessible, test, waitForSubscribers } from '../support/journey';
+import { listenToSounds } from '../support/sounds';
+
+const { maya, tom, priya } = CAST;
+
+const ringMaya = (demo: SandboxEvent, caller = tom) =>
+  startCall(demo, personById(demo, caller.id), personById(demo, maya.id));
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+let sounds: string[];
+
+test.beforeEach(async ({ page, visit, demo }) => {
+  sounds = await listenToSounds(page);
+  await visit('/demo', { as: maya });
+  await waitForSubscribers(demo, { person: maya });
+});
+
+test('accepting opens a window at once, which joins the call when the server agrees, and then the next call', async ({
+  page,
+  demo,
+  sandbox,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/Unsafe (JavaScript )?attempt to initiate navigation/);
+  const release = sandbox.traffic.hold('/accept/');
+  const { video_call_link } = ringMaya(demo);
+  await expect(page.getByRole('heading', { name: tom.name })).toBeVisible();
+  await expectAccessible(page);
+
+  const [callWindow] = await Promise.all([page.waitForEvent('popup'), press(page, 'Accept')]);
+  expect(callWindow.url()).toBe('about:blank');
+  release();
+
+  await expect(callWindow).toHaveURL(video_call_link);
+  await expect(callWindow.evaluate('opener.top.location.replace("about:blank")')).rejects.toThrow(
+    /permission|denied|insecure/,
+  );
+  await expect.poll(() => sounds).toEqual(['play incoming-call', 'stop incoming-call']);
+
+  const next = ringMaya(demo, priya);
+  await press(page, 'Accept');
+  await expect(callWindow).toHaveURL(next.video_call_link);
+  expect(page.context().pages()).toHaveLength(2);
+});
+
+test('a failed accept closes the window and says so', async ({ page, demo, sandbox }) => {
+  sandbox.traffic.fail('/accept/');
+  ringMaya(demo);
+  await press(page, 'Accept');
+
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await expect.poll(() => page.context().pages()).toHaveLength(1);
+});
+
+test('a withdrawn call stops ringing, and the earlier one rings on until it is declined', async ({ page, demo }) => {
+  ringMaya(demo);
+  await expect(page.getByRole('heading', { name: tom.name })).toBeVisible();
+  ringMaya(demo, priya);
+  await expect(page.getByRole('heading', { name: priya.name })).toBeVisible();
+
+  demo.publishTo(maya, 'video_call_declined', { cancelled_by: priya.id, first_name: 'Priya', last_name: 'Raman' });
+  await expect(page.getByText('Priya is unavailable to take the call')).toBeVisible();
+  await press(page, 'Close');
+  await expect(page.locator('ion-modal', { hasText: priya.name })).toHaveCount(0);
+  expect(sounds).not.toContain('stop incoming-call');
+
+  // The news of one's own decline must not end the other call either.
+  ringMaya(demo, priya);
+  await page.locator('ion-modal', { hasText: priya.name }).getByRole('button', { name: 'Decline' }).click();
+  await expect.poll(() => callsOf(demo)[2]?.state).toBe('declined');
+  notify(demo, maya, { title: 'Table booked', text: 'See you there.', deeplink: '/demo' });
+  await expect(page.getByText('Table booked')).toBeVisible();
+  await expect(page.locator('ion-modal')).toHaveCount(1);
+
+  await press(page, 'Decline');
+  await expect.poll(() => callsOf(demo)[0]?.state).toBe('declined');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect.poll(() => sounds.at(-1)).toBe('stop incoming-call');
+});
+
+test('blocking asks first, and only a yes is sent', async ({ page, demo }) => {
+  for (const answer of ['No', 'Yes']) {
+    ringMaya(demo);
+    await press(page, 'Block from calling again');
+    await expect(page.getByText('Prevent all future calls from Tom Lindqvist')).toBeVisible();
+    await expectAccessible(page);
+    await press(page, answer);
+    await expect(page.getByRole('alertdialog')).toHaveCount(0);
+  }
+
+  await expect(page.getByText('Tom has been blocked from calling you')).toBeVisible();
+  expect(callsOf(demo).map(({ state }) => state)).toEqual(['ringing', 'blocked']);
+});
+
+test('a call stops ringing once its end may have been missed', async ({ page, demo, sandbox }) => {
+  ringMaya(demo);
+  await expect(page.getByRole('heading', { name: tom.name })).toBeVisible();
+  sandbox.realtime.dropConnections();
+  sandbox.skipAhead({ hours: 10 });
+  await fastForwardUntil(page, (expectNow) => expectNow(page.getByRole('dialog')).toHaveCount(0));
+  await expect.poll(() => sounds.at(-1)).toBe('stop incoming-call');
+});
+
+test('an expired login stops the ringing', async ({ page, demo, sandbox }) => {
+  ringMaya(demo);
+  await expect(page.getByRole('heading', { name: tom.name })).toBeVisible();
+
+  sandbox.logins.revokeAll();
+  // At this message the app fetches a chat that it does not have, and meets the refusal.
+  demo.publishTo(maya, 'chatmessage.create', { id: 1, chat: 999 });
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect.poll(() => sounds.at(-1)).toBe('stop incoming-call');
+});

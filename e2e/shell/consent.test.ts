@@ -1,0 +1,109 @@
+import { analyticsOptInsOf, bannerOf } from '../../sandbox/features/banner/records';
+import { CAST } from '../../sandbox/platform/cast';
+import { suspendUntil } from '../support/clock';
+import { expect, expectAccessible, test } from '../support/journey';
+import { enterEmail, field } from '../support/login-steps';
+import { waitForHomePage } from '../support/moves';
+
+test('the cookie answer is kept, sent to the server and can be changed', async ({ page, visit, demo, sandbox }) => {
+  const optIn = () => analyticsOptInsOf(demo).get(CAST.maya.id);
+  const stored = () => page.evaluate((): unknown => JSON.parse(localStorage.getItem('demo-cookie-preferences') ?? ''));
+  const question = page.getByRole('region', { name: 'Cookies' });
+
+  await visit('/demo', { as: CAST.maya, firstTime: true });
+  await expect(question).toBeVisible();
+  await expect.poll(optIn).toBe(false);
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Accept All' }).click();
+  await expect(question).toBeHidden();
+  await expect.poll(optIn).toBe(true);
+
+  // What is awaited keeps the page from taking the focus, until the menu closes.
+  sandbox.traffic.hold('/banner-ads/');
+  await page.reload();
+  await waitForHomePage(page);
+  await page.getByRole('button', { name: 'Profile', exact: true }).click();
+  await page.getByRole('button', { name: 'Cookie Consent' }).click();
+  await page.clock.fastForward(2500);
+  await expect(page.getByRole('region', { name: 'Cookie Consent' })).toBeFocused();
+  const analytics = page.getByRole('switch', { name: 'Analytics cookies' });
+  await expect(analytics).toBeChecked();
+  await analytics.click();
+  await expectAccessible(page);
+  await page.getByRole('button', { name: 'Save Selection' }).click();
+
+  await expect.poll(optIn).toBe(false);
+  expect(await stored()).toEqual({
+    allow_functional: true,
+    allow_performance: true,
+    allow_analytics: false,
+    allow_advertising: true,
+    cookies_dismissed: true,
+  });
+});
+
+test('the cookie choices keep their heading above a long banner on a small phone', async ({ page, visit, demo }) => {
+  await page.setViewportSize({ width: 320, height: 568 });
+  bannerOf(demo).current = {
+    content: 'Hall B is closed, please use the doors on the harbour side. '.repeat(4),
+    dismissable: true,
+  };
+  await visit('/demo', { firstTime: true });
+  await expect(page.getByRole('contentinfo')).toContainText('Hall B is closed');
+  await page.getByRole('button', { name: 'Customise' }).click();
+  await expect(page.getByRole('heading', { name: 'Cookie Consent' })).toBeInViewport({ ratio: 1 });
+  await expect(page.getByRole('button', { name: 'Save Selection' })).toBeInViewport({ ratio: 1 });
+});
+
+test('on a small phone, the cookie question leaves the way in open', async ({ page, visit }) => {
+  await page.setViewportSize({ width: 390, height: 664 });
+  await visit('/private', { firstTime: true });
+  await expect(page.getByRole('region', { name: 'Cookies' })).toBeVisible();
+  await enterEmail(page, CAST.maya.email);
+  await expect(field(page, 'Password')).toBeVisible();
+});
+
+test('at a zoom of 300 %, the cookie question can be read and answered', async ({ page, visit }) => {
+  await page.setViewportSize({ width: 427, height: 240 });
+  await visit('/demo', { firstTime: true });
+  await expect(page.getByRole('contentinfo')).toBeVisible();
+  for (const [heading, answer] of [
+    ['Cookies', 'Customise'],
+    ['Cookie Consent', 'Accept All'],
+  ] as const) {
+    await expect(page.getByRole('heading', { name: heading, exact: true })).toBeInViewport({ ratio: 1 });
+    await page.getByRole('button', { name: answer }).click();
+  }
+  await expect(page.locator('pv-cookie-banner section')).toHaveCount(0);
+});
+
+test('the global banner is cleaned, and stays dismissed unless it cannot be', async ({ page, visit, demo }) => {
+  const banner = page.getByRole('contentinfo');
+  bannerOf(demo).current = {
+    content: '<b>Hall B is closed.</b><a href="javascript:fail()">Why?</a><script>fail()</script>',
+    dismissable: true,
+  };
+  await visit('/demo', { firstTime: true });
+  await expect(banner).toContainText('Hall B is closed.');
+  await expect(banner.locator('script, [href]')).toHaveCount(0);
+
+  await banner.getByRole('button', { name: 'Dismiss' }).click();
+  await expect(banner).toBeHidden();
+  await Promise.all([page.waitForResponse(/global-banner/), page.reload()]);
+  await expect(page).toHaveURL(/html$/);
+  await expect(banner).toBeHidden();
+
+  bannerOf(demo).current = { content: 'Please leave the building.', dismissable: false };
+  await page.reload();
+  await expect(banner).toHaveText('Please leave the building.');
+
+  bannerOf(demo).current = { content: 'Buses leave from Gate B today.', dismissable: false };
+  await suspendUntil(page, demo.now(1440));
+  await expect(banner).toHaveText('Buses leave from Gate B today.');
+
+  // As an emptied editor leaves it.
+  bannerOf(demo).current = { content: '<p>&nbsp;</p>', dismissable: false };
+  await Promise.all([page.waitForResponse(/global-banner/), page.reload()]);
+  await waitForHomePage(page);
+  await expect(banner).toBeHidden();
+});

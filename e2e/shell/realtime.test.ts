@@ -1,0 +1,257 @@
+import { notify } from '@sandbox/features/alerts/records';
+import { chatMessage, postChatMessage } from '@sandbox/features/session/chat-records';
+import { CAST } from '@sandbox/platform/cast';
+import { hideTabBriefly } from '../support/clock';
+import { expect, test, waitForSubscribers } from '../support/journey';
+import { button } from '../support/locators';
+import { logOut } from '../support/login-steps';
+
+const { maya } = CAST;
+const tom = { first_name: 'Tom', last_name: 'Lindqvist' };
+const meeting = (event_type: string) => ({ event_type, sender: tom, receiver: null });
+
+test('private events become cards, past a malformed message and a dropped socket', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit('/demo', { as: maya });
+  await waitForSubscribers(demo, { person: maya });
+
+  for (const data of ['{not json', 'null']) sandbox.realtime.publish(demo.privateChannel(maya), 'invite_sent', data);
+  demo.publishTo(maya, 'invite_sent', meeting('invite_sent'));
+  await expect(page.getByText('Tom Lindqvist would like to schedule a meeting with you')).toBeVisible();
+  await page.getByRole('button', { name: 'Dismiss notification' }).press('Enter');
+  await expect(page.getByText('New Meeting Request')).toBeHidden();
+
+  sandbox.realtime.dropConnections();
+  const event_type = 'business_card_request_sent';
+  demo.publishTo(maya, event_type, { event_type, request: { card: { profile: tom } } });
+  await expect(page.getByText('Tom Lindqvist would like to exchange business cards with you')).toHaveCount(1);
+  await expect.poll(() => sandbox.realtime.connections).toBe(1);
+});
+
+test('a network that refuses WebSockets lets live messages through', async ({ page, visit, demo, sandbox }) => {
+  sandbox.refusesSockets = true;
+  await visit('/demo', { as: maya });
+  await waitForSubscribers(demo, { person: maya });
+
+  const card = page.getByText('Tom Lindqvist would like to schedule a meeting with you');
+  demo.publishTo(maya, 'invite_sent', meeting('invite_sent'));
+  await expect(card).toBeVisible();
+  await page.getByRole('button', { name: 'Dismiss notification' }).press('Enter');
+  await expect(card).toBeHidden();
+
+  sandbox.realtime.dropConnections();
+  demo.publishTo(maya, 'invite_sent', meeting('invite_sent'));
+  await expect(card).toBeVisible();
+});
+
+test('tokens are renewed before they end, and after a sleep that outlasts them', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const tokens = () => sandbox.traffic.requests('/get-ably-token/').length;
+  const connections: string[] = [];
+  let welcomes = 0;
+  page.on('websocket', (socket) => {
+    if (!socket.url().includes('access_token')) return;
+    connections.push(socket.url());
+    // The service greets a client when it connects, and once more when it has taken its next token.
+    socket.on('framereceived', ({ payload }) => {
+      if (String(payload).includes('"action":4,')) welcomes++;
+    });
+  });
+  await visit('/demo', { as: maya });
+  await waitForSubscribers(demo, { person: maya });
+
+  sandbox.realtime.endTokens({ inSeconds: 20 });
+  await expect.poll(() => welcomes).toBe(2);
+  sandbox.skipAhead({ minutes: 1 });
+  const card = page.getByText('Tom Lindqvist would like to schedule a meeting with you');
+  demo.publishTo(maya, 'invite_sent', meeting('invite_sent'));
+  await expect(card).toBeVisible();
+  expect(connections).toHaveLength(1);
+  await page.getByRole('button', { name: 'Dismiss notification' }).press('Enter');
+  await expect(card).toBeHidden();
+
+  sandbox.skipAhead({ hours: 2 });
+  demo.publishTo(maya, 'invite_sent', meeting('invite_sent'));
+  await expect(card).toBeVisible();
+  expect([connections.length, tokens()]).toEqual([2, 3]);
+});
+
+test('connections that have failed for good are made again, and bring what was missed', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/Failed to connect to ably/);
+  await visit('/demo/modules/2/agenda/session/205', { as: maya });
+  await waitForSubscribers(demo, { person: maya });
+  await expect(page.getByLabel('Say something...')).toBeVisible();
+
+  sandbox.realtime.failConnections();
+  postChatMessage(demo, 205, chatMessage(demo, [2, 0, 'Said meanwhile']));
+  await page.clock.fastForward(19_000);
+  expect(sandbox.realtime.connections).toBe(0);
+  await page.clock.fastForward(11_000);
+  await waitForSubscribers(demo, { person: maya });
+  demo.publishTo(maya, 'invite_sent', meeting('invite_sent'));
+  await expect(page.getByText('Tom Lindqvist would like to schedule a meeting with you')).toBeVisible();
+  await page.clock.fastForward(2000);
+  await expect(page.getByText('Said meanwhile')).toBeVisible();
+  expect(sandbox.realtime.connections).toBe(2);
+});
+
+test('a refused token is not asked for again before its user is back, and nothing is said', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+  expectedErrors,
+}) => {
+  expectedErrors.push(/Failed to connect to ably/, /403/);
+  await visit('/demo/modules/2/agenda/session/205', { as: maya });
+  await waitForSubscribers(demo, { person: maya });
+  await expect(page.getByLabel('Say something...')).toBeVisible();
+
+  for (const path of ['/get-ably-token/', '/chat-login/']) sandbox.traffic.fail(path, { status: 403, times: 1 });
+  sandbox.realtime.endTokens();
+  const answers = () => sandbox.traffic.requests(/get-ably-token|chat-login/).map(({ status }) => status);
+  await expect.poll(answers).toEqual([200, 200, 403, 403]);
+  await expect(page.locator('pv-notification')).toHaveCount(0);
+  await page.clock.runFor('10:00');
+  expect(answers()).toHaveLength(4);
+  await expect(page.getByLabel('Say something...')).toBeVisible();
+
+  await hideTabBriefly(page);
+  await waitForSubscribers(demo, { person: maya });
+  expect(answers()).toEqual([200, 200, 403, 403, 200, 200]);
+});
+
+test('a tap on a mail link leaves the app listening', async ({ page, visit, demo }) => {
+  await visit('/demo', { as: maya });
+  await waitForSubscribers(demo, { person: maya });
+
+  const unloads = page.waitForEvent('console', (message) => message.text() === 'unload announced');
+  await page.evaluate(() => {
+    addEventListener('beforeunload', () => console.info('unload announced'));
+  });
+  await page.getByRole('link', { name: 'Write to the help desk' }).click();
+  await unloads;
+
+  demo.publishTo(maya, 'invite_sent', meeting('invite_sent'));
+  await expect(page.getByText('Tom Lindqvist would like to schedule a meeting with you')).toBeVisible();
+});
+
+test('a tapped server notification is marked read and opens its page', async ({ page, visit, demo, sandbox }) => {
+  await visit('/demo', { as: maya });
+  await waitForSubscribers(demo, { person: maya });
+
+  const entry = notify(demo, maya, {
+    title: 'Your profile',
+    text: 'Add a <photo>',
+    deeplink: '/demo/user/profile?from=card',
+  });
+  await expect(page).toHaveTitle(/^\(1\)/);
+  const markAsRead = sandbox.traffic.hold(`POST /api/apps/demo/me/notifications/${entry.id}/read/`);
+  await page.getByRole('button', { name: 'Your profile Add a <photo>' }).click();
+  await expect(page).toHaveURL('/demo/user/profile?from=card');
+
+  await expect(page).not.toHaveTitle(/^\(/);
+  markAsRead();
+  await expect.poll(() => entry.read).toBe(true);
+  await expect(page).not.toHaveTitle(/^\(/);
+});
+
+test('a visitor listens to the event alone, and has no presence', async ({ page, visit, demo, sandbox }) => {
+  const sockets: string[] = [];
+  page.on('websocket', (socket) => sockets.push(socket.url()));
+  await visit('/demo');
+  await waitForSubscribers(demo);
+
+  demo.publish('invite_sent', meeting('invite_sent'));
+  await page.clock.fastForward(5000);
+  await expect(page.getByText('New Meeting Request')).toHaveCount(0);
+  expect(sockets).toHaveLength(1);
+  expect(sandbox.presence.entries.size).toBe(0);
+});
+
+test('presence outlives a lost sign-in, a dropped socket and its first hour, and a logout keeps only the public channel', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  const { presence, realtime } = sandbox;
+  // A request that hangs does not hold it up.
+  sandbox.traffic.hold('/global-banner/');
+  await page.route(/signInWithCustomToken/, (route) => route.abort(), { times: 1 });
+  const lost = page.waitForEvent('requestfailed', (request) => request.url().includes('signInWithCustomToken'));
+  await visit('/demo', { as: maya });
+  await waitForSubscribers(demo, { person: maya });
+  await lost;
+  await expect(async () => {
+    await page.clock.fastForward(5000);
+    expect(presence.entries.size).toBe(1);
+  }).toPass();
+
+  presence.entries.clear();
+  presence.dropConnections();
+  await page.clock.fastForward(60_000);
+  await expect.poll(() => presence.entries.size).toBe(1);
+
+  presence.entries.clear();
+  sandbox.skipAhead({ hours: 1 });
+  await waitForSubscribers(demo, { person: maya });
+  await page.clock.fastForward('01:00:00');
+  await expect.poll(() => presence.entries.size).toBe(1);
+
+  await logOut(page);
+  await expect.poll(() => realtime.listeners(demo.privateChannel(maya))).toBe(0);
+  await expect.poll(() => realtime.listeners(demo.name)).toBe(1);
+});
+
+test('presence goes on when the app starts later than the login is good for, as in an event of a portal, and ends with it', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const { entries } = sandbox.presence;
+  await visit('/portal', { as: maya });
+  await expect.poll(() => entries.size).toBe(1);
+
+  sandbox.skipAhead({ hours: 3 });
+  await page.clock.fastForward('03:00:00');
+  entries.clear();
+  await page.reload();
+  await expect.poll(() => entries.size).toBe(1);
+
+  await button(page, 'Mayors’ Round Table').click();
+  await expect(page).toHaveURL('/private/modules/1/html');
+  entries.clear();
+  await page.reload();
+  await expect.poll(() => entries.size).toBe(1);
+
+  await logOut(page);
+  const left = () => page.evaluate(() => Object.keys(localStorage).filter((key) => key.endsWith('presence')));
+  await expect.poll(left).toEqual([]);
+});
+
+test('an expired session leaves the private channel', async ({ page, visit, demo, sandbox }) => {
+  await visit('/demo', { as: maya });
+  await waitForSubscribers(demo, { person: maya });
+  const agenda = page.getByRole('link', { name: 'Agenda', exact: true });
+  await expect(agenda).toBeVisible();
+
+  sandbox.logins.revokeAll();
+  await agenda.click();
+
+  await expect.poll(() => sandbox.realtime.listeners(demo.privateChannel(maya))).toBe(0);
+});

@@ -1,0 +1,225 @@
+import type { Page } from '@playwright/test';
+import { CAST } from '@sandbox/platform/cast';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { expect, test } from '../support/journey';
+import { navigateInApp } from '../support/moves';
+import { tryAgain } from '../support/try-again';
+
+const HOME = /\/demo\/modules\/1\/html$/;
+const MODULES = 'GET /api/apps/demo/modules/';
+const REFRESH = '/refresh-token/';
+
+const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
+
+test('requests say who is asking, and a token stays with its event', async ({ page, visit, sandbox }) => {
+  await visit('/demo', { as: CAST.maya, storage: { 'language-demo': '{"$$_":"en"}' } });
+  await expect(page).toHaveURL(HOME);
+  const { headers } = sandbox.traffic.requests(MODULES)[0] ?? {};
+  expect(headers).toMatchObject({
+    'accept-language': 'en',
+    'x-pv-app-entry-point': 'demo',
+    authorization: expect.stringMatching(/^Token \S+$/),
+  });
+  expect(await stored(page, 'device-id')).toBe(`{"$$_":"${headers?.['x-pv-device-id']}"}`);
+
+  await page.evaluate(() => {
+    document.body.appendChild(Object.assign(document.createElement('a'), { href: '/tabs' })).click();
+    document.body.lastElementChild?.remove();
+  });
+  await expect(page).toHaveURL(/\/tabs\/modules\//);
+  expect(sandbox.traffic.requests('/apps/tabs/').filter((request) => request.headers['authorization'])).toEqual([]);
+});
+
+test('a login goes only to the server that gave it', async ({ page, visit, sandbox }) => {
+  const own = `${sandbox.apiOrigin}/own/api/`;
+  const sent: { url: string; authorization: string | undefined }[] = [];
+  page.on('request', (request) => {
+    if (request.url().includes('/api/apps/private/'))
+      sent.push({ url: request.url(), authorization: request.headers()['authorization'] });
+  });
+  await page.route(`${own}**`, (route) => route.continue({ url: route.request().url().replace('/own/', '/') }));
+  const config = '**/private/assets/data/appConfig.json*';
+  await page.route(config, (route) => route.fulfill({ json: { ...sandbox.config, API_URL: own } }));
+  await visit('/demo');
+  await expect(page).toHaveURL(HOME);
+
+  // Like those of earlier versions, this login is stored without the server that gave it. It must not be lost.
+  await visit('/private', { as: CAST.maya });
+  await expect.poll(() => stored(page, 'private-auth-info')).toContain(own);
+  await page.reload();
+  await expect(page).toHaveURL(/\/private\/modules\//);
+  expect(sent.filter(({ url }) => !url.startsWith(own))).toEqual([]);
+
+  await page.unroute(config);
+  sent.length = 0;
+  await page.reload();
+  await expect(page).toHaveURL('/private/login');
+  expect(sent.filter(({ url, authorization }) => authorization && !url.startsWith(own))).toEqual([]);
+});
+
+test('requests refused together share one refresh, which outlives a reload', async ({ page, visit, sandbox }) => {
+  const afterStart = /^GET \/api\/apps\/demo\/(?!edit-profile)./;
+  const release = sandbox.traffic.hold(afterStart);
+  await visit('/demo', { as: CAST.maya });
+  await expect.poll(() => sandbox.traffic.requests(afterStart).length).toBeGreaterThanOrEqual(3);
+  sandbox.logins.expireTokens();
+  release();
+  await expect(page).toHaveURL(HOME);
+  expect(sandbox.traffic.requests().filter(({ status }) => status === 401).length).toBeGreaterThanOrEqual(3);
+
+  await page.reload();
+  await expect.poll(() => sandbox.traffic.requests('/edit-profile/').map(({ status }) => status)).toEqual([200, 200]);
+  expect(sandbox.traffic.requests(REFRESH)).toHaveLength(1);
+});
+
+for (const [status, message] of [
+  [401, 'Your current session has expired.'],
+  [403, 'Your session is no longer valid'],
+] as const) {
+  test(`a refresh refused with ${status} ends the login, and says so`, async ({ page, visit, sandbox }) => {
+    await visit('/demo', { as: CAST.maya });
+    await expect(page).toHaveURL(HOME);
+    // A request of the open page would meet the refusal first, and its message would go with that page.
+    await page.goto('about:blank');
+    sandbox.logins.expireTokens();
+    sandbox.traffic.fail(REFRESH, { status });
+    await visit('/demo');
+
+    await expect(page).toHaveURL(/\/demo\/login$/);
+    await expect(page.getByText(message)).toBeVisible();
+    expect(await stored(page, 'demo-auth-info')).toBeNull();
+  });
+}
+
+test('a busy server is asked again until it answers', async ({ page, visit, sandbox }) => {
+  const settings = /^GET \/api\/apps\/demo\/$/;
+  sandbox.traffic.fail(settings, { status: 429, times: 1 });
+  sandbox.traffic.fail(settings, { status: 503, times: 1 });
+  await visit('/demo');
+  await expect(page).toHaveURL(HOME);
+  expect(sandbox.traffic.requests(settings).map(({ status }) => status)).toEqual([429, 503, 200]);
+});
+
+test('a server that stays busy is asked less and less, and at once by a tap', async ({ page, visit, sandbox }) => {
+  test.slow();
+  const mend = sandbox.traffic.fail(/^GET \/api\/apps\/demo\/./, { status: 429 });
+  /** How often each address is asked for within a minute of the page's clock. */
+  const countAMinute = async () => {
+    const earlier = sandbox.traffic.requests().length;
+    for (let second = 0; second < 60; second += 2) {
+      await page.clock.fastForward(2000);
+      // The server answers in between.
+      await page.evaluate(() => fetch('/assets/data/appConfig.json'));
+    }
+    const counts = new Map<string, number>();
+    for (const { url } of sandbox.traffic.requests().slice(earlier)) counts.set(url, (counts.get(url) ?? 0) + 1);
+    return counts;
+  };
+  const tooOften = (counts: Map<string, number>, most: number) => [...counts].filter(([, count]) => count > most);
+
+  await visit('/demo/modules/13/document');
+  await expect(page).toHaveURL(/document/);
+  expect(tooOften(await countAMinute(), 8)).toEqual([]);
+  await countAMinute();
+  for (let minute = 3; minute <= 5; minute++) expect(tooOften(await countAMinute(), 1)).toEqual([]);
+
+  mend();
+  await tryAgain(page.getByRole('main'));
+  await expect(page.getByText('Delegate guide')).toBeVisible();
+});
+
+test('no address opens a private event without access', async ({ page, visit, sandbox }) => {
+  await visit('/private/modules/1login/html');
+  await expect(page).toHaveURL(/\/private\/login$/);
+
+  // As the Back button would, after a logout.
+  await navigateInApp(page, '/private/modules/1/html');
+  await expect(page).toHaveURL(/\/private\/login$/);
+  expect(sandbox.traffic.requests('/private/modules/')).toEqual([]);
+});
+
+test('a sign-on token leaves the address at once, and is spent once', async ({ page, visit, sandbox }) => {
+  const exchange = '/auth/exchange-token/';
+  const release = sandbox.traffic.hold(exchange);
+  sandbox.traffic.fail(exchange, { status: 400 });
+  await visit('/demo/modules/1/html?sso_token=once&from=mail');
+  await expect.poll(() => sandbox.traffic.requests(exchange)).toHaveLength(1);
+  expect(page.url()).not.toContain('sso_token');
+  release();
+
+  await expect(page.getByRole('main', { name: 'Main Page Content' })).toBeVisible();
+  await expect(page).toHaveURL(/\/html\?from=mail$/);
+  expect(sandbox.traffic.requests(exchange).map(({ body }) => body)).toEqual([{ token: 'once' }]);
+});
+
+test.describe('the app starts on a device whose storage is', () => {
+  const keys = [
+    'device-id',
+    'language-demo',
+    'pv-container-new',
+    'portal-return',
+    'pv-token',
+    'passcodeToken',
+    'anon-token',
+  ].concat(['auth-info', 'portal-config', 'otp-signature', 'cookie-preferences', 'home'].map((name) => `demo-${name}`));
+
+  for (const damage of ['{"cut', '[1]', '{"$$_":"☃"}', '{"$$_":null}']) {
+    test(`damaged: ${damage}`, async ({ page, visit }) => {
+      await visit('/demo', { storage: Object.fromEntries(keys.map((key) => [key, damage])) });
+      await expect(page).toHaveURL(HOME);
+    });
+  }
+
+  for (const state of ['full', 'blocked']) {
+    test(state, async ({ page, visit, sandbox }) => {
+      await page.addInitScript(`(() => {
+        const refuse = () => { throw new DOMException('Refused'); };
+        // The visitor's records are written from a picture's address.
+        if (location.pathname.endsWith('.svg')) return;
+        if (${state === 'full'}) Storage.prototype.setItem = refuse;
+        else Object.defineProperty(window, 'localStorage', { get: refuse });
+      })()`);
+      await visit('/demo');
+      await expect(page).toHaveURL(HOME);
+      expect(sandbox.traffic.requests(MODULES)[0]?.headers).toHaveProperty('x-pv-device-id');
+    });
+  }
+});
+
+for (const [who, as] of [
+  ['a visitor', undefined],
+  ['an attendee', CAST.maya],
+] as const) {
+  test(`what the host page asks ahead of the app is not asked again for ${who}`, async ({ page, visit }) => {
+    test.slow();
+    const asked: { from: string; url: string }[] = [];
+    page.on('request', (request) => asked.push({ from: page.url(), url: request.url() }));
+    const { home, agenda, speakers, companies, feed, qanda, challenges, liveStreams, videos, documents, social } =
+      MODULE_IDS;
+    const pages = {
+      [home]: 'html',
+      [agenda]: 'agenda',
+      [speakers]: 'people',
+      [companies]: 'companies',
+      [feed]: 'feed',
+      [qanda]: 'qanda',
+      [challenges]: 'gamification',
+      [liveStreams]: 'live-stream',
+      [videos]: 'videolibrary',
+      [documents]: 'document',
+      [social]: 'social-media',
+    };
+    for (const [id, type] of Object.entries(pages)) {
+      // Only the requests of this page count, as the one before may still be sending some.
+      const urls = () =>
+        asked
+          .filter(({ from, url }) => from.includes(`/demo/modules/${id}/`) && url.includes('/api/'))
+          .map(({ url }) => url);
+      await visit(`/demo/modules/${id}/${type}`, { as });
+      await expect.poll(urls).toContainEqual(expect.stringContaining('/banner-ads/'));
+      const askedAhead = urls().filter((url) => /\/demo\/(edit-profile\/|modules\/\d+\/.+)?$/.test(url));
+      expect(askedAhead, type).toEqual([...new Set(askedAhead)]);
+      expect(askedAhead.filter((url) => /modules\/\d+\/\w+\/$/.test(url))).toHaveLength(1);
+    }
+  });
+}

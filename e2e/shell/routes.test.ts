@@ -1,0 +1,134 @@
+import type { AppTheme } from '@core/app/app-core/app-settings.model';
+import type { Locator, Page } from '@playwright/test';
+import { CAST } from '@sandbox/platform/cast';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { modulesOf } from '@sandbox/platform/modules';
+import { settingsOf } from '@sandbox/platform/settings';
+import { expect, expectAccessible, PHONE, test } from '../support/journey';
+import { expectLegible } from '../support/legible';
+import { button } from '../support/locators';
+import { notFoundPage } from '../support/moves';
+import { addressOf, DEMO_PAGES, FOR_ATTENDEES, FOR_VISITORS_ONLY } from '../support/routes';
+import {
+  EXPERIMENTAL,
+  expectDrawn,
+  expectNoSidewaysScroll,
+  NARROWEST,
+  openPage,
+  unlinkLivePoll,
+  walk,
+} from '../support/walk';
+
+const DESKTOP = { width: 1440, height: 900 };
+const ATTENDEE = { as: CAST.maya, storage: EXPERIMENTAL };
+const WALKS = 3;
+
+async function expectAccessibleAtEverySize(page: Page, theme: AppTheme): Promise<void> {
+  await expectAccessible(page, { legibility: false });
+  await page.setViewportSize(PHONE.viewport);
+  await expectAccessible(page, { legibility: false });
+  await expectLegible(page, theme);
+  await page.setViewportSize(NARROWEST);
+  await expectNoSidewaysScroll(page);
+}
+
+test.beforeEach(({ sandbox }) => ['demo', 'rtl'].forEach((name) => unlinkLivePoll(sandbox.event(name))));
+
+for (let share = 0; share < WALKS; share++) {
+  test(`every page draws, is accessible and fits 320 px (${share + 1} of ${WALKS})`, async ({ page, visit, demo }) => {
+    await visit('/demo/404', ATTENDEE);
+    await expect(button(page, 'Profile')).toBeVisible();
+    const pages = FOR_ATTENDEES.filter((_, index) => index % WALKS === share);
+    await walk(pages, async (demoPage) => {
+      await page.setViewportSize(DESKTOP);
+      await openPage(page, 'demo', demoPage);
+      await expectDrawn(page, demoPage);
+      await expectAccessibleAtEverySize(page, settingsOf(demo).theme);
+    });
+  });
+}
+
+for (const [who, arrival, pages] of [
+  ['an attendee', ATTENDEE, FOR_ATTENDEES],
+  ['a visitor', {}, FOR_VISITORS_ONLY],
+] as const) {
+  test(`every page for ${who} holds right to left`, async ({ page, visit }) => {
+    await visit('/rtl/404', arrival);
+    await expect(page.locator('pv-error404')).toBeVisible();
+    await walk(pages, async (demoPage) => {
+      await page.setViewportSize(NARROWEST);
+      await openPage(page, 'rtl', demoPage);
+      await expectDrawn(page, demoPage);
+      // The language is the event's, and is left behind with it.
+      await expect(page.getByRole('main')).toHaveCSS('direction', demoPage.path.startsWith('/') ? 'ltr' : 'rtl');
+      await expectNoSidewaysScroll(page);
+      await page.setViewportSize(DESKTOP);
+      await expectNoSidewaysScroll(page);
+    });
+  });
+}
+
+test('a visitor sees every open page, and is asked to log in for the others', async ({ page, visit, demo }) => {
+  await visit('/demo/404', { storage: EXPERIMENTAL });
+  await expect(button(page, 'Log In')).toBeVisible();
+  await walk(DEMO_PAGES, async (demoPage) => {
+    await page.setViewportSize(DESKTOP);
+    await openPage(page, 'demo', demoPage);
+    const { only, shows, showsVisitors = shows } = demoPage;
+    await expectDrawn(page, { ...demoPage, shows: only === 'attendees' ? 'Email Address' : showsVisitors });
+    if (only === 'visitors') await expectAccessibleAtEverySize(page, settingsOf(demo).theme);
+  });
+});
+
+/** Follows a link, which has to lead to another of the known pages, drawn. Gives that page's path. */
+async function follow(page: Page, link: Locator): Promise<string> {
+  const from = new URL(page.url()).pathname;
+  const arrival = () => {
+    const { pathname } = new URL(page.url());
+    return DEMO_PAGES.find((demoPage) => pathname !== from && addressOf(demoPage, 'demo') === pathname);
+  };
+  await link.click();
+  await expect.poll(arrival, `${String(link)} leads to a known page`).toBeDefined();
+  await expectDrawn(page, arrival() ?? { shows: from });
+  return new URL(page.url()).pathname;
+}
+
+test('an address that no page can have leads to the not-found page', async ({ page, visit }) => {
+  for (const address of ['(user:profile)', 'modules/2/(side:agenda)', '100%', ';', `${'long/'.repeat(500)}way`]) {
+    await test.step(address.slice(0, 30), async () => {
+      await visit(`/demo/${address}`);
+      await expect(notFoundPage(page)).toBeVisible();
+    });
+  }
+  await visit('/demo/modules/2/agenda/list?from=100%');
+  await expect(page.getByRole('heading', { name: 'Wednesday, 10 June' })).toBeVisible();
+});
+
+test('every entry of both menus and every link of the home page leads somewhere', async ({ page, visit, demo }) => {
+  test.slow();
+  await visit('/demo/install', ATTENDEE);
+  const menu = page.getByRole('navigation', { name: 'Main Navigation' });
+  for (const { id, name } of modulesOf(demo)) {
+    const path = await follow(page, menu.getByRole('link', { name, exact: true }));
+    if (id !== MODULE_IDS.directLink) expect(path, name).toContain(`/modules/${id}/`);
+  }
+
+  const userPages = page.getByRole('navigation', { name: 'Profile navigation' }).getByRole('button', {
+    name: /^(My |Edit Profile|Account Settings)/,
+  });
+  await button(page, 'Profile').click();
+  await expect(userPages).toHaveCount(9);
+  await button(page, 'Close sidebar').click();
+  const reached = new Set<string>();
+  for (let index = 0; index < 9; index++) {
+    await button(page, 'Profile').click();
+    reached.add(await follow(page, userPages.nth(index)));
+  }
+  expect(reached.size, 'different user pages').toBe(9);
+  await follow(page, button(page, 'Alerts'));
+
+  for (const name of ['See what’s on today', 'Who is on stage', 'Find your way', 'Take it with you']) {
+    await follow(page, menu.getByRole('link', { name: 'Welcome' }));
+    await follow(page, page.getByRole('main').getByRole('button', { name }));
+  }
+});

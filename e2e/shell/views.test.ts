@@ -1,0 +1,63 @@
+import { CAST } from '@sandbox/platform/cast';
+import { settingsOf } from '@sandbox/platform/settings';
+import { expect, expectAccessible, test } from '../support/journey';
+import { expectLegible } from '../support/legible';
+import { openAfresh, softStep } from '../support/moves';
+import { ATTENDEE_VIEWS, takeSteps, VISITOR_VIEWS } from '../support/views';
+import { EXPERIMENTAL, expectNoSidewaysScroll, NARROWEST } from '../support/walk';
+import { untilStill } from '../support/watch';
+
+/** Runs in the page: finds what reaches beyond a side of its dialog, or of the screen. Only a card in a strip may. */
+function findCutOff(): string[] {
+  const dialogs = document.querySelectorAll(
+    'ion-modal, ion-popover, ion-alert, pv-chat-popup > section, pv-cookie-banner section',
+  );
+  return [...dialogs].flatMap((dialog) => {
+    const frame = (dialog.shadowRoot?.querySelector('[part=content]') ?? dialog).getBoundingClientRect();
+    const start = Math.max(frame.left, 0);
+    const end = Math.min(frame.right, innerWidth);
+    return [...dialog.querySelectorAll(':not(pv-now-next-multi-dialog .strip *)')]
+      .filter((element) => {
+        const { left, right, width } = element.getBoundingClientRect();
+        return width > 1 && (left < start - 1 || right > end + 1);
+      })
+      .map((element) => element.outerHTML.slice(0, 120));
+  });
+}
+
+for (const [locale, direction] of Object.entries({ 'en-GB': 'ltr', ar: 'rtl' })) {
+  test.describe(`tabs, dialogs and menus fit 320 px, ${direction}`, () => {
+    test.use({ locale, viewport: NARROWEST });
+
+    for (const [group, views] of Object.entries({ ...ATTENDEE_VIEWS, 'getting in': VISITOR_VIEWS })) {
+      test(group, async ({ page, visit, demo }) => {
+        test.setTimeout(views.length * 15_000);
+        const as = views === VISITOR_VIEWS ? undefined : CAST.maya;
+        let isInApp = false;
+
+        for (const view of views) {
+          await softStep(view.name, async () => {
+            if (isInApp) await openAfresh(page, view.path.replace('/demo/', ''));
+            else await visit(view.path, { as, storage: EXPERIMENTAL, firstTime: view.firstTime });
+            isInApp = false;
+            await takeSteps(page, demo, view);
+            const shown = page.locator(view.shows ?? 'ion-modal, ion-alert');
+            await expect(shown.filter({ visible: true }).first()).toBeVisible();
+            await expect(page.locator('ion-modal pv-loading-spinner')).toHaveCount(0);
+            await expect(page.locator('html')).toHaveAttribute('dir', direction);
+            await untilStill(page);
+            await expectNoSidewaysScroll(page);
+            await expect.poll(() => page.evaluate(findCutOff), { message: 'cut off', timeout: 5000 }).toEqual([]);
+            if (direction === 'ltr') {
+              await expectAccessible(page, { legibility: false });
+              await expectLegible(page, settingsOf(demo).theme);
+            }
+            // An attendee's next row goes on in the open app. A visitor's starts with a new visit, as it may be at
+            // another event or after a login. So does the row after a failure.
+            isInApp = !!as && !view.lasts;
+          });
+        }
+      });
+    }
+  });
+}

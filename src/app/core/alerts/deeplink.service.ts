@@ -1,0 +1,53 @@
+import { inject, Service } from '@angular/core';
+import { Router } from '@angular/router';
+import { AppCoreApiService } from '@core/app/app-core/app-core-api.service';
+import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { ContainerService } from '@core/app/environment/container.service';
+import { PortalService } from '@core/app/portal/portal.service';
+import { onceLeft } from '@core/routing/once-left';
+import { userNavigations } from '@core/routing/user-navigations';
+import { Store } from '@ngrx/store';
+import { forkJoin, takeUntil } from 'rxjs';
+import { parseActionLink } from './parse-deeplink';
+
+/** Opens the action link of an alert, whose item may belong to another event. */
+@Service()
+export class DeeplinkService {
+  private readonly api = inject(AppCoreApiService);
+  private readonly container = inject(ContainerService);
+  private readonly portal = inject(PortalService);
+  private readonly router = inject(Router);
+  private readonly store = inject(Store);
+  private readonly settings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
+  private readonly pushUserId = this.store.selectSignal(AppCoreSelectors.selectOneSignalUserId);
+
+  handle(url: string): void {
+    const link = parseActionLink(url);
+    if (!link) return;
+    const { targetAppUrl, page, id } = link;
+
+    const target$ = forkJoin([this.api.getAppSettings(targetAppUrl), this.container.isContainerApp(targetAppUrl)]);
+    target$.pipe(takeUntil(userNavigations(this.router))).subscribe({
+      next: ([target, isContainer]) => {
+        const remember = () =>
+          isContainer ? this.container.setApp(target.url_name) : this.rememberWayBack(target.url_name);
+        const isOpen = target.url_name === this.settings()?.url_name;
+        // Within the open event no page has to be left for it.
+        if (isOpen) remember();
+        void this.router.navigate(['/', target.url_name, page, id], isOpen ? { info: 'by tap' } : onceLeft(remember));
+      },
+      error: (error: unknown) => console.warn('The event of a deep link could not be loaded.', error),
+    });
+  }
+
+  private rememberWayBack(target: string): void {
+    const current = this.settings();
+    if (!current || current.url_name === target) return;
+    this.portal.setPortalConfigForApp(target, {
+      target,
+      portal: current.url_name,
+      portal_name: current.name,
+      oneSignalUserId: this.pushUserId(),
+    });
+  }
+}

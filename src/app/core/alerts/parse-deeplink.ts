@@ -1,0 +1,35 @@
+import { parseId } from '@core/api/http/api-path';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+
+/** The action words of an alert's link, in the order in which they are tried, and the page that each opens. */
+const ACTION_PAGES = {
+  'open-session': ROUTE_PATHS.session,
+  'open-module': ROUTE_PATHS.module,
+  'open-infopage': ROUTE_PATHS.infoPage,
+  'open-company': ROUTE_PATHS.company,
+  'open-map': ROUTE_PATHS.map,
+  'open-profile': ROUTE_PATHS.person,
+  'open-survey': ROUTE_PATHS.poll,
+  'open-qanda': ROUTE_PATHS.qanda,
+  'open-poll': ROUTE_PATHS.livePoll,
+};
+
+export interface ActionLink {
+  targetAppUrl: string;
+  page: string;
+  id: number;
+}
+
+/** Only the action word and two query parameters count; the link's host and path do not. */
+export function parseActionLink(url: string): ActionLink | undefined {
+  const page = Object.entries(ACTION_PAGES).find(([word]) => url.includes(word))?.[1];
+  const { targetAppUrl, id: idText } = splitDeeplink(url.split('?', 2).join('?')).queryParams;
+  const id = parseId(idText);
+  return page && targetAppUrl && id !== undefined ? { targetAppUrl, page, id } : undefined;
+}
+
+/** Splits at the first "?". Of a repeated name the last value wins. */
+export function splitDeeplink(link: string): { path: string; queryParams: Record<string, string> } {
+  const [path = '', ...query] = link.split('?');
+  return { path, queryParams: Object.fromEntries(new URLSearchParams(query.join('?'))) };
+}

@@ -1,0 +1,56 @@
+// `early.ts` sends the opened page's requests long before the app has started. The app takes the responses from here.
+
+interface ResponseData {
+  body: unknown;
+  headers: [string, string][];
+  status: number;
+}
+
+/** `undefined` after any failure. The app then sends the request itself. */
+export type PrefetchedResponse = Promise<ResponseData | undefined>;
+
+interface CacheEntry {
+  response: PrefetchedResponse;
+  /** Set once the promise has settled, so that the app can render the page synchronously. */
+  settled?: ResponseData;
+  /** `Infinity` until the response arrives. A pending request doesn't expire, since its response will be new. */
+  receivedAt: number;
+}
+
+const MAX_AGE_MS = 20_000;
+
+const globals = globalThis as { prefetchedResponses?: Map<string, CacheEntry> };
+
+/** A response is valid for one URL, language and login. */
+function cacheKey(url: string, language: string | null | undefined, authorization: string | null | undefined): string {
+  const { origin, pathname, searchParams } = new URL(url, location.href);
+  searchParams.delete('cacheBuster');
+  return JSON.stringify([origin, pathname, [...searchParams], language ?? null, authorization ?? null]);
+}
+
+/** Returns a function that tells whether the app has taken the response. */
+export function storePrefetchedResponse(
+  url: string,
+  headers: Record<string, string>,
+  response: PrefetchedResponse,
+): () => boolean {
+  const cache = (globals.prefetchedResponses ??= new Map<string, CacheEntry>());
+  const key = cacheKey(url, headers['Accept-Language'], headers['Authorization']);
+  const entry: CacheEntry = { response, receivedAt: Infinity };
+  cache.set(key, entry);
+  void response.then((settled) => Object.assign(entry, { settled, receivedAt: Date.now() }));
+  return () => cache.get(key) !== entry;
+}
+
+/** Returns each response only once. If the app sends the same request again, it needs new data. */
+export function takePrefetchedResponse(
+  url: string,
+  language: string | null,
+  authorization: string | null,
+): PrefetchedResponse | ResponseData | undefined {
+  if (!globals.prefetchedResponses?.size) return undefined;
+  const key = cacheKey(url, language, authorization);
+  const entry = globals.prefetchedResponses.get(key);
+  globals.prefetchedResponses.delete(key);
+  return entry && Date.now() - entry.receivedAt < MAX_AGE_MS ? (entry.settled ?? entry.response) : undefined;
+}

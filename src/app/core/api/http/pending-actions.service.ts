@@ -1,0 +1,49 @@
+import { Service } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import type { ActionCreator } from '@ngrx/store';
+import { BehaviorSubject, defer, filter, finalize, map, race, take, timer, type Observable } from 'rxjs';
+
+/** After this, the button works again, so that the user can retry. */
+const BUTTON_TIMEOUT_MS = 30_000;
+/** Limits how long `settled$` waits, so that a hanging request doesn't keep the user on the page. */
+const SETTLE_TIMEOUT_MS = 10_000;
+
+/**
+ * Tracks the actions that are waiting for a response. There is no timeout, so let the button show that its action is
+ * pending: `[pvBusy]="pendingActions.has(actions.emailNotes)"`.
+ */
+@Service()
+export class PendingActions {
+  private readonly operations$ = new BehaviorSubject<readonly object[]>([]);
+  /** Oldest first. */
+  readonly operations = toSignal(this.operations$, { requireSync: true });
+
+  /**
+   * Emits once no action is pending, or after a timeout. Wait for it before you open another event or reload the app,
+   * since an action with several requests needs the current login for all of them.
+   */
+  readonly settled$: Observable<void> = race(
+    this.operations$.pipe(filter(({ length }) => length === 0)),
+    timer(SETTLE_TIMEOUT_MS),
+  ).pipe(
+    take(1),
+    map(() => undefined),
+  );
+
+  /** If several records have the same button, pass the action's properties that identify the record. */
+  has<Trigger extends ActionCreator>({ type }: Trigger, properties: Partial<ReturnType<Trigger>> = {}): boolean {
+    const expected = Object.entries({ type, ...properties });
+    return this.operations().some((operation) =>
+      expected.every(([name, value]) => Reflect.get(operation, name) === value),
+    );
+  }
+
+  follow<Result>(operation: object, response$: Observable<Result>, mayBeSentAgain = false): Observable<Result> {
+    return defer(() => {
+      const release = () => this.operations$.next(this.operations$.value.filter((other) => other !== operation));
+      this.operations$.next([...this.operations$.value, operation]);
+      if (mayBeSentAgain) setTimeout(release, BUTTON_TIMEOUT_MS);
+      return response$.pipe(finalize(release));
+    });
+  }
+}

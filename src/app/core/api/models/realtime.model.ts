@@ -1,0 +1,68 @@
+export interface RealtimeMessage {
+  /** The same on every client. */
+  id: string;
+  /** "{topic}.{action}", or the name of a private event. */
+  name: string;
+  /** JSON text. */
+  data: string;
+}
+
+/** A message to a single user, with its data parsed. */
+export interface PrivateMessage<Data> extends Pick<RealtimeMessage, 'id'> {
+  data: Data;
+}
+
+export const RealtimeEventTypeEnum = { Create: 'create', Update: 'update', Delete: 'delete', Sent: 'sent' } as const;
+
+export type RealtimeEventType = (typeof RealtimeEventTypeEnum)[keyof typeof RealtimeEventTypeEnum];
+
+/** A message about a record, with its name and data parsed. */
+export interface TopicMessage<Data> {
+  name: string;
+  topic: string;
+  action: RealtimeEventType;
+  data: Data;
+}
+
+/** An invitation to a one-to-one video call. The name and the picture are the caller's. */
+export interface IncomingCall {
+  video_call_link: string;
+  accept_call_endpoint: string;
+  decline_call_endpoint: string;
+  first_name: string;
+  last_name: string;
+  profile_picture: string | null;
+}
+
+export const MEETING_EVENTS = [
+  'invite_sent',
+  'invite_accepted',
+  'invite_declined',
+  'meeting_cancelled',
+  'meeting_updated',
+  'meeting_pending',
+  'meeting_started',
+  'update_accepted',
+  'update_declined',
+] as const;
+
+export const BUSINESS_CARD_EVENTS = ['business_card_request_sent', 'business_card_request_accepted'] as const;
+
+export type MeetingRealtimeEvent = (typeof MEETING_EVENTS)[number];
+export type BusinessCardRealtimeEvent = (typeof BUSINESS_CARD_EVENTS)[number];
+
+export interface EventPerson {
+  first_name?: string | null;
+  last_name?: string | null;
+}
+
+export interface MeetingEvent {
+  event_type: MeetingRealtimeEvent;
+  sender?: EventPerson | null;
+  receiver?: EventPerson | null;
+}
+
+export interface BusinessCardEvent {
+  event_type: BusinessCardRealtimeEvent;
+  request?: { card?: { profile?: EventPerson | null } | null };
+}

@@ -1,0 +1,19 @@
+import { inject, Service } from '@angular/core';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import { map } from 'rxjs';
+import type { AppSettings } from './app-settings.model';
+
+/** For what an event's settings leave out. */
+const NOT_ASKED_FOR = { languages: [], theme: null };
+
+@Service()
+export class AppCoreApiService {
+  private readonly api = inject(ApiClient);
+
+  getAppSettings(appName: string) {
+    return this.api
+      .get<AppSettings>(appName, apiPath`/`)
+      .pipe(map((settings): AppSettings => ({ ...NOT_ASKED_FOR, ...settings })));
+  }
+}

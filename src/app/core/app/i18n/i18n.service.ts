@@ -1,0 +1,61 @@
+import { inject, Service, signal } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { distinctUntilChanged, map, of, race, ReplaySubject, BehaviorSubject, timer, type Observable } from 'rxjs';
+import type { AppLanguage, AppSettings } from '../app-core/app-settings.model';
+import { chooseLanguage, toLanguageTag } from './choose-language';
+import { I18nTokenService } from './i18n-token.service';
+
+const LONGEST_WAIT_FOR_TEXTS_MS = 2000;
+
+@Service()
+export class I18nService {
+  readonly defaultLocale = 'en';
+  readonly rtlLanguages = ['ar'];
+
+  private readonly root = document.documentElement;
+  private readonly tokens = inject(I18nTokenService);
+  private readonly translate = inject(TranslateService);
+  private readonly language = new ReplaySubject<string>(1);
+  private readonly isRtl = new BehaviorSubject(false);
+  private readonly offered = signal<AppLanguage[]>([]);
+
+  readonly language$ = this.language.pipe(distinctUntilChanged());
+  readonly isRtl$ = this.isRtl.pipe(distinctUntilChanged());
+
+  /** The open event's languages. Templates and computed signals follow it. */
+  get languages(): AppLanguage[] {
+    return this.offered();
+  }
+
+  /** Applies the event's language. The result emits when a page can be drawn without a flash of English. */
+  initialiseAppLanguages(settings: AppSettings): Observable<void> {
+    const language = this.getLanguageForApp(settings);
+    this.offered.set(settings.languages);
+    if (language) this.tokens.set(settings.url_name, language);
+    const loaded = this.useLanguage(language ?? this.defaultLocale);
+    const isBuiltIn = !language || language === this.defaultLocale;
+    return isBuiltIn ? of(undefined) : race(loaded, timer(LONGEST_WAIT_FOR_TEXTS_MS)).pipe(map(() => undefined));
+  }
+
+  getLanguageForApp({ languages, url_name }: AppSettings): string | undefined {
+    const offered = languages.map(({ language_code }) => language_code);
+    return chooseLanguage(offered, this.tokens.get(url_name), navigator.languages);
+  }
+
+  setLanguage(appName: string, language: string): void {
+    this.tokens.set(appName, language);
+    this.useLanguage(language);
+  }
+
+  /** Switches the texts and the writing direction without storing a choice. */
+  useLanguage(language: string): Observable<unknown> {
+    const code = language || this.defaultLocale;
+    const isRtl = this.rtlLanguages.includes(code);
+    const loaded = this.translate.use(code);
+    this.language.next(code);
+    this.isRtl.next(isRtl);
+    this.root.dir = isRtl ? 'rtl' : 'ltr';
+    this.root.lang = toLanguageTag(code);
+    return loaded;
+  }
+}

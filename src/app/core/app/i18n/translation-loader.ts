@@ -1,0 +1,31 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Injectable } from '@angular/core';
+import { encodeSegment } from '@core/api/http/api-path';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import type { TranslateLoader } from '@ngx-translate/core';
+import { map, of, type Observable } from 'rxjs';
+import { ENGLISH } from './english';
+
+type TranslationTable = Record<string, string>;
+
+/** Loads a language's file over the English one, which is built in and so never fetched. */
+@Injectable()
+export class TranslationLoader implements TranslateLoader {
+  private readonly readRetry = inject(ReadRetryService);
+  private readonly http = inject(HttpClient);
+
+  getTranslation(language: string): Observable<TranslationTable> {
+    if (language === 'en') return of(ENGLISH);
+    const file$ = this.http.get<TranslationTable>(`./assets/i18n/${encodeSegment(language)}.json?cache=`);
+    return this.readRetry.retryUntilSuccess(
+      file$.pipe(map((table) => this.process(table, ENGLISH))),
+      // Without any texts, the previous event's language would stay in use.
+      () => ENGLISH,
+    );
+  }
+
+  process(table: TranslationTable, base: TranslationTable): TranslationTable {
+    const texts = { ...base, ...Object.fromEntries(Object.entries(table).filter(([, text]) => text)) };
+    return Object.setPrototypeOf(texts, null) as TranslationTable;
+  }
+}

@@ -1,0 +1,61 @@
+import { inject, Service } from '@angular/core';
+import { START_STORAGE_KEYS } from '@core/device/storage/start-storage-keys';
+import { StorageService } from '@core/device/storage/storage.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { onceLeft } from '@core/routing/once-left';
+import { Store } from '@ngrx/store';
+import type { PortalConfig } from './portal.model';
+
+/** Earlier releases kept one record for all events. This may go together with their logins. */
+const LEGACY_KEY = 'portal-return';
+
+/** Remembers on the device which portal an event was entered from, and leads back there. */
+@Service()
+export class PortalService {
+  private readonly storage = inject(StorageService);
+  private readonly store = inject(Store);
+
+  setPortalConfigForApp(appName: string, config: PortalConfig): void {
+    this.storage.setStorageItem(START_STORAGE_KEYS.portal(appName), config);
+  }
+
+  getPortalConfigForApp(appName: string): PortalConfig | undefined {
+    return this.read(START_STORAGE_KEYS.portal(appName)) ?? this.moveLegacyConfig();
+  }
+
+  /** The portal that the event was entered from, the one that led to that portal, and so on. */
+  findPortalsAbove(appName: string): string[] {
+    const path = new Set([appName]);
+    // The loop also visits what it adds itself.
+    for (const name of path) path.add(this.getPortalConfigForApp(name)?.portal ?? name);
+    return [...path].slice(1);
+  }
+
+  clearPortalConfigForApp(appName: string): void {
+    this.storage.removeFromStorage(START_STORAGE_KEYS.portal(appName));
+  }
+
+  returnToParentPortal(appName: string): void {
+    const config = this.getPortalConfigForApp(appName);
+    if (!config) return;
+    const extras = onceLeft(() => this.clearPortalConfigForApp(appName));
+    this.store.dispatch(NavigationActions.goToPage({ urlSegments: [config.portal], extras }));
+  }
+
+  goToPortalState(appName: string): void {
+    this.store.dispatch(NavigationActions.goToPage({ urlSegments: [appName] }));
+  }
+
+  private moveLegacyConfig(): PortalConfig | undefined {
+    const config = this.read(LEGACY_KEY);
+    if (config) {
+      this.storage.removeFromStorage(LEGACY_KEY);
+      this.setPortalConfigForApp(config.target, config);
+    }
+    return config;
+  }
+
+  private read(key: string): PortalConfig | undefined {
+    return this.storage.getFromStorage(key) as PortalConfig | undefined;
+  }
+}

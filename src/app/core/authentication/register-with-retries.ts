@@ -1,0 +1,45 @@
+import { isNetworkOrServerError, isPermanentError } from '@core/api/http/http-status';
+import { FIRST_DELAY_MS, MAX_RETRIES } from '@core/api/http/retry.interceptors';
+import { backoffDelay } from '@core/util/streams/backoff-delay';
+import { catchError, defer, merge, of, retry, switchMap, take, throwError, timer, type Observable } from 'rxjs';
+import type { UserAuthInfo, UserEmailInfo } from './authentication.model';
+
+/** The first delay before a registration without a response is repeated. A shorter one would add to a server's load. */
+const NO_RESPONSE_MS = 60_000;
+
+interface Requests {
+  register$: Observable<UserAuthInfo>;
+  checkEmailAddress$: Observable<UserEmailInfo>;
+  login$: Observable<UserAuthInfo>;
+}
+
+/**
+ * Repeats a registration that fails or gets no response. The server would reject a second one for the same account. So
+ * each repeat first checks whether the account exists, and logs in if it does.
+ */
+export function registerWithRetries({ register$, checkEmailAddress$, login$ }: Requests): Observable<UserAuthInfo> {
+  const logInOr = (otherwise$: Observable<UserAuthInfo>) =>
+    checkEmailAddress$.pipe(switchMap(({ can_login }) => (can_login ? login$ : otherwise$)));
+  return defer(() => {
+    let attempts = 0;
+    const attempt$: Observable<UserAuthInfo> = defer(() => {
+      attempts++;
+      const repeat$ = timer(NO_RESPONSE_MS * 2 ** (attempts - 1)).pipe(
+        switchMap(() => logInOr(attempt$)),
+        // The first request may still succeed, so only a 4xx response counts. Any other error restarts the delay.
+        retry({ delay: (error: unknown) => (isPermanentError(error) ? throwError(() => error) : of(0)) }),
+      );
+      return merge(register$, repeat$);
+    }).pipe(
+      take(1),
+      catchError((error: unknown) => {
+        const failure$ = throwError(() => error);
+        if (isNetworkOrServerError(error) && attempts <= MAX_RETRIES)
+          return timer(backoffDelay(attempts, FIRST_DELAY_MS)).pipe(switchMap(() => logInOr(attempt$)));
+        // An earlier request may have created the account after the check.
+        return isPermanentError(error) && attempts > 1 ? logInOr(failure$) : failure$;
+      }),
+    );
+    return attempt$;
+  });
+}

@@ -1,0 +1,44 @@
+import { inject } from '@angular/core';
+import { PRIMARY_OUTLET, Router, type UrlTree } from '@angular/router';
+import { navigationInfoOf } from '@core/routing/navigation-info';
+import { isOutsideEvents } from '@core/routing/path-segments';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { withoutSsoToken } from './sso-token';
+
+/** The pages on the way in, which anybody may open. */
+const OPEN_PAGES: string[] = [
+  ROUTE_PATHS.login,
+  ROUTE_PATHS.verifyEmail,
+  ROUTE_PATHS.passwordReset,
+  ROUTE_PATHS.pwaInstall,
+];
+
+const pageBelowEvent = ({ root }: UrlTree) => root.children[PRIMARY_OUTLET]?.segments[1]?.path;
+
+export function isPublicPage(url: UrlTree): boolean {
+  return OPEN_PAGES.includes(pageBelowEvent(url) ?? '');
+}
+
+/** Also on a page that stands in for an event which has yet to open. */
+export function isOnWayIn(url: UrlTree): boolean {
+  return isPublicPage(url) || isOutsideEvents(String(url));
+}
+
+/** A bare `/{app}` asks for no page of its own. */
+export function namesPage(url: UrlTree): boolean {
+  return pageBelowEvent(url) !== undefined;
+}
+
+/**
+ * Gives the address that the user is on the way to, also by a new document, or else is at. A single sign-on token is no
+ * part of it.
+ */
+export function injectRequestedUrl(): () => UrlTree {
+  const router = inject(Router);
+  return () => {
+    const navigation = router.currentNavigation();
+    const info = navigationInfoOf(navigation ?? router.lastSuccessfulNavigation());
+    if (typeof info === 'object') return withoutSsoToken(router.parseUrl(info.url));
+    return withoutSsoToken(navigation?.extractedUrl ?? router.parseUrl(router.url));
+  };
+}

@@ -1,0 +1,62 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { Service } from '@angular/core';
+import { isTransientError } from '@core/api/http/http-status';
+import { injectText } from '@core/app/i18n/text';
+import { catchError, defer, of, switchMap, throwError, type Observable } from 'rxjs';
+import { applyDimensions } from './image-dimensions';
+
+export const ImageOrientation = { Portrait: 0, Landscape: 1, Square: 2 } as const;
+export type ImageOrientation = (typeof ImageOrientation)[keyof typeof ImageOrientation];
+
+export interface ImageSize {
+  width: number;
+  height: number;
+}
+
+export interface ImageDetail extends ImageSize {
+  orientation: ImageOrientation;
+  source: string;
+}
+
+@Service()
+export class ImageService {
+  private readonly text = injectText();
+
+  readonly applyDimensions = applyDimensions;
+
+  async getImageDetail(url: string): Promise<ImageDetail> {
+    const size = await this.getImageDimension(url);
+    return { ...size, orientation: this.calculateImageOrientation(size), source: url };
+  }
+
+  getImageDimension(url: string): Promise<ImageSize> {
+    return new Promise((resolve, reject) => {
+      const image = new Image();
+      image.onload = () => resolve({ width: image.naturalWidth, height: image.naturalHeight });
+      image.onerror = () => reject(new Error(this.text('IMAGE_SERVICE_FAILED_TO_LOAD')));
+      image.src = url;
+    });
+  }
+
+  /**
+   * Gives no size for a picture that does not exist, and fails for one that was lost on its way. So use this in a read
+   * that is made again if it fails.
+   */
+  findSize(url: string): Observable<ImageSize | undefined> {
+    const size$ = defer(() => this.getImageDimension(url));
+    // The browser does not say why a picture has failed to load. If it is lost once more, this request fails.
+    const answer$ = defer(() => fetch(url, { mode: 'no-cors', cache: 'reload' }));
+    const sizeAfter = ({ type, ok, status }: Response) => {
+      const error = new HttpErrorResponse({ url, status });
+      // Of another host's answer, a script learns only that there is one.
+      const isLost = type !== 'opaque' && !ok && isTransientError(error);
+      return isLost ? throwError(() => error) : size$.pipe(catchError(() => of(undefined)));
+    };
+    return size$.pipe(catchError(() => answer$.pipe(switchMap(sizeAfter))));
+  }
+
+  calculateImageOrientation({ width, height }: ImageSize): ImageOrientation {
+    if (width === height) return ImageOrientation.Square;
+    return height > width ? ImageOrientation.Portrait : ImageOrientation.Landscape;
+  }
+}

@@ -1,0 +1,18 @@
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
+import { expect, it } from 'vitest';
+import { BrokenImagesService } from './broken-images.service';
+
+it('a lost picture is asked for again on the next page, unless it still stands there broken', async () => {
+  TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
+  const lostPictures = TestBed.inject(BrokenImagesService);
+  const picture = document.body.appendChild(document.createElement('img'));
+  picture.src = 'data:,';
+  await expect.poll(() => lostPictures.has('data:,')).toBe(true);
+
+  await TestBed.inject(Router).navigateByUrl('/first');
+  expect(lostPictures.has('data:,')).toBe(true);
+  picture.remove();
+  await TestBed.inject(Router).navigateByUrl('/second');
+  expect(lostPictures.has('data:,')).toBe(false);
+});

@@ -1,0 +1,7 @@
+import { parseUrl } from '@core/api/http/parse-url';
+
+/** An event's `custom_domains`, which is a bare host or a URL, as a base URL with its trailing slash. */
+export function customDomainUrl(customDomains: string | null | undefined): URL | undefined {
+  const text = customDomains?.trim().replace(/\/+$/, '');
+  return text ? parseUrl(/^https?:\/\//i.test(text) ? `${text}/` : `https://${text}/`) : undefined;
+}

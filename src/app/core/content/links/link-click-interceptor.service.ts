@@ -1,0 +1,29 @@
+import { DestroyRef, inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { fromEvent } from 'rxjs';
+import { scrollWithinContent } from './scroll-within-content';
+import { UrlUtilityService } from './url-utility.service';
+
+/** Sends every link in the document, an organiser's or an attendee's too, through the one opener. */
+@Service()
+export class LinkClickInterceptor {
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly urls = inject(UrlUtilityService);
+
+  startIntercepting(): void {
+    fromEvent(document, 'click')
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe((click) => this.interceptHref(click));
+  }
+
+  private interceptHref(click: Event): void {
+    const anchor = click.target instanceof Element ? click.target.closest('a') : null;
+    // A router link has prevented the default and navigated already.
+    if (!anchor || click.defaultPrevented) return;
+    click.stopPropagation();
+    click.preventDefault();
+    const href = anchor.getAttribute('href');
+    if (href?.startsWith('#')) scrollWithinContent(anchor);
+    else void this.urls.open(href);
+  }
+}

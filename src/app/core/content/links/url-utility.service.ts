@@ -1,0 +1,84 @@
+import { inject, Service } from '@angular/core';
+import { isApiUrl } from '@core/api/http/api-urls';
+import { parseUrl } from '@core/api/http/parse-url';
+import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { EnvironmentService } from '@core/app/environment/environment.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { latinDigits } from '@core/util/text/latin-digits';
+import { Store } from '@ngrx/store';
+import { customDomainUrl } from './custom-domain';
+import { decodeText } from './decode-text';
+import { DownloadService } from './download.service';
+import { OutsidePageService } from './outside-page.service';
+import { parseLink } from './safe-url';
+
+/** Opens a link of any kind: a page of this event, a file of the API, a meeting, an address, an outside page. */
+@Service()
+export class UrlUtilityService {
+  private readonly downloads = inject(DownloadService);
+  private readonly environment = inject(EnvironmentService);
+  private readonly outside = inject(OutsidePageService);
+  private readonly store = inject(Store);
+  private readonly appSettings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
+
+  /**
+   * Never fails. A link that is empty or would run script opens nothing. If the link had to be fetched first, say on which
+   * page the user asked for it: it must not take the place of the one to which they have gone since.
+   */
+  async open(link: string | null | undefined, askedOn = location.href): Promise<void> {
+    const url = parseLink(link);
+    if (!link || !url) return;
+    const hasGoneOn = location.href !== askedOn;
+    if (url.protocol === 'mailto:' || this.isMeetingUrl(link)) this.outside.openInSystem(link, hasGoneOn);
+    else if (isApiUrl(url.href)) await this.downloads.download(url.href, askedOn);
+    else if (this.isAppUrl(link)) this.openInApp(link);
+    else this.outside.open(link, hasGoneOn);
+  }
+
+  openPhoneNumber(phoneNumber: string): void {
+    // "+44 (0)20 …": the zero is for callers from within the country. Only in Italy is it part of the number.
+    const number = latinDigits(phoneNumber.normalize('NFKC')).replace(/^(\D*(?:\+|00)\D*(?!39)\d{1,3}\D*)\(0\)/, '$1');
+    this.outside.open(`tel:${number.replace(/[^\d+]/g, '')}`);
+  }
+
+  openEmail(address: string): void {
+    this.outside.openInSystem(`mailto:${address}`);
+  }
+
+  /** Any path from the root, or the open event's address on one of the hosts that serve the app. */
+  isAppUrl(link: string): boolean {
+    const url = parseLink(link);
+    if (!url) return false;
+    const page = parseUrl('/');
+    const isOwnHost = url.protocol === page?.protocol && url.host === page.host;
+    if (isOwnHost && link.trim().startsWith('/') && !/^\s*\/[/\\]/.test(link)) return true;
+
+    const settings = this.appSettings();
+    const appHosts = [page?.host, customDomainUrl(settings?.custom_domains)?.host];
+    const isAppHost = appHosts.includes(url.host) || isOnDomain(url, this.environment.pelvaroUrl);
+    return isAppHost && !!settings && url.pathname.split('/')[1]?.toLowerCase() === settings.url_name.toLowerCase();
+  }
+
+  isMeetingUrl(link: string): boolean {
+    const url = parseLink(link);
+    return !!url && isOnDomain(url, this.environment.meetingUrl);
+  }
+
+  openInApp(link: string): void {
+    const url = parseLink(link);
+    if (!url) return;
+    // The router encodes each segment itself.
+    const urlSegments = url.pathname.split('/').map(decodeText);
+    const queryParams = this.stringToQueryParams(url.search);
+    this.store.dispatch(NavigationActions.goToPage({ urlSegments, extras: { info: 'by tap', queryParams } }));
+  }
+
+  stringToQueryParams(query: string | undefined): Record<string, string[]> {
+    const params = new URLSearchParams(query);
+    return Object.fromEntries([...params.keys()].map((name) => [name, params.getAll(name)]));
+  }
+}
+
+function isOnDomain({ hostname }: URL, domain: string): boolean {
+  return !!domain && `.${hostname}`.endsWith(`.${domain.toLowerCase()}`);
+}

@@ -1,0 +1,63 @@
+import { diffIndices } from 'node-diff3';
+
+/** What takes the place of some lines. Where `start` equals `end`, lines are added there. */
+interface Change {
+  start: number;
+  end: number;
+  lines: readonly string[];
+}
+
+/**
+ * Puts the lines that were changed here into what another device has made of the same text. Where both have changed the
+ * same lines, `join` is given either version of them.
+ */
+export function mergeLines(
+  mine: string,
+  before: string,
+  theirs: string,
+  join: (theirs: string, mine: string) => string,
+): string {
+  // Its one line would be found again between the paragraphs of both.
+  if (!before) return settle([theirs], [mine], join).join('\n');
+  const common = before.split('\n');
+  const apply = (changes: readonly Change[], from = 0, to = common.length) => {
+    const ends = [from, ...changes.map(({ end }) => end)];
+    const lines = changes.flatMap(({ start, lines: added }, index) => [...common.slice(ends[index], start), ...added]);
+    return [...lines, ...common.slice(ends.at(-1), to)];
+  };
+  const changesBy = (isMine: boolean) =>
+    diffIndices(common, (isMine ? mine : theirs).split('\n')).map(({ buffer1: [start, length], buffer2Content }) => ({
+      ...{ start, end: start + length, lines: buffer2Content },
+      isMine,
+    }));
+
+  const left = [...changesBy(false), ...changesBy(true)].sort((a, b) => a.start - b.start || a.end - b.end);
+  const merged: Change[] = [];
+  for (let next = left.shift(); next; next = left.shift()) {
+    const { start } = next;
+    let { end } = next;
+    const met = [next];
+    // Two changes meet where they replace the same line, or add lines at the same place.
+    while (left[0] && (left[0].start < end || left[0].end === start)) {
+      end = Math.max(end, left[0].end);
+      met.push(...left.splice(0, 1));
+    }
+    const own = met.filter(({ isMine }) => isMine);
+    const others = met.filter(({ isMine }) => !isMine);
+    const lines =
+      own.length > 0 && others.length > 0
+        ? settle(apply(others, start, end), apply(own, start, end), end > start ? join : undefined)
+        : apply(met, start, end);
+    merged.push({ start, end, lines });
+  }
+  return apply(merged).join('\n');
+}
+
+function settle(theirs: string[], mine: string[], join?: (theirs: string, mine: string) => string): string[] {
+  const their = theirs.join('\n');
+  const own = mine.join('\n');
+  // The same, or typed on from what the other device has.
+  if (their === own || (their && own.includes(their))) return mine;
+  if (join) return [join(their, own)];
+  return their.includes(own) ? theirs : [...theirs, ...mine];
+}

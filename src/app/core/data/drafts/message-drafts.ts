@@ -1,0 +1,184 @@
+import { computed, effect, inject, Service, signal, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { FormControl } from '@angular/forms';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { randomUuid } from '@core/device/native/random-uuid';
+import type { PersonInline } from '@core/people/person-inline.model';
+import { tap, type Observable } from 'rxjs';
+import { ReliableSender } from '../writing/reliable-sender.service';
+import { DraftStore } from './draft-store.service';
+import { injectDrafts } from './drafts';
+import { findStored, type OutgoingMessage } from './outgoing-message';
+
+type Mentioned = Pick<PersonInline, 'id' | 'first_name' | 'last_name'>;
+
+interface Written {
+  typed: string;
+  /** Those picked for a mention. */
+  people: readonly Mentioned[];
+  outgoing: readonly OutgoingMessage[];
+}
+
+const NOTHING: Written = { typed: '', people: [], outgoing: [] };
+
+const lines = (...texts: string[]) => texts.filter(Boolean).join('\n');
+
+/** Which messages this document is sending. A former one may have left others, of which nobody knows how they ended. */
+@Service()
+class OnTheirWay {
+  private readonly drafts = inject(DraftStore);
+  readonly ids = signal<readonly string[]>([]);
+
+  constructor() {
+    inject(AuthenticationFacadeService)
+      .loginEnded$.pipe(takeUntilDestroyed())
+      .subscribe(() => this.ids.set([]));
+  }
+
+  add(sent: string): void {
+    this.ids.update((ids) => [...ids, sent]);
+    this.drafts.showAtOnce();
+  }
+
+  remove(settled: string): void {
+    this.ids.update((ids) => ids.filter((id) => id !== settled));
+    this.drafts.showAtOnce();
+  }
+}
+
+/**
+ * The fields of one place from which texts are sent one after the other, such as chats or comments. What is not on its
+ * way any more and was not taken is in the field again, before what has been typed since.
+ */
+class MessageDrafts<Id extends string | number> {
+  private readonly sending = inject(OnTheirWay);
+  private readonly words = inject(ReliableSender);
+  private readonly drafts;
+
+  constructor(place: string) {
+    this.drafts = injectDrafts<Written, Id>(place);
+  }
+
+  textOf(record: Id): string {
+    return lines(this.returnedText(record), this.find(record).typed);
+  }
+
+  peopleOf(record: Id): readonly Mentioned[] {
+    return this.find(record).people;
+  }
+
+  /** In the order in which they were sent. */
+  inFlight(record: Id): OutgoingMessage[] {
+    return this.find(record).outgoing.filter(({ id }) => this.sending.ids().includes(id));
+  }
+
+  returned(record: Id): OutgoingMessage[] {
+    return this.find(record).outgoing.filter(({ id }) => !this.sending.ids().includes(id));
+  }
+
+  type(record: Id, text: string): void {
+    if (text === this.textOf(record)) return;
+    const returned = this.returnedText(record);
+    // As long as a returned text stands unchanged at the start of the field, it still counts as the message that was sent,
+    // so that `settle` can take it out. Once it is edited, all of it is new text.
+    if (returned && (text === returned || text.startsWith(`${returned}\n`)))
+      this.keep(record, { typed: text.slice(returned.length + 1) });
+    else this.keep(record, { typed: text, outgoing: this.inFlight(record) });
+  }
+
+  /** The field turns to another record. What is being typed there goes along, unless that has words of its own. */
+  turn(from: Id, to: Id): void {
+    const { typed, people } = this.find(from);
+    if (!typed || this.textOf(to)) return;
+    this.keep(to, { typed, people });
+    this.keep(from, { typed: '' });
+  }
+
+  mention(record: Id, people: readonly Mentioned[]): void {
+    this.keep(record, { people: [...new Set([...this.peopleOf(record), ...people])] });
+  }
+
+  /**
+   * Takes the texts out of the field. One that had come back is the same message again, in case it arrives after all. Of a
+   * double tap, the second finds none.
+   */
+  send(record: Id, after = 0): readonly OutgoingMessage[] {
+    const { typed } = this.find(record);
+    const messages = [...this.returned(record), ...(typed.trim() ? [{ id: randomUuid(), text: typed, after }] : [])];
+    if (messages.length > 0) this.keep(record, { typed: '', outgoing: [...this.inFlight(record), ...messages] });
+    for (const { id } of messages) this.sending.add(id);
+    return messages;
+  }
+
+  /** Sends a message that `send` has taken out of the field. If the server has not taken it, it is in the field again. */
+  deliver<Stored extends { id: string | number } | null>(
+    record: Id,
+    { id }: OutgoingMessage,
+    send$: Observable<Stored>,
+    findStored$: Observable<Stored | undefined>,
+  ): Observable<Stored> {
+    return this.words.send(id, send$, findStored$).pipe(
+      tap({
+        next: (stored) => this.onTaken(record, id, Number(stored?.id) || 0),
+        error: () => this.sending.remove(id),
+      }),
+    );
+  }
+
+  /** What was sent after this text gets a higher id on the server, so `settle` looks for it only beyond this one. */
+  onTaken(record: Id, taken: string, storedId = 0): void {
+    const { outgoing } = this.find(record);
+    const place = outgoing.findIndex(({ id }) => id === taken);
+    const others = outgoing.filter(({ id }) => id !== taken);
+    this.keep(record, {
+      outgoing: others.map((other, index) =>
+        index < place ? other : { ...other, after: Math.max(other.after, storedId) },
+      ),
+    });
+    this.sending.remove(taken);
+  }
+
+  /** The server's copy of a message that is on its way, among those that the user has there. */
+  findCopy<Stored extends { id: number; text: string }>(
+    record: Id,
+    { id }: OutgoingMessage,
+    mine: readonly Stored[],
+    toStored?: (text: string) => string,
+  ): Stored | undefined {
+    return findStored(this.find(record).outgoing, mine, toStored).get(id);
+  }
+
+  /** Drops what the server has got after all: its answer may have come when the page was gone. */
+  settle(record: Id, mine: readonly { id: number; text: string }[], toStored?: (text: string) => string): void {
+    for (const [id, stored] of findStored(this.returned(record), mine, toStored)) this.onTaken(record, id, stored.id);
+  }
+
+  /** Ties a field to its draft, for as long as its component lives. */
+  tie(control: FormControl<string>, record: () => Id): void {
+    // Shown only when it changes: it lacks the line that has just been begun after a returned text.
+    const text = computed(() => this.textOf(record()));
+    effect(() => {
+      const shown = text();
+      untracked(() => {
+        if (shown !== control.value) control.setValue(shown);
+      });
+    });
+    control.valueChanges.pipe(takeUntilDestroyed()).subscribe((text) => this.type(record(), text));
+  }
+
+  private returnedText(record: Id): string {
+    return lines(...this.returned(record).map(({ text }) => text));
+  }
+
+  private find(record: Id): Written {
+    return this.drafts.get(record) ?? NOTHING;
+  }
+
+  private keep(record: Id, change: Partial<Written>): void {
+    this.drafts.set(record, { ...this.find(record), ...change }, NOTHING);
+  }
+}
+
+export function injectMessageDrafts<Id extends string | number = number>(place: string): MessageDrafts<Id> {
+  return new MessageDrafts<Id>(place);
+}

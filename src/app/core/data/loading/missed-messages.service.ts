@@ -1,0 +1,98 @@
+import { Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { DELAYS } from '@core/util/streams/delays';
+import { stagger } from '@core/util/streams/stagger';
+import { elapsedMs } from '@core/util/time/elapsed';
+import {
+  BehaviorSubject,
+  EMPTY,
+  filter,
+  fromEvent,
+  merge,
+  of,
+  startWith,
+  Subject,
+  switchMap,
+  take,
+  timer,
+  type Observable,
+} from 'rxjs';
+import type { SeenIn } from './seen-in';
+
+/** A period in which realtime messages may have been missed. */
+export interface MessageGap {
+  /** Whether the channel was joined for the first time. The visible data may then be only moments old. */
+  isFirstJoin?: boolean;
+  /** How long the page was hidden. Absent if the gap was reported because a channel was joined. */
+  hiddenMs?: number;
+}
+
+/** How long a phone can take to rejoin its channels after it wakes. */
+const REJOIN_MS = 10_000;
+/** Limits the wait for the channels, since some networks block realtime connections. */
+const JOIN_TIMEOUT_MS = 10_000;
+
+/** Detects when realtime messages may have been missed, so that the visible data can be reloaded. */
+@Service()
+export class MissedMessagesService {
+  /**
+   * Emits immediately. To send a request after a gap, use `whenDue` instead, which spreads the requests of all clients
+   * over time.
+   */
+  readonly gaps = new Subject<MessageGap>();
+  /** Whether the event's channel and the user's own channel are joined, so that no message is missed. */
+  readonly isListening$ = new BehaviorSubject(false);
+
+  /**
+   * Emits once the channels are joined, or after a timeout. Wait for it before the first read of background data.
+   * Otherwise, the data must be reloaded after joining, since messages may have been missed.
+   */
+  readonly whenListening$: Observable<unknown> = merge(
+    this.isListening$.pipe(filter(Boolean)),
+    timer(JOIN_TIMEOUT_MS),
+  ).pipe(take(1));
+
+  private becameVisibleAt = 0;
+
+  constructor() {
+    let hiddenAt = Date.now();
+    fromEvent(document, 'visibilitychange')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        if (document.hidden) hiddenAt = Date.now();
+        else this.reportGap({ hiddenMs: elapsedMs(hiddenAt) });
+      });
+  }
+
+  /**
+   * Emits when a reload is due after a relevant gap. Several gaps in a row cause only one reload. While the app is
+   * hidden, only badges reload.
+   */
+  whenDue(seenIn: () => SeenIn, isRelevant: (gap: MessageGap) => boolean): Observable<unknown> {
+    return this.gaps.pipe(
+      filter(isRelevant),
+      switchMap((gap) => this.whenVisible(gap, seenIn)),
+    );
+  }
+
+  private whenVisible({ isFirstJoin }: MessageGap, seenIn: () => SeenIn): Observable<unknown> {
+    return fromEvent(document, 'visibilitychange').pipe(
+      startWith(null),
+      switchMap(() => {
+        if (document.hidden && seenIn() !== 'badge') return EMPTY;
+        // Clients start and wake at different times, so a short delay is enough. But a network failure disconnects all
+        // of them simultaneously.
+        const isAlone = isFirstJoin || elapsedMs(this.becameVisibleAt) < REJOIN_MS;
+        const delayForAll = seenIn() === 'page' ? DELAYS.everybody : DELAYS.aside;
+        return of(null).pipe(stagger(isAlone ? DELAYS.alone : delayForAll));
+      }),
+      take(1),
+    );
+  }
+
+  /** Call when a channel is joined, since earlier messages on it were missed. */
+  reportGap(gap: MessageGap = {}): void {
+    if (gap.hiddenMs !== undefined) this.becameVisibleAt = Date.now();
+    this.gaps.next(gap);
+  }
+}

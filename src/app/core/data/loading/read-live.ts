@@ -1,0 +1,46 @@
+import { inject } from '@angular/core';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import type { Action, ActionCreator } from '@ngrx/store';
+import { defer, NEVER, switchMap, takeUntil, type Observable } from 'rxjs';
+import { FailedPageService } from './failed-page.service';
+import { LiveReader, type LiveSource } from './live-reader.service';
+import { injectTriggers, type Read } from './read-latest';
+
+type LiveOptions<Change> = Pick<LiveSource<Change, Action>, 'take' | 'seenIn' | 'isReadAtStart' | 'isUnannounced'>;
+
+interface LiveRead<Trigger extends ActionCreator, Change>
+  extends Omit<Read<Trigger>, 'canTryAgain'>, LiveOptions<Change> {
+  /** Emits when the record has changed. Stays subscribed while the page is open. */
+  changes?: (action: ReturnType<Trigger>) => Observable<Change>;
+  /**
+   * Replaces `read` for reloads, if that would fetch too much or lose the user's place. `changes` holds the changes
+   * since the last read. If it is empty, messages may have been missed, and anything may have changed. `isJustRead` is
+   * `true` if the whole record was read only seconds ago.
+   */
+  reload?: (action: ReturnType<Trigger>, appName: string, changes: Change[], isJustRead: boolean) => Observable<Action>;
+}
+
+/**
+ * Like `readLatest`, for a record that must stay up to date. Reloads it after a change, and when messages may have been
+ * missed. Changes during a reload cause one more reload, after a delay. A failed reload keeps the loaded data, unless
+ * the record no longer exists.
+ */
+export function readLive<Trigger extends ActionCreator, Change>(
+  options: LiveRead<Trigger, Change>,
+): Observable<Action> {
+  const { changes = () => NEVER, read, reload = read, failure } = options;
+  const { triggers$, ended$ } = injectTriggers(options);
+  const appName = injectAppName();
+  const reader = inject(LiveReader);
+  const failedPage = inject(FailedPageService);
+
+  const follow = (action: ReturnType<Trigger>) =>
+    reader.follow({
+      ...options,
+      changes$: defer(() => changes(action)),
+      read: () => read(action, appName()),
+      reload: (changes: Change[], isJustRead) => reload(action, appName(), changes, isJustRead),
+      failure: (error) => failure({ error }, action),
+    });
+  return triggers$.pipe(switchMap((action) => failedPage.watch(follow(action)).pipe(takeUntil(ended$))));
+}

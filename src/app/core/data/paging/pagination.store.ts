@@ -1,0 +1,156 @@
+import { computed, DestroyRef, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { TablePage } from '@core/api/http/api.model';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { debounceTime, defer, Subject, switchMap, tap, type Observable } from 'rxjs';
+import { statusOnFailure, statusOnRefresh, type LoadStatus } from '../loading/load-status';
+import { SearchControl } from '../search/search-control';
+import { SEARCH_PAUSE_MS } from '../search/search.service';
+
+export interface PageQuery {
+  /** Counted from 1. */
+  page: number;
+  limit?: number;
+  search?: string;
+}
+
+/** A query as the server takes it. Send its `offset`: rows added or removed since page 1 are counted in. */
+export type PageRequest<Query extends PageQuery = PageQuery> = Query & {
+  limit: number;
+  offset: number;
+  search: string;
+};
+
+type Resource<Row> = Pick<TablePage<Row>, 'count' | 'results'>;
+
+/** A long list that a page loads bit by bit. A derived store supplies `fetchResource`, and the page provides it. */
+export abstract class PaginationStore<Row extends object, Query extends PageQuery = PageQuery> {
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly readRetry = inject(ReadRetryService);
+  private readonly toastService = inject(ToastService);
+  private readonly state = signal(this.emptyList({ page: 1 } as Query));
+  protected readonly asked = new Subject<Query>();
+
+  readonly query = computed(() => this.state().query);
+  readonly rows = computed(() => this.state().rows);
+  readonly isLoading = computed(() => this.state().isLoading);
+  readonly hasReachedEnd = computed(() => this.state().offset >= this.state().count);
+  readonly status = computed(() => this.state().status);
+
+  constructor() {
+    this.asked
+      .pipe(
+        switchMap((query) => this.fetchPage(query)),
+        takeUntilDestroyed(),
+      )
+      .subscribe();
+  }
+
+  protected abstract fetchResource(request: PageRequest<Query>): Observable<Resource<Row>>;
+
+  /** Starts afresh; it may be called again. */
+  initialise(query: Query): void {
+    this.state.set(this.emptyList(query));
+    this.asked.next(query);
+  }
+
+  /** Another search or filter is another list, so it starts from page 1. */
+  patchQuery(change: Partial<Query>): void {
+    if (this.status() === 'failed') this.patchState({ status: 'loading' });
+    this.asked.next({ ...this.query(), page: 1, ...change });
+  }
+
+  refreshQuery(): void {
+    this.patchState({ status: statusOnRefresh(this.status()) });
+    this.asked.next({ ...this.query(), page: 1 });
+  }
+
+  nextPage(): void {
+    const { query, isLoading, lastFetchFailed } = this.state();
+    if (!isLoading) this.asked.next(lastFetchFailed ? query : { ...query, page: query.page + 1 });
+  }
+
+  addItem(row: Row): void {
+    this.replaceRows([row, ...this.rows().filter((held) => this.idOf(held) !== this.idOf(row))]);
+  }
+
+  removeItem(isGone: (row: Row) => boolean): void {
+    this.replaceRows(this.rows().filter((row) => !isGone(row)));
+  }
+
+  patchItem({ find, newItem }: { find: (row: Row) => boolean; newItem: Partial<Row> }): void {
+    const index = this.rows().findIndex(find);
+    const row = this.rows()[index];
+    if (row) this.replaceRows(this.rows().with(index, { ...row, ...newItem }));
+  }
+
+  createAndListenToSearch(initialText = ''): SearchControl {
+    const control = new SearchControl(initialText);
+    control.valueChanges
+      .pipe(debounceTime(SEARCH_PAUSE_MS), takeUntilDestroyed(this.destroyRef))
+      .subscribe((search) => this.patchQuery({ search } as Partial<Query>));
+    return control;
+  }
+
+  /** Whether a toast tells of a failure: not for a part of a screen, or a list that nobody has asked for yet. */
+  protected announcesFailures(): boolean {
+    return true;
+  }
+
+  /** What tells rows apart, so that none is listed twice. */
+  protected idOf(row: Row): unknown {
+    return 'id' in row ? row.id : row;
+  }
+
+  private emptyList(query: Query) {
+    const rows = [] as Row[];
+    const status = 'loading' as LoadStatus;
+    return { query, rows, count: 0, offset: 0, isLoading: false, lastFetchFailed: false, status };
+  }
+
+  private patchState(change: Partial<ReturnType<typeof this.state>>): void {
+    this.state.update((held) => ({ ...held, ...change }));
+  }
+
+  private fetchPage(query: Query): Observable<unknown> {
+    this.patchState({ query, isLoading: true, lastFetchFailed: false });
+    const { page, limit = 10, search = '' } = query;
+    const answer$ = defer(() => {
+      // It is below 0 once more rows have gone than were fetched, as some of them had come since.
+      const offset = page > 1 ? Math.max(0, this.state().offset) : 0;
+      return this.fetchResource({ ...query, limit, offset, search }).pipe(
+        tap((answer) => this.updateResource(answer, offset, page > 1)),
+      );
+    });
+    return this.readRetry.retryUntilSuccess(answer$, (error) => this.onFailure(error));
+  }
+
+  private updateResource({ count, results }: Resource<Row>, offset: number, append: boolean): void {
+    const held = append ? this.rows() : [];
+    const heldIds = new Set(held.map((row) => this.idOf(row)));
+    this.patchState({
+      rows: [...held, ...results.filter((row) => !heldIds.has(this.idOf(row)))],
+      count,
+      // An empty page is the end, whatever the count says.
+      offset: results.length > 0 ? offset + results.length : count,
+      isLoading: false,
+      lastFetchFailed: false,
+      status: 'loaded',
+    });
+  }
+
+  private onFailure(error: unknown): void {
+    this.patchState({ isLoading: false, lastFetchFailed: true, status: statusOnFailure(this.status()) });
+    if (this.announcesFailures()) this.toastService.errorUnlessAnnounced(error);
+  }
+
+  private replaceRows(rows: Row[]): void {
+    const { query, rows: held, count, offset, isLoading } = this.state();
+    // Only a row that has gone moves the next page. If one has come, that page at most brings a row that is held.
+    const gone = Math.max(0, held.length - rows.length);
+    this.patchState({ rows, count: count - gone, offset: offset - gone });
+    // A page that is on its way is asked for again: its offset no longer holds, or it would undo this change.
+    if (isLoading && (gone > 0 || query.page === 1)) this.asked.next(query);
+  }
+}

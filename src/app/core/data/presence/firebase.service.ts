@@ -1,0 +1,86 @@
+import { inject, Service } from '@angular/core';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { StoredLoginService } from '@core/authentication/stored-login.service';
+import { AUTH_STORAGE_KEYS } from '@core/device/storage/auth-storage-keys';
+import { StorageService } from '@core/device/storage/storage.service';
+import { presenceDatabase } from '@environments/environment';
+import {
+  BehaviorSubject,
+  catchError,
+  combineLatest,
+  distinctUntilChanged,
+  EMPTY,
+  map,
+  of,
+  switchMap,
+  type Observable,
+} from 'rxjs';
+import type { PresenceClient } from './presence-client';
+
+/** Who is online: every signed-in device keeps an entry under its id. Entries are never removed or aged. */
+@Service()
+export class FirebaseService {
+  private readonly appName = injectAppName();
+  private readonly storage = inject(StorageService);
+  private readonly storedLogin = inject(StoredLoginService);
+  private readonly userId = new BehaviorSubject<string | undefined>(undefined);
+  private client?: PresenceClient;
+  private lastChange: Promise<unknown> = Promise.resolve();
+
+  readonly isConfigured = presenceDatabase.apiKey !== '';
+
+  signInWithToken(token: string): Promise<void> {
+    const appName = this.appName();
+    const key = AUTH_STORAGE_KEYS.presence(appName);
+    return this.inTurn(async () => {
+      this.client ??= (await import('./presence-client')).createPresenceClient(presenceDatabase, {
+        read: () => this.storage.getFromStorage(key),
+        // The user may have logged out while the sign-in was on its way.
+        write: (signIn) => {
+          if (this.storedLogin.read(appName)) this.storage.setStorageItem(key, signIn);
+        },
+      });
+      this.userId.next(await this.client.signIn(token));
+    });
+  }
+
+  signOut(): Promise<void> {
+    return this.inTurn(async () => {
+      this.userId.next(undefined);
+      const client = this.client;
+      this.client = undefined;
+      await client?.close();
+    });
+  }
+
+  async updatePresence(deviceId: string): Promise<void> {
+    await this.client?.stamp(deviceId);
+  }
+
+  /** Emits nothing while this device is not signed in, and nothing for an empty list. */
+  isOnline(deviceIds: readonly string[] = []): Observable<boolean> {
+    return this.userId.pipe(
+      distinctUntilChanged(),
+      switchMap((userId) => (userId ? combineLatest(deviceIds.map((id) => this.getPresence(id))) : EMPTY)),
+      map((devices) => devices.includes(true)),
+    );
+  }
+
+  private getPresence(deviceId: string): Observable<boolean> {
+    // Anything else would name another place in the database; an empty id, the whole of it.
+    if (!this.client || !/^[\w-]+$/.test(deviceId)) return of(false);
+    return this.client.exists(deviceId).pipe(
+      catchError((error: unknown) => {
+        console.warn('A presence entry could not be read.', error);
+        return of(false);
+      }),
+    );
+  }
+
+  /** A slow sign-in must not finish after the sign-out that followed it. */
+  private inTurn(change: () => Promise<void>): Promise<void> {
+    const done = this.lastChange.then(change, change);
+    this.lastChange = done;
+    return done;
+  }
+}

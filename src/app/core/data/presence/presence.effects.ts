@@ -1,0 +1,114 @@
+import { ApplicationRef, inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { isPublicPage, namesPage } from '@core/authentication/requested-url';
+import { DeviceService } from '@core/device/native/device.service';
+import { environment } from '@environments/environment';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import {
+  catchError,
+  defer,
+  distinctUntilChanged,
+  EMPTY,
+  exhaustMap,
+  filter,
+  map,
+  NEVER,
+  race,
+  startWith,
+  switchMap,
+  take,
+  takeUntil,
+  timer,
+} from 'rxjs';
+import { RealtimeApiActions } from '../realtime/realtime.actions';
+import { FirebaseService } from './firebase.service';
+
+/** Keeps this device's presence entry fresh while a user with access is logged in. */
+@Injectable()
+export class PresenceEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly application = inject(ApplicationRef);
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly device = inject(DeviceService);
+  private readonly readRetry = inject(ReadRetryService);
+  private readonly firebase = inject(FirebaseService);
+  private readonly router = inject(Router);
+
+  readonly followAccess$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AppCoreActions.initialiseAppSuccess),
+      filter(() => this.firebase.isConfigured),
+      switchMap(() => this.authentication.hasAppAccessAndAuthenticated()),
+      switchMap((hasAccess) => {
+        if (hasAccess) return this.signIn();
+        this.firebase.signOut().catch(console.warn);
+        return [RealtimeApiActions.firebaseSignOut()];
+      }),
+    ),
+  );
+
+  readonly updateFirebase$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(RealtimeApiActions.initialiseFirebaseSuccess, RealtimeApiActions.refreshFirebaseSuccess),
+      switchMap(() =>
+        timer(0, environment.firebase.refreshInterval).pipe(
+          map(() => this.device.getDeviceId()),
+          filter(Boolean),
+          // Without a network, the client keeps each write until it is back. One is enough.
+          exhaustMap((deviceId) => this.write(deviceId)),
+          takeUntil(this.actions$.pipe(ofType(RealtimeApiActions.firebaseSignOut))),
+        ),
+      ),
+    ),
+  );
+
+  /**
+   * Signs in with each token that the login gets. One that is no longer good is not tried again. Nobody sees the client,
+   * which is large, so the page that a login leads to comes first. Once that is open, a request that hangs holds up nothing.
+   */
+  private signIn() {
+    const opened$ = this.router.events.pipe(
+      startWith(undefined),
+      map(() => this.router.parseUrl(this.router.url)),
+      filter((url) => namesPage(url) && !isPublicPage(url)),
+    );
+    return race(this.application.whenStable(), opened$).pipe(
+      take(1),
+      switchMap(() => this.authentication.getUserAuthInfo()),
+      map((login) => login?.auth.firebase_token),
+      filter(Boolean),
+      distinctUntilChanged(),
+      switchMap((token, index) =>
+        this.readRetry.retryUntilSuccess(
+          defer(() => this.firebase.signInWithToken(token)).pipe(
+            map(() =>
+              index ? RealtimeApiActions.refreshFirebaseSuccess() : RealtimeApiActions.initialiseFirebaseSuccess(),
+            ),
+          ),
+          (error) =>
+            index
+              ? RealtimeApiActions.refreshFirebaseFailure({ error })
+              : RealtimeApiActions.initialiseFirebaseFailure({ error }),
+          (error, failures) => (isTokenRefused(error) ? NEVER : this.readRetry.nextAttempt(error, failures)),
+        ),
+      ),
+    );
+  }
+
+  private write(deviceId: string) {
+    return defer(() => this.firebase.updatePresence(deviceId)).pipe(
+      map(() => RealtimeApiActions.presenceUpdate()),
+      catchError((error: unknown) => {
+        console.warn('A presence write failed.', error);
+        return EMPTY;
+      }),
+    );
+  }
+}
+
+function isTokenRefused(error: unknown): boolean {
+  return error instanceof Error && 'code' in error && error.code === 'auth/invalid-custom-token';
+}

@@ -1,0 +1,73 @@
+import { TestBed } from '@angular/core/testing';
+import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core/app-core.actions';
+import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
+import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
+import { DeviceService } from '@core/device/native/device.service';
+import { provideEffects } from '@ngrx/effects';
+import { loginWith } from '@testing/logins';
+import { setUpStore } from '@testing/store-test-bed';
+import { firstValueFrom, Subject } from 'rxjs';
+import { afterEach, expect, test, vi } from 'vitest';
+import { FirebaseService } from './firebase.service';
+import { PresenceEffects } from './presence.effects';
+
+afterEach(() => void vi.useRealTimers());
+
+async function setUp(signInWithToken: (token: string) => Promise<void>, updatePresence: () => Promise<void>) {
+  vi.useFakeTimers();
+  const firebase = { isConfigured: true, signInWithToken, updatePresence, signOut: () => Promise.resolve() };
+  const { dispatch } = setUpStore(provideEffects(PresenceEffects), { provide: FirebaseService, useValue: firebase });
+  TestBed.inject(DeviceService).setDeviceId();
+  const authenticatedPerson = {} as AuthenticatedPerson;
+  const appSettings = { privacy: 'public', mfa_security: 'hide' } as AppSettings;
+  dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('first') }));
+  dispatch(AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }));
+  dispatch(AppCoreApiActions.loadAppSettingsSuccess({ appSettings }));
+  dispatch(AppCoreActions.initialiseAppSuccess());
+  await vi.advanceTimersByTimeAsync(1000);
+  const renew = (firebase_token: string) => {
+    const basicAuth = { ...loginWith('renewed').auth, firebase_token };
+    dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth }));
+    return vi.advanceTimersByTimeAsync(60_000);
+  };
+  return { dispatch, renew };
+}
+
+test('a failed write does not stop the next one, and an ended login signs nobody in', async () => {
+  const signInWithToken = vi.fn(() => Promise.resolve());
+  const updatePresence = vi.fn(() => Promise.reject(new Error('refused')));
+  const { dispatch, renew } = await setUp(signInWithToken, updatePresence);
+  await renew('next');
+  expect(signInWithToken.mock.calls).toEqual([['f'], ['next']]);
+  expect(updatePresence).toHaveBeenCalledTimes(3);
+
+  dispatch(AuthenticationActions.logout());
+  await renew('ended');
+  expect([signInWithToken.mock.calls.length, updatePresence.mock.calls.length]).toEqual([2, 3]);
+});
+
+test('writes do not pile up without a network', async () => {
+  const isBack = new Subject<void>();
+  const updatePresence = vi.fn(() => firstValueFrom(isBack));
+  await setUp(() => Promise.resolve(), updatePresence);
+  await vi.advanceTimersByTimeAsync(30 * 60_000);
+  expect(updatePresence).toHaveBeenCalledOnce();
+  isBack.next();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(updatePresence).toHaveBeenCalledTimes(2);
+});
+
+test('a sign-in that the network has lost is made again, and one with a spent token waits for the next', async () => {
+  const spent = Object.assign(new Error('spent'), { code: 'auth/invalid-custom-token' });
+  const signInWithToken = vi.fn(() => Promise.resolve());
+  signInWithToken.mockRejectedValueOnce(new Error('lost')).mockRejectedValueOnce(spent);
+  const updatePresence = vi.fn(() => Promise.resolve());
+  const { renew } = await setUp(signInWithToken, updatePresence);
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect([signInWithToken.mock.calls.length, updatePresence.mock.calls.length]).toEqual([2, 0]);
+
+  await renew('next');
+  expect([signInWithToken.mock.calls.length, updatePresence.mock.calls.length]).toEqual([3, 2]);
+});

@@ -1,0 +1,135 @@
+import { inject, Service } from '@angular/core';
+import {
+  RealtimeEventTypeEnum,
+  type PrivateMessage,
+  type RealtimeEventType,
+  type RealtimeMessage,
+  type TopicMessage,
+} from '@core/api/models/realtime.model';
+import type { RealtimeChannel, RealtimeClient } from 'ably';
+import { defer, filter, map, mergeMap, Subject, type Observable } from 'rxjs';
+import { MissedMessagesService } from '../loading/missed-messages.service';
+import { AblyApiService } from './ably-api.service';
+import { AblyFactoryService } from './ably-factory.service';
+import { parseMessage } from './parse-message';
+
+/**
+ * The app's one realtime connection. All joined channels come in one stream, which repeats nothing for late followers.
+ */
+@Service()
+export class AblyMessagingService {
+  private readonly api = inject(AblyApiService);
+  private readonly factory = inject(AblyFactoryService);
+  private readonly missed = inject(MissedMessagesService);
+  private readonly messages = new Subject<RealtimeMessage>();
+  private readonly channels = new Map<string, RealtimeChannel>();
+  private client?: RealtimeClient;
+  private privateChannel?: string;
+
+  /** Messages unparsed, for a listener that needs only to know that something changed. */
+  getMessageStream(names?: readonly string[], exact = false): Observable<RealtimeMessage> {
+    const wanted = exact ? names : names?.flatMap(eventNamesOf);
+    return this.messages.pipe(filter(({ name }) => wanted?.includes(name) ?? true));
+  }
+
+  /** Changes to records of the given topics ("feedpost"). Malformed messages are skipped. */
+  getTopicStream<Data>(...topics: string[]): Observable<TopicMessage<Data>> {
+    return this.getMessageStream(topics).pipe(
+      mergeMap((message) => {
+        const data = parseMessage(message) as Data | undefined;
+        const [topic, action] = message.name.split('.') as [string, RealtimeEventType];
+        return data ? [{ name: message.name, topic, action, data }] : [];
+      }),
+    );
+  }
+
+  /**
+   * The data of events with exactly these names ("notification_created"), but only while a user's private channel is
+   * joined. It can be followed for the life of the app. Malformed messages are skipped.
+   */
+  getPrivateEventStream<Data>(...names: string[]): Observable<Data> {
+    return this.getPrivateMessageStream<Data>(...names).pipe(map(({ data }) => data));
+  }
+
+  /** The same, for whoever has to tell two events with the same data apart. */
+  getPrivateMessageStream<Data>(...names: string[]): Observable<PrivateMessage<Data>> {
+    return this.getMessageStream(names, true).pipe(
+      filter(() => this.privateChannel !== undefined),
+      mergeMap((message) => {
+        const data = parseMessage(message) as Data | undefined;
+        return data ? [{ id: message.id, data }] : [];
+      }),
+    );
+  }
+
+  /** Replaces any earlier connection, and emits once the new one is made. It joins no channel. */
+  initialise(appName: string, clientId?: string): Observable<void> {
+    return defer(() => {
+      this.disconnect();
+      return this.factory.connect(this.api.getAblyToken(appName).pipe(map(({ token }) => token)), clientId);
+    }).pipe(
+      map((client) => {
+        this.client = client;
+      }),
+    );
+  }
+
+  connectToPublicChannel(name: string): void {
+    this.connectToChannel(name);
+  }
+
+  connectToPrivateChannel(name: string): void {
+    this.connectToChannel(name);
+    this.privateChannel = name;
+  }
+
+  disconnectFromPrivateChannel(): void {
+    if (this.privateChannel) this.disconnectFromChannel(this.privateChannel);
+    this.forgetPrivateChannel();
+  }
+
+  disconnect(): void {
+    // Closing the connection detaches its channels.
+    for (const channel of this.channels.values()) channel.unsubscribe();
+    this.channels.clear();
+    this.forgetPrivateChannel();
+    this.client?.close();
+    this.client = undefined;
+  }
+
+  private forgetPrivateChannel(): void {
+    this.privateChannel = undefined;
+    this.missed.isListening$.next(false);
+  }
+
+  private connectToChannel(name: string): void {
+    if (!this.client) {
+      console.error('Ably Client has not been initialised.');
+      return;
+    }
+    if (this.channels.has(name)) return;
+    const channel = this.client.channels.get(name);
+    this.channels.set(name, channel);
+    // Messages may be missing if the channel was not `resumed`: it is joined for the first time, or again after a gap.
+    let isFirstJoin = true;
+    channel.on(['attached', 'update'], ({ resumed }) => {
+      if (!resumed) this.missed.reportGap({ isFirstJoin });
+      isFirstJoin = false;
+      const areAllJoined = [...this.channels.values()].every(({ state }) => state === 'attached');
+      if (this.privateChannel && areAllJoined) this.missed.isListening$.next(true);
+    });
+    channel
+      .subscribe(({ id, name = '', data }) => this.messages.next({ id, name, data: data as string }))
+      .catch(console.warn);
+  }
+
+  private disconnectFromChannel(name: string): void {
+    this.channels.get(name)?.unsubscribe();
+    this.channels.delete(name);
+    this.client?.channels.release(name);
+  }
+}
+
+function eventNamesOf(topic: string): string[] {
+  return Object.values(RealtimeEventTypeEnum).map((action) => `${topic}.${action}`);
+}

@@ -1,0 +1,65 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import { randomUuid } from '@core/device/native/random-uuid';
+import { defer, forkJoin, map, Observable, switchMap } from 'rxjs';
+import { AwsService } from './aws.service';
+import type { CreatedVideo, RegisteredImage, UploadUrlResponse, VideoUploadEvent } from './upload.model';
+import type { VideoUpload } from './video-upload';
+
+/** Files go straight to storage or to the video service; the API only prepares and registers them. */
+@Service()
+export class UploadService {
+  private readonly api = inject(ApiClient);
+  private readonly aws = inject(AwsService);
+  private readonly http = inject(HttpClient);
+
+  /** Gives the image's lasting URL. */
+  image(appName: string, file: File): Observable<string> {
+    const key = storageKey(appName, file);
+    return this.aws.getUploadUrl(appName, key).pipe(
+      switchMap((form) => this.store(form, file).pipe(map(() => `${form.url}temp/${key}`))),
+      switchMap((url) => this.getFromTempUrl(appName, url)),
+      map((image) => image.app_image.image_url),
+    );
+  }
+
+  /** Unsubscribing does not stop the upload: call `abort()` on the instance of the "start" event. */
+  video(appName: string, file: File): Observable<VideoUploadEvent> {
+    return forkJoin([
+      this.api.post<CreatedVideo>(appName, apiPath`/videos/`, { title: file.name }),
+      defer(() => import('./video-upload')),
+    ]).pipe(switchMap(([{ id, upload_url }, { VideoUpload }]) => follow(new VideoUpload(upload_url, file), id)));
+  }
+
+  getFromTempUrl(appName: string, url: string): Observable<RegisteredImage> {
+    return this.api.post(appName, apiPath`/images/from-temp-url/`, { app: appName, url, name: 'unused' });
+  }
+
+  private store({ url, fields }: UploadUrlResponse, file: File): Observable<string> {
+    const form = new FormData();
+    for (const [name, value] of Object.entries(fields)) form.append(name, value);
+    // The storage ignores every field that follows the file.
+    form.append('file', file);
+    return this.http.post(url, form, { responseType: 'text' });
+  }
+}
+
+/** All the event's uploads lie in one folder, and many phones call every picture `image.jpg`. */
+function storageKey(appName: string, { name, type }: File): string {
+  const ownName = name || `${appName}-${Date.now()}.${type.slice(type.lastIndexOf('/') + 1)}`;
+  return `${randomUuid()}-${encodeURIComponent(ownName)}`;
+}
+
+function follow(upload: VideoUpload, id: number): Observable<VideoUploadEvent> {
+  return new Observable((subscriber) => {
+    upload.on('progress', ({ detail }: CustomEvent<number>) => subscriber.next({ name: 'progress', progress: detail }));
+    upload.on('error', ({ detail }: CustomEvent<{ message: string }>) => subscriber.error(new Error(detail.message)));
+    upload.on('success', () => {
+      subscriber.next({ name: 'success', id });
+      subscriber.complete();
+    });
+    subscriber.next({ name: 'start', instance: upload });
+  });
+}

@@ -1,0 +1,53 @@
+import { Service } from '@angular/core';
+import { debounceDistinct } from '@core/util/streams/debounce-distinct';
+import { auditTime, defer, fromEvent, map, merge, share, startWith, type Observable } from 'rxjs';
+
+/** Viewport widths at which layouts change; styles/_breakpoints.scss has the same. */
+export const BREAKPOINTS = { ExtraSmall: 370, Small: 576, Medium: 768, Large: 992, ExtraLarge: 1200 } as const;
+
+export interface ViewportSize {
+  width: number;
+  height: number;
+}
+
+@Service()
+export class BreakpointService {
+  private readonly resized$ = merge(fromEvent(window, 'resize'), fromEvent(window, 'orientationchange')).pipe(
+    auditTime(20),
+    share(),
+  );
+
+  size(): Observable<ViewportSize> {
+    return this.resized$.pipe(
+      startWith(null),
+      map(() => ({ width: window.innerWidth, height: window.innerHeight })),
+    );
+  }
+
+  width(): Observable<number> {
+    return this.size().pipe(map(({ width }) => width));
+  }
+
+  height(): Observable<number> {
+    return this.size().pipe(map(({ height }) => height));
+  }
+
+  /**
+   * What `question` says about the window's size, and again whenever that changes. Even the first answer comes 10 ms
+   * late, while `matches` gives its first at once.
+   */
+  is<Answer>(question: (size: ViewportSize) => Answer): Observable<Answer> {
+    return this.size().pipe(map(question), debounceDistinct(10));
+  }
+
+  /** Whether a media query matches: at once, and after every change. */
+  matches(query: string): Observable<boolean> {
+    return defer(() => {
+      const media = window.matchMedia(query);
+      return fromEvent(media, 'change').pipe(
+        startWith(null),
+        map(() => media.matches),
+      );
+    });
+  }
+}

@@ -1,0 +1,29 @@
+import { inject, Service } from '@angular/core';
+import type { BackButtonEvent } from '@ionic/core';
+import { WindowToken } from '../browser/window.token';
+import { NativeBridgeService } from './native-bridge.service';
+
+/** Below that of menus and dialogs, which close first. */
+const LOWEST_PRIORITY = -1;
+
+/** Android's Back. The shell leaves it to the page, since Ionic listens for it. */
+@Service()
+export class BackButtonService {
+  private readonly bridge = inject(NativeBridgeService);
+  private readonly window = inject(WindowToken);
+
+  initialise(): void {
+    if (!this.bridge.isNative) return;
+    document.addEventListener('ionBackButton', (event) => {
+      const { detail } = event as BackButtonEvent;
+      // A full screen covers all that is open.
+      if (document.fullscreenElement) detail.register(Infinity, () => document.exitFullscreen());
+      else detail.register(LOWEST_PRIORITY, () => this.goBack());
+    });
+  }
+
+  private async goBack(): Promise<void> {
+    if (this.window.navigation.canGoBack) this.window.history.back();
+    else await (await this.bridge.app).App.minimizeApp();
+  }
+}

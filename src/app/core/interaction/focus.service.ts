@@ -1,0 +1,32 @@
+import { FocusTrapFactory, type FocusTrap } from '@angular/cdk/a11y';
+import { inject, Service } from '@angular/core';
+import { mayTakeFocus } from './may-take-focus';
+
+@Service()
+export class FocusService {
+  private readonly traps = inject(FocusTrapFactory);
+
+  async trapFocusByElementId(id: string): Promise<FocusTrap | undefined> {
+    const element = document.getElementById(id);
+    return element ? this.trapFocusOnElement(element) : undefined;
+  }
+
+  /** Moves focus into the element and keeps Tab inside it until the caller destroys the trap. */
+  async trapFocusOnElement(element: HTMLElement): Promise<FocusTrap> {
+    const trap = this.traps.create(element);
+    await trap.focusInitialElementWhenReady();
+    return trap;
+  }
+
+  focusElementById(id: string): HTMLElement | undefined {
+    return this.focusElementBySelector(`#${CSS.escape(id)}`);
+  }
+
+  focusElementBySelector(selector: string): HTMLElement | undefined {
+    const found = document.querySelector<HTMLElement>(selector);
+    // Ionic's button is only a wrapper around the one that takes focus.
+    const element = found?.shadowRoot?.querySelector<HTMLElement>('.button-native') ?? found;
+    if (mayTakeFocus()) element?.focus();
+    return element ?? undefined;
+  }
+}

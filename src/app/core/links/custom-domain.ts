@@ -1,7 +1,0 @@
-import { parseUrl } from './parse-url';
-
-/** An event's `custom_domains`, which is a bare host or a URL, as a base URL with its trailing slash. */
-export function customDomainUrl(customDomains: string | null | undefined): URL | undefined {
-  const text = customDomains?.trim().replace(/\/+$/, '');
-  return text ? parseUrl(/^https?:\/\//i.test(text) ? `${text}/` : `https://${text}/`) : undefined;
-}

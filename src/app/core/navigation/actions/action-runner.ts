@@ -1,0 +1,20 @@
+import { InjectionToken, type Injector, type Provider, type Type } from '@angular/core';
+import type { ActionModel, WireValue } from '@core/api/models/api-models';
+
+/** How a feature carries out a kind of action whose value is the id of one of its records. */
+interface ActionRunner {
+  kind: WireValue<typeof ActionModel.ActionEnum>;
+  run: (id: number, injector: Injector) => Promise<unknown>;
+}
+
+export const ACTION_RUNNERS = new InjectionToken<ActionRunner[]>('Action runners', { factory: () => [] });
+
+/** `load` imports the root service that does the work, so that it stays out of the first download. */
+export function provideActionRunner<Runner>(
+  kind: ActionRunner['kind'],
+  load: () => Promise<Type<Runner>>,
+  run: (service: Runner, id: number) => unknown,
+): Provider {
+  const runner: ActionRunner = { kind, run: async (id, injector) => run(injector.get(await load()), id) };
+  return { provide: ACTION_RUNNERS, useValue: runner, multi: true };
+}

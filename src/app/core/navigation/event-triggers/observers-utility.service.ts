@@ -1,0 +1,18 @@
+import { Service } from '@angular/core';
+import { apiPath } from '@core/api/http/api-path';
+import type { Observable } from 'rxjs';
+import { EventList } from './event-list';
+import type { TriggerObserver } from './trigger-observer.model';
+
+@Service()
+export class ObserversUtilityService {
+  private readonly observers = new EventList<TriggerObserver>(apiPath`/observers/`);
+
+  fetchObservers(appName: string): Observable<TriggerObserver[]> {
+    return this.observers.fetch(appName);
+  }
+
+  getObservers(): TriggerObserver[] {
+    return this.observers.current();
+  }
+}

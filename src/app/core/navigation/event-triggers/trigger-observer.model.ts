@@ -1,0 +1,13 @@
+import type { ObserverModel, WireValue } from '@core/api/models/api-models';
+
+export type TriggerEventType = WireValue<typeof ObserverModel.EventTypeEnum>;
+
+/** Ties something that a user does to the actions it sets off. */
+export interface TriggerObserver {
+  id: number;
+  event_type: TriggerEventType;
+  /** The id of the poll or choice, as text; empty for the profile picture. */
+  value: string;
+  /** Ids of `AppAction` records. */
+  actions: number[];
+}

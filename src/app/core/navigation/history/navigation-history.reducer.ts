@@ -1,0 +1,31 @@
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { isPassing } from '@core/routing/is-recorded';
+import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
+import { NavigationHistoryActions } from './navigation-history.actions';
+import type { NavigationHistoryItem } from './navigation-history.model';
+
+interface NavigationHistoryState {
+  /** Oldest first; the last entry is the page on show. */
+  history: NavigationHistoryItem[];
+}
+
+const initialState: NavigationHistoryState = { history: [] };
+
+export const navigationHistoryFeature = createFeature({
+  name: 'navigationHistory',
+  reducer: createReducer(
+    initialState,
+    on(NavigationHistoryActions.stampSuccess, ({ history }, { item }) => {
+      const others = history.filter(({ name }) => !isPassing(name));
+      // A login leads back to the page from which it was opened.
+      return { history: others.at(-1)?.name === item.name ? others : [...others, item] };
+    }),
+    on(NavigationHistoryActions.forget, NavigationHistoryActions.back, ({ history }) => ({
+      history: history.slice(0, -1),
+    })),
+    on(AppCoreActions.initialiseAppSuccess, () => initialState),
+  ),
+  extraSelectors: ({ selectHistory }) => ({
+    selectCurrentState: createSelector(selectHistory, (history) => history.at(-1)),
+  }),
+});

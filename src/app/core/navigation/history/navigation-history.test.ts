@@ -1,0 +1,167 @@
+import { Location } from '@angular/common';
+import { provideLocationMocks } from '@angular/common/testing';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router, type NavigationBehaviorOptions } from '@angular/router';
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { isRecorded } from '@core/routing/is-recorded';
+import { rewriteQuery } from '@core/routing/rewrite-query';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
+import { provideRouterStore, routerReducer } from '@ngrx/router-store';
+import { provideStore, Store } from '@ngrx/store';
+import { map, timer } from 'rxjs';
+import { afterEach, expect, it, vi } from 'vitest';
+import { provideNavigationHistory } from './navigation-history.providers';
+import { navigationHistoryFeature } from './navigation-history.reducer';
+import { NavigationHistoryService } from './navigation-history.service';
+import { PageStateService } from './page-state.service';
+
+afterEach(() => vi.useRealTimers());
+
+it.each([
+  ['/demo/modules/3/agenda?day=2', true],
+  ['/installers24/people/12', true],
+  ['/demo/modules/3/social-media/facebook/login', true],
+  ['/annual-meeting', false],
+  ['/demo?from=/a/b', false],
+  ['/failed-to-load/demo', false],
+  ['/demo/modules/3', false],
+])('%s is recorded: %s', (url, recorded) => {
+  expect(isRecorded(url)).toBe(recorded);
+});
+
+function setUpHistory() {
+  vi.useFakeTimers();
+  TestBed.configureTestingModule({
+    providers: [
+      provideRouter([
+        { path: 'demo/slow', canActivate: [() => timer(100).pipe(map(() => true))], children: [] },
+        { path: 'demo/unsaved', canDeactivate: [() => false], children: [] },
+        { path: '**', children: [] },
+      ]),
+      provideLocationMocks(),
+      provideStore({ router: routerReducer }),
+      provideRouterStore(),
+      provideNavigationHistory(),
+      { provide: AnalyticsService, useValue: { setItemsFromNavigation: vi.fn() } },
+    ],
+  });
+  const router = TestBed.inject(Router);
+  const store = TestBed.inject(Store);
+  const history = TestBed.inject(NavigationHistoryService);
+  const recorded = () =>
+    store
+      .selectSignal(navigationHistoryFeature.selectHistory)()
+      .map(({ name }) => name);
+  const open = (url: string, stayMs = 300, extras?: NavigationBehaviorOptions) => {
+    void router.navigateByUrl(url, extras);
+    return vi.advanceTimersByTimeAsync(stayMs);
+  };
+  return { router, store, history, recorded, open };
+}
+
+it('records settled pages once, goes back through them, and starts afresh with each event', async () => {
+  const { router, store, history, recorded, open } = setUpHistory();
+  await open('/demo/modules/3/agenda', 100);
+  await open('/demo/modules/3/agenda/list?day=2');
+  await open('/demo/people/12');
+  history.forget();
+  await open('/demo/user/notes');
+  expect(recorded()).toEqual(['/demo/modules/3/agenda/list?day=2', '/demo/user/notes']);
+
+  history.back();
+  await vi.advanceTimersByTimeAsync(300);
+  expect([router.url, ...recorded()]).toEqual(Array(2).fill('/demo/modules/3/agenda/list?day=2'));
+
+  store.dispatch(AppCoreActions.initialiseAppSuccess());
+  expect(recorded()).toEqual([]);
+});
+
+it('goes back from a step on the way in to the page before it, and never to such a step', async () => {
+  const { router, history, recorded, open } = setUpHistory();
+  await open('/demo/people');
+  await open('/demo/people/12');
+  await open('/demo/login#top');
+  history.back();
+  await vi.advanceTimersByTimeAsync(300);
+  expect([router.url, ...recorded()]).toEqual(['/demo/people/12', '/demo/people', '/demo/people/12']);
+
+  await open('/demo/login');
+  await open('/demo/people/12');
+  expect(recorded()).toEqual(['/demo/people', '/demo/people/12']);
+
+  await open('/demo/login');
+  await open('/demo/reset/abc');
+  await open('/demo/modules/3/social-media/facebook/login');
+  expect(recorded()).toEqual(['/demo/people', '/demo/people/12', '/demo/modules/3/social-media/facebook/login']);
+});
+
+it('gives the entry of a page that is replaced to the page that follows, however late that comes', async () => {
+  const { router, recorded, open } = setUpHistory();
+  const replaceUrl = true;
+  await open('/demo/people');
+  await open('/demo/people/12', 100);
+  await open('/demo/404', 300, { replaceUrl });
+  expect(recorded()).toEqual(['/demo/people', '/demo/404']);
+
+  // Through an address that is never recorded, and through a slow guard.
+  await open('/demo', 50, { replaceUrl });
+  await open('/demo/poll/3', 250, { replaceUrl });
+  await open('/demo/slow', 500, { replaceUrl });
+  expect(recorded()).toEqual(['/demo/people', '/demo/slow']);
+
+  // A menu replaces the page too, but once only if its entry is tapped again.
+  await open('/demo/user/notes', 300, { info: 'from menu' });
+  await open('/demo/user/notes', 300, { info: 'from menu' });
+  expect(recorded()).toEqual(['/demo/people', '/demo/user/notes']);
+
+  // A page's own rewrite of its query keeps its entry, by which it is found when it gives way at once.
+  await open('/demo/meetings?person=12');
+  rewriteQuery(router, {});
+  await vi.advanceTimersByTimeAsync(50);
+  expect(recorded()).toEqual(['/demo/people', '/demo/user/notes', '/demo/meetings']);
+  await open('/demo/slow', 500, { replaceUrl });
+  expect(recorded()).toEqual(['/demo/people', '/demo/user/notes', '/demo/slow']);
+});
+
+it('takes nothing away when the browser itself goes back', async () => {
+  const { router, recorded, open } = setUpHistory();
+  router.setUpLocationChangeListener();
+  await open('/demo/people');
+  await open('/demo/people/12');
+  TestBed.inject(Location).back();
+  await vi.advanceTimersByTimeAsync(400);
+  expect(recorded()).toEqual(['/demo/people', '/demo/people/12', '/demo/people']);
+});
+
+it('keeps the entry of a page that may not be left', async () => {
+  const { history, recorded, open } = setUpHistory();
+  await open('/demo/people');
+  await open('/demo/unsaved');
+  history.back();
+  await vi.advanceTimersByTimeAsync(300);
+  expect(recorded()).toEqual(['/demo/people', '/demo/unsaved']);
+});
+
+it('brings back how a page was left, but neither to a fresh visit nor to the next user', async () => {
+  const { store, history, open } = setUpHistory();
+  const places = TestBed.inject(PageStateService);
+  places.keep('search', () => 'trams');
+  const back = () => {
+    history.back();
+    return vi.advanceTimersByTimeAsync(300);
+  };
+  await open('/demo/people');
+  await open('/demo/people/12');
+  await back();
+  expect(places.recall('search')).toBe('trams');
+
+  await open('/demo/people/12');
+  await open('/demo/people');
+  expect(places.recall('search')).toBeUndefined();
+
+  store.dispatch(AuthenticationActions.logout());
+  await open('/demo/login');
+  await back();
+  expect(places.recall('search')).toBeUndefined();
+});

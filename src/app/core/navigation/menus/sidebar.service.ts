@@ -1,0 +1,107 @@
+import type { FocusTrap } from '@angular/cdk/a11y';
+import { inject, Service, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import { FocusService } from '@core/interaction/focus.service';
+import { takeFocus } from '@core/interaction/take-focus';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { userNavigations } from '@core/routing/user-navigations';
+import type { menuController } from '@ionic/core/components';
+import { firstValueFrom, fromEvent, merge, ReplaySubject, takeUntil, timeout } from 'rxjs';
+import type { SidebarSide } from './navigation.model';
+
+/** How long a tap waits for the menu's code before its user is told. */
+const TIMEOUT_MS = 5000;
+
+type MenuController = typeof menuController;
+
+/** Opens and closes the two side menus. They report when they move, since a swipe or Escape moves them too. */
+@Service()
+export class SidebarService {
+  private readonly focus = inject(FocusService);
+  private readonly toastService = inject(ToastService);
+  private readonly side = signal<SidebarSide | undefined>(undefined);
+  /** Ionic's controller of each menu. It arrives with the menus' code, after the first page. */
+  private readonly controllers: Record<SidebarSide, ReplaySubject<MenuController>> = {
+    left: new ReplaySubject(1),
+    right: new ReplaySubject(1),
+  };
+  private opening: Promise<unknown> | undefined;
+  private trap: Promise<FocusTrap | undefined> | undefined;
+  private lastFocusOutside: HTMLElement | undefined;
+
+  /** The menu that lies over the page. A menu that stands beside the page is not open in this sense. */
+  readonly openSide = this.side.asReadonly();
+
+  constructor() {
+    const router = inject(Router);
+    userNavigations(router)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        const side = this.side();
+        // Back may only close a dialog over the menu.
+        if (side && router.currentNavigation()?.trigger === 'imperative') void this.close(side);
+      });
+    // Notes where the focus is outside the menus. While a menu slides out, Ionic takes it away from whatever the menu's
+    // entry has just opened.
+    fromEvent(window, 'focus', { capture: true })
+      .pipe(takeUntilDestroyed())
+      .subscribe(({ target }) => {
+        if (target instanceof HTMLElement && !target.closest('ion-menu, ion-alert, .cdk-focus-trap-anchor')) {
+          this.lastFocusOutside = target;
+        }
+      });
+  }
+
+  open(side: SidebarSide): void {
+    // Whoever has moved on no longer waits for the menu.
+    const movedOn$ = merge(
+      ...['click', 'keydown', 'popstate'].map((type) => fromEvent(window, type, { capture: true })),
+    );
+    const controller$ = this.controllers[side].pipe(timeout({ first: TIMEOUT_MS }), takeUntil(movedOn$));
+    this.opening = firstValueFrom(controller$, { defaultValue: undefined }).then(
+      (menus) => menus?.open(side),
+      () => this.toastService.error(),
+    );
+  }
+
+  async close(side: SidebarSide): Promise<void> {
+    if (this.side() !== side) return;
+    this.reset();
+    // Ionic ignores a menu that is still sliding in.
+    await this.opening;
+    const menus = await firstValueFrom(this.controllers[side]);
+    await menus.close(side);
+  }
+
+  onArrived(side: SidebarSide, controller: MenuController): void {
+    this.controllers[side].next(controller);
+  }
+
+  onOpening(side: SidebarSide): void {
+    this.side.set(side);
+  }
+
+  onOpened(side: SidebarSide): void {
+    if (this.side() === side) this.trap = this.focus.trapFocusByElementId(`${side}-menu`);
+  }
+
+  onClosing(side: SidebarSide): void {
+    if (this.side() === side) this.reset();
+  }
+
+  /** Hands the focus back to the button that opened the menu, or to the page or banner that has asked for it since. */
+  onClosed(side: SidebarSide): void {
+    this.onClosing(side);
+    const { activeElement, body } = document;
+    const isUnclaimed = activeElement === body || activeElement?.closest('ion-menu');
+    if (isUnclaimed && this.lastFocusOutside) takeFocus(this.lastFocusOutside);
+  }
+
+  /** Frees the page and the focus. */
+  reset(): void {
+    this.side.set(undefined);
+    void this.trap?.then((trap) => trap?.destroy());
+    this.trap = undefined;
+  }
+}

@@ -1,0 +1,28 @@
+import { LOGIN_ENDED } from '@core/authentication/login-ended';
+import { createEntityAdapter } from '@ngrx/entity';
+import { createFeature, createReducer, on } from '@ngrx/store';
+import type { InAppNotification } from './notification.model';
+import { NotificationsActions } from './notifications.actions';
+
+const adapter = createEntityAdapter<InAppNotification>();
+const NEWS = NotificationsActions.apiDrivenNotificationActioned.type;
+/** More would cover a phone, as when a class writes at once. The inbox has them all. */
+const MOST_NEWS = 3;
+
+export const notificationsFeature = createFeature({
+  name: 'notifications',
+  reducer: createReducer(
+    adapter.getInitialState(),
+    on(NotificationsActions.showNotification, (state, { notification }) => {
+      const cards = adapter.addOne(notification, state);
+      const news = cards.ids.filter((id) => cards.entities[id]?.action?.type === NEWS);
+      return adapter.removeMany(news.slice(0, -MOST_NEWS).map(String), cards);
+    }),
+    on(NotificationsActions.dismissNotification, (state, { id }) => adapter.removeOne(id, state)),
+    // Personal cards must not meet the next user. Toasts stay: one of them may say why the login ended.
+    on(...LOGIN_ENDED, (state) => adapter.removeMany((card) => !card.silent, state)),
+  ),
+  extraSelectors: ({ selectNotificationsState }) => ({
+    selectAll: adapter.getSelectors(selectNotificationsState).selectAll,
+  }),
+});

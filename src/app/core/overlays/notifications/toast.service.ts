@@ -1,0 +1,77 @@
+import { inject, Service, untracked } from '@angular/core';
+import { wasAnnounced } from '@core/api/http/announced-errors';
+import type { ApiErrorBody } from '@core/api/http/api.model';
+import { isDeepEqual } from '@core/util/collections/is-deep-equal';
+import { Store } from '@ngrx/store';
+import { NotificationTheme, type NotificationOptions } from './notification.model';
+import { notificationsFeature } from './notifications.reducer';
+import { NotificationsService } from './notifications.service';
+
+export type ToastOptions = Pick<
+  NotificationOptions,
+  'title' | 'icon' | 'duration' | 'buttons' | 'translateParams' | 'actionAriaLabel'
+>;
+
+const HTTP_RESPONSE_TITLES: Partial<Record<number, string>> = {
+  200: 'HTTP_RESPONSE_MESSAGE_200',
+  400: 'HTTP_RESPONSE_MESSAGE_400',
+  401: 'HTTP_RESPONSE_MESSAGE_401',
+  403: 'HTTP_RESPONSE_MESSAGE_403',
+  500: 'HTTP_RESPONSE_MESSAGE_500',
+};
+
+/** Half a toast's life: a later repeat gets a card of its own, as the first is about to leave. */
+const REPEAT_WINDOW_MS = 3000;
+
+/** Brief, silent cards. A message is a translation key or a plain text. */
+@Service()
+export class ToastService {
+  private readonly notifications = inject(NotificationsService);
+  private readonly cards = inject(Store).selectSignal(notificationsFeature.selectEntities);
+  private lastWarning?: { id: string; options: NotificationOptions; shownAt: number };
+
+  success(message = 'TOAST_SUCCESS_MESSAGE_DEFAULT', options: Omit<ToastOptions, 'icon' | 'buttons'> = {}): void {
+    const { title = 'TOAST_SUCCESS_TITLE' } = options;
+    this.show({ ...options, title, message, icon: 'check', theme: NotificationTheme.Success });
+  }
+
+  notify(message?: string, options: ToastOptions = {}): void {
+    const { title = 'TOAST_INFO_TITLE', icon = 'info' } = options;
+    this.show({ ...options, title, message, icon, theme: NotificationTheme.Info });
+  }
+
+  error(message = 'TOAST_WARN_MESSAGE_DEFAULT', options: Omit<ToastOptions, 'buttons'> = {}): void {
+    const { title = 'TOAST_WARN_TITLE', icon = 'warning' } = options;
+    this.warn({ ...options, title, message, icon });
+  }
+
+  /** The error toast, unless the HTTP layer has already told the user about this failure. */
+  errorUnlessAnnounced(error: unknown, message?: string): void {
+    if (!wasAnnounced(error)) this.error(message);
+  }
+
+  errorFromHttp(response: unknown, options: Omit<ToastOptions, 'title' | 'buttons'> = {}): void {
+    const { status = 0, error } = (response ?? {}) as { status?: number; error?: ApiErrorBody | null };
+    this.warn({
+      ...options,
+      title: HTTP_RESPONSE_TITLES[status],
+      message: error?.non_field_errors?.toString() ?? 'ERROR_SOMETHING_WENT_WRONG',
+      icon: options.icon ?? 'error',
+    });
+  }
+
+  /** When the network drops, every open request fails at once; the user needs to hear it once. */
+  private warn(options: NotificationOptions): void {
+    const last = this.lastWarning;
+    // Untracked, or an effect that raises a toast would run again whenever a card comes or goes.
+    const isFresh = last && last.id in untracked(this.cards) && Date.now() - last.shownAt < REPEAT_WINDOW_MS;
+    if (isFresh && isDeepEqual(last.options, options)) return;
+
+    const { id } = this.show({ ...options, theme: NotificationTheme.Warning });
+    this.lastWarning = { id, options, shownAt: Date.now() };
+  }
+
+  private show(options: NotificationOptions) {
+    return this.notifications.createNotification({ ...options, silent: true });
+  }
+}

@@ -1,0 +1,90 @@
+import { inject, Service } from '@angular/core';
+import { NavigationEnd, NavigationStart, Router, type Params } from '@angular/router';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { withoutSecrets } from '@core/authentication/without-secrets';
+import { isRecorded } from '@core/routing/is-recorded';
+import { navigationInfoOf } from '@core/routing/navigation-info';
+import { pathSegments } from '@core/routing/path-segments';
+import { isRewrite } from '@core/routing/rewrite-query';
+import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
+import { environment } from '@environments/environment';
+import { Store } from '@ngrx/store';
+import { filter, map, startWith, type Subscription } from 'rxjs';
+import { AnalyticsDataStream } from './analytics-data-stream.service';
+import { AnalyticsOptionsService } from './analytics-options.service';
+import type { AnalyticsItem, AnalyticsOptions } from './analytics.model';
+import { AnalyticsEvent, type AnalyticsEventName } from './analytics.wire';
+
+/** The list of live polls leads on to the module's poll, too, and only stays where there is none. */
+const isPage = (url: string) => isRecorded(url) && pathSegments(url)[3] !== MODULE_ROUTE_PATHS.livepolling;
+
+/** Describes what the user views and taps. Nothing leaves the device unless the tag manager has started trackers. */
+@Service()
+export class AnalyticsService {
+  private readonly options = inject(AnalyticsOptionsService);
+  private readonly router = inject(Router);
+  private readonly stream = inject(AnalyticsDataStream);
+  private readonly appName = injectAppName();
+  private readonly user = inject(Store).selectSignal(AuthenticationSelectors.selectUser);
+  /** The event, the module and the items on the way to the page on show. Each report begins with them. */
+  private trail: AnalyticsItem[] = [];
+  private pageViews?: Subscription;
+
+  /** Starts reporting page views, once: with the page on show, unless it gives way to one that will tell of itself. */
+  initialise(): void {
+    const isMoving = this.isMoving();
+    this.pageViews ??= this.router.events
+      .pipe(
+        filter((event) => event instanceof NavigationStart || event instanceof NavigationEnd),
+        filter(() => this.isMoving()),
+        map((event) => event instanceof NavigationEnd),
+        startWith(!isMoving),
+        map((isOnShow) => (isOnShow && isPage(this.router.url) ? this.router.url : undefined)),
+      )
+      .subscribe((url) => this.stream.sendPageView(url ? { page_path: withoutSecrets(url) } : undefined));
+  }
+
+  setItemsFromNavigation(params: Params): void {
+    const { appName, moduleId } = params as Partial<Record<string, string>>;
+    this.trail = [{ key: 'app', value: appName }, ...(moduleId ? [{ key: 'module', value: moduleId }] : [])];
+  }
+
+  viewPage(key: string, value: string | number): void {
+    this.emit(this.options.viewPage(key, value));
+  }
+
+  clickItem(key: string, value: string | number): void {
+    this.emit(this.options.clickItem(key, value));
+  }
+
+  emit({ event, item, label }: AnalyticsOptions): void {
+    const replacesLast = this.trail.at(-1)?.key === item.key;
+    const items = [...(replacesLast ? this.trail.slice(0, -1) : this.trail), item];
+    if (replacesLast || event === AnalyticsEvent.View) this.trail = items;
+    this.send(this.user()?.username, this.appName(), event, label, items);
+  }
+
+  emitUserAuthEvent(username: string, app: string, event: AnalyticsEventName): void {
+    this.send(username, app, event, username, []);
+  }
+
+  /** Whether a page gives way to another that counts. */
+  private isMoving(): boolean {
+    const navigation = this.router.currentNavigation();
+    return !!navigation && !isRewrite(navigation) && navigationInfoOf(navigation) !== 'same page';
+  }
+
+  private send(
+    username: string | undefined,
+    app: string,
+    event: AnalyticsEventName,
+    label: string | undefined,
+    items: AnalyticsItem[],
+  ): void {
+    const category = [{ key: 'user', value: username }, { key: 'app', value: app }, ...items]
+      .flatMap(({ key, value }) => (value ? [`${key}(${value})`] : []))
+      .join('.');
+    this.stream.sendEvent({ category, event, label, app, username, environmentName: environment.name });
+  }
+}

@@ -1,0 +1,28 @@
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { environment } from '@environments/environment';
+import { createFeature, createReducer, on } from '@ngrx/store';
+import { TagManagerActions } from './tag-manager.actions';
+import { TrackerName, type TrackingTag } from './tracking-tag.model';
+
+/** One tag for each type and token, or its hits would be counted twice. A tag without a token is off. */
+function usable(tags: TrackingTag[]): TrackingTag[] {
+  return tags.filter(
+    (tag) => tag.token && tag === tags.find(({ tag_type, token }) => tag_type === tag.tag_type && token === tag.token),
+  );
+}
+
+const initialState = {
+  tags: usable([
+    { id: 1, name: TrackerName.Default, token: environment.GOOGLE_ANALYTICS_UA, tag_type: 'ga' },
+    { id: 2, name: TrackerName.Default, token: environment.GOOGLE_ANALYTICS_GA4, tag_type: 'gtag' },
+  ]),
+};
+
+export const tagManagerFeature = createFeature({
+  name: 'tagManager',
+  reducer: createReducer(
+    initialState,
+    on(TagManagerActions.fetchTagsSuccess, (state, { tags }) => ({ tags: usable([...state.tags, ...tags]) })),
+    on(AppCoreActions.initialiseApp, () => initialState),
+  ),
+});

@@ -1,0 +1,20 @@
+import { inject } from '@angular/core';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import type { ActionCreator } from '@ngrx/store';
+import { tap } from 'rxjs';
+
+/** An effect that calls `act` with each of these actions, and dispatches nothing. */
+export function createSideEffect<Trigger extends ActionCreator>(
+  on: readonly Trigger[],
+  act: (action: ReturnType<Trigger>) => unknown,
+) {
+  const actions$ = inject<Actions>(Actions);
+  return createEffect(
+    () =>
+      actions$.pipe(
+        ofType(...on),
+        tap((action: ReturnType<Trigger>) => act(action)),
+      ),
+    { dispatch: false },
+  );
+}

@@ -1,0 +1,35 @@
+import { toDate, type Instant } from './local-day';
+
+const CLOCK_UNITS = [
+  ['hour', 3_600_000],
+  ['minute', 60_000],
+] as const;
+
+/** The distance in its largest whole unit, cut toward zero; negative for the past. */
+export function relativeTime(instant: Instant, now: Instant): [count: number, unit: Intl.RelativeTimeFormatUnit] {
+  const then = toDate(instant);
+  const present = toDate(now);
+  const [from, to, sign] = then > present ? [present, then, 1] : [then, present, -1];
+
+  const months = wholeMonths(from, to);
+  if (months >= 12) return [sign * Math.floor(months / 12), 'year'];
+  if (months >= 1) return [sign * months, 'month'];
+
+  const elapsed = to.getTime() - from.getTime();
+  // Days are counted on the wall clock, so that a change to summer time does not lose one.
+  const clockShift = (from.getTimezoneOffset() - to.getTimezoneOffset()) * 60_000;
+  const days = Math.floor((elapsed + clockShift) / 86_400_000);
+  if (days >= 1) return [sign * days, 'day'];
+
+  const [unit, length] = CLOCK_UNITS.find(([, length]) => elapsed >= length) ?? ['second', 1000];
+  // The server's clock may be a little ahead, and what was just written does not lie in the future.
+  if (unit === 'second' && then > present) return [-0, unit];
+  return [sign * Math.floor(elapsed / length), unit];
+}
+
+function wholeMonths(from: Date, to: Date): number {
+  const months = (to.getFullYear() - from.getFullYear()) * 12 + to.getMonth() - from.getMonth();
+  const placeInMonth = (date: Date) =>
+    Date.UTC(2000, 0, date.getDate(), date.getHours(), date.getMinutes(), date.getSeconds());
+  return placeInMonth(to) < placeInMonth(from) ? months - 1 : months;
+}

@@ -1,0 +1,95 @@
+import { Component, computed, DestroyRef, inject, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { DialogService } from '@core/overlays/dialogs/dialog.service';
+import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
+import { IonContent } from '@ionic/angular/ion-content';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import type { CanComponentDeactivate } from '@shared/page-hooks/can-deactivate.guard';
+import { isOpenedAnew } from '@shared/page-hooks/is-opened-anew';
+import { defaultIfEmpty, tap, type Observable } from 'rxjs';
+import { injectProfileDraft } from '../data/profile/profile-form';
+import { UserProfileFacadeService } from '../data/profile/user-profile-facade.service';
+import { UserProfilePageActions } from '../data/profile/user-profile.actions';
+import { UserProfileFormComponent } from '../ui/user-profile-form/user-profile-form.component';
+
+@Component({
+  selector: 'pv-user-profile-page',
+  imports: [IonContent, LoadStateComponent, UserProfileFormComponent],
+  template: `
+    @let state = page();
+    @let me = person();
+    <ion-content>
+      @if (state.status === 'loaded' && me) {
+        <pv-user-profile-form
+          [person]="me"
+          [customFields]="state.customFields"
+          [socialInfo]="state.socialInfo"
+          [peopleVisibility]="peopleVisibility()"
+          [submitting]="isSaving()"
+          [appName]="appName()"
+          (submitForm)="save()"
+        />
+      } @else {
+        <pv-load-state [status]="state.status" />
+      }
+    </ion-content>
+  `,
+  styles: `
+    // A field that the user tabs to is scrolled into view above the Save bar, not behind it.
+    ion-content::part(scroll) {
+      scroll-padding-block-end: 96px;
+    }
+
+    pv-load-state {
+      min-block-size: 100%;
+    }
+  `,
+  host: { 'data-late-heading': '' },
+})
+export class UserProfilePageComponent implements CanComponentDeactivate {
+  private readonly dialogs = inject(DialogService);
+  private readonly draft = injectProfileDraft();
+  private readonly router = inject(Router);
+  private readonly pendingActions = inject(PendingActions);
+  private readonly profile = inject(UserProfileFacadeService);
+  private readonly form = viewChild(UserProfileFormComponent);
+
+  protected readonly appName = injectAppName();
+  protected readonly peopleVisibility = inject(PEOPLE_VISIBILITY);
+  protected readonly isSaving = computed(() => this.pendingActions.has(UserProfilePageActions.updateProfile));
+  protected readonly page = toSignal(this.profile.getUserProfilePageState(), { requireSync: true });
+  protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+
+  readonly holdsWords = true;
+
+  constructor() {
+    this.profile.dispatch(UserProfilePageActions.enterPage());
+    inject(DestroyRef).onDestroy(() => this.profile.dispatch(UserProfilePageActions.leavePage()));
+  }
+
+  canDeactivate(): boolean | Observable<boolean> {
+    // A save outlives its page, but not a logout, which is no navigation.
+    const isSafe = this.isSaving() && !!this.router.currentNavigation();
+    const isUnsaved = !!this.draft.get('own') && !isSafe && !isOpenedAnew(this.router);
+    const form = this.form();
+    // Once the login has ended, nothing can be saved any more.
+    if (!form || !this.person() || !(isUnsaved || form.saving.isUploading())) return true;
+    return this.dialogs
+      .showConfirm({
+        title: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_TITLE',
+        message: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_MESSAGE',
+      })
+      .pipe(
+        tap(() => this.draft.delete('own')),
+        defaultIfEmpty(false),
+      );
+  }
+
+  protected save(): void {
+    this.profile.dispatch(UserProfilePageActions.updateProfile());
+  }
+}

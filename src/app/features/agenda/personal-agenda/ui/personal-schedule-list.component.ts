@@ -1,0 +1,72 @@
+import { afterNextRender, Component, ElementRef, inject, input, output } from '@angular/core';
+import { scrollBesideField } from '@core/interaction/scroll-beside-field';
+import { PageStateService } from '@core/navigation/history/page-state.service';
+import { injectNow } from '@core/util/time/ticker.service';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { EnabledFeatures } from '../../data/agenda.model';
+import { findCurrentOwnSession, isOnNow } from '../../data/session-times';
+import type { ExpandedSession } from '../../data/session.model';
+import { AgendaCardComponent } from '../../ui/agenda-card/agenda-card.component';
+import type { ScheduledItem, ScheduledSession } from '../data/scheduled-item.model';
+import { MeetingCardComponent } from './meeting-card.component';
+
+@Component({
+  selector: 'pv-personal-agenda-schedule-list',
+  imports: [AgendaCardComponent, MeetingCardComponent, TranslatePipe],
+  template: `
+    @for (item of items(); track item.session?.id ?? 'meeting ' + item.meeting_id) {
+      @if (item.session; as session) {
+        <pv-agenda-card
+          role="listitem"
+          [attr.data-row]="session.id"
+          [attr.aria-label]="'AGENDA_EVENT_ACTION' | translate"
+          [session]="session"
+          [expandedSession]="expandedSessions()[session.id]"
+          [enabledFeatures]="everyFeature"
+          [isOnNow]="isOnNow(session, now())"
+          [showTicket]="false"
+          [flatStyling]="true"
+          (sessionClick)="itemClick.emit(item)"
+          (sessionExpanded)="sessionExpanded.emit(session)"
+        />
+      } @else {
+        <pv-personal-agenda-meeting-card
+          role="listitem"
+          [attr.data-row]="'meeting ' + item.meeting_id"
+          [meeting]="item"
+          (meetingClick)="itemClick.emit(item)"
+        />
+      }
+    }
+  `,
+  host: { role: 'list' },
+})
+export class PersonalScheduleListComponent {
+  readonly items = input.required<readonly ScheduledItem[]>();
+  readonly expandedSessions = input.required<Record<number, ExpandedSession>>();
+
+  readonly itemClick = output<ScheduledItem>();
+  readonly sessionExpanded = output<ScheduledSession>();
+
+  protected readonly isOnNow = isOnNow;
+  protected readonly now = injectNow();
+  protected readonly everyFeature: Required<EnabledFeatures> = {
+    expand_show_documents: true,
+    expand_show_features: true,
+    expand_show_location: true,
+    expand_show_speakers: true,
+    expand_show_subtitle: true,
+  };
+
+  constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    // After Back, the list opens where the user left it.
+    if (inject(PageStateService).rowsLeft()) return;
+    afterNextRender(() => {
+      const present = findCurrentOwnSession(this.items());
+      const next = present ? this.items().indexOf(present) : -1;
+      const row = host.children.item(next);
+      if (row && next > 0) scrollBesideField(row);
+    });
+  }
+}

@@ -1,0 +1,52 @@
+import { Component, computed, input, output } from '@angular/core';
+import type { AlertRecord, NotificationRecord } from '@core/api/models/alert.model';
+import { AlertTypeEnum } from '@core/api/models/api-models';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
+import { DateRelativePipe } from '@shared/pipes/date-relative.pipe';
+import { AlertSurveyContainerComponent } from './alert-survey-container.component';
+
+/** The card of an organiser's alert. Its content is the row's buttons. */
+@Component({
+  selector: 'pv-alert-list-item',
+  imports: [AlertSurveyContainerComponent, CompileHtmlDirective, DateRelativePipe, IonButton, TranslatePipe],
+  template: `
+    @let shown = alert();
+    <div class="header" role="group" [attr.aria-label]="'ALERTS_ARIA_LABEL_ITEM' | translate">
+      <div>
+        <h2>{{ shown.title }}</h2>
+        <time [attr.datetime]="shown.start">{{ shown.start | dateRelative }}</time>
+      </div>
+      <ng-content />
+    </div>
+    <div
+      class="body"
+      author="organiser"
+      [pvCompileHtml]="shown.description_rich || shown.description || shown.description_short"
+    ></div>
+    @if (shown.alert_type === types.Popup && shown.embedded_survey_id) {
+      <pv-alert-survey-container [pollGroupId]="shown.embedded_survey_id" />
+    }
+    @if (shown.alert_type === types.Persistent && shown.deeplink_url) {
+      <ion-button (click)="linkPressed.emit()">{{ shown.cta_button_text }}</ion-button>
+    }
+  `,
+  styles: `
+    @use './inbox-card';
+
+    ion-button {
+      align-self: start;
+      margin-block-start: var(--pv-space-1);
+    }
+  `,
+  host: { class: 'pv-card', '[class.unread]': 'isUnread()' },
+})
+export class AlertListItemComponent {
+  readonly alert = input.required<AlertRecord>();
+  readonly notification = input.required<NotificationRecord>();
+  readonly linkPressed = output();
+
+  protected readonly types = AlertTypeEnum;
+  protected readonly isUnread = computed(() => !this.notification().read && !this.notification().archived);
+}

@@ -1,0 +1,60 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import type { AlertRecord } from '@core/api/models/alert.model';
+import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
+import { SurveyComponent } from '@features/engagement/surveys/ui/survey.component';
+import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
+import { ModalComponent } from '@shared/modal/modal.component';
+
+@Component({
+  selector: 'pv-alert-popup-modal',
+  imports: [CompileHtmlDirective, ModalComponent, SurveyComponent],
+  template: `
+    <pv-modal
+      icon="notifications_active"
+      [header]="alert().title"
+      [isWritten]="true"
+      [canClose]="!isAwaited() || !!surveyFailed()"
+      (closeClicked)="close()"
+    >
+      <div class="body" tabindex="0">
+        <div class="text" author="organiser" [pvCompileHtml]="alert().description_rich"></div>
+        @if (alert().embedded_survey_id; as pollGroupId) {
+          <pv-survey [pollGroupId]="pollGroupId" (failed)="surveyFailed.set($event)" (pollCompleted)="dismiss()" />
+        }
+      </div>
+    </pv-modal>
+  `,
+  styles: `
+    .body {
+      overflow: auto;
+      outline-offset: -2px;
+      scrollbar-width: thin;
+    }
+
+    .text {
+      padding: 0 var(--pv-space-5) var(--pv-space-5);
+    }
+
+    pv-survey {
+      background: var(--pv-background-color);
+    }
+  `,
+})
+export class AlertPopupModalComponent {
+  readonly overlay = inject<OverlayRef<'read'>>(OverlayRef);
+  readonly alert = input.required<AlertRecord>();
+
+  protected readonly surveyFailed = signal<boolean | 'for good'>(false);
+  /** A mandatory survey has to be completed before the alert counts as read. */
+  protected readonly isAwaited = computed(() => this.alert().mandatory_completion && !!this.alert().embedded_survey_id);
+
+  /** Whoever leaves because the survey does not work is asked again at the next start, unless it no longer exists. */
+  protected close(): void {
+    if (this.isAwaited() && this.surveyFailed() !== 'for good') this.overlay.close();
+    else this.dismiss();
+  }
+
+  protected dismiss(): void {
+    this.overlay.close('read');
+  }
+}

@@ -1,0 +1,59 @@
+import { Component, inject, input, output, type OnInit } from '@angular/core';
+import { outputFromObservable, toObservable } from '@angular/core/rxjs-interop';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { PollIntermissionComponent } from '../../polls/ui/poll-intermission/poll-intermission.component';
+import { SurveyStepEnum } from '../data/survey-run';
+import { SurveyStoreService } from '../data/survey-store.service';
+import { SurveyStepsComponent } from './survey-steps/survey-steps.component';
+
+/** A whole survey inside another page or a dialog. It needs no slice and no route. */
+@Component({
+  selector: 'pv-survey',
+  imports: [LoadStateComponent, PollIntermissionComponent, SurveyStepsComponent],
+  providers: [SurveyStoreService],
+  template: `
+    @if (store.run(); as run) {
+      <pv-survey-steps
+        hideLoneHeader
+        [run]="run"
+        (pollSubmit)="store.submitPollItem($event)"
+        (pollNext)="store.step(steps.Next)"
+        (pollPrevious)="store.step(steps.Prev)"
+      >
+        <pv-poll-intermission
+          navButtonText="SURVEY_COMPLETE"
+          [message]="run.pollGroupDetail.completion_message"
+          [completed]="true"
+          [showBackButton]="showCompleteButton()"
+          (navButtonClick)="pollCompleted.emit()"
+        />
+      </pv-survey-steps>
+    } @else {
+      <pv-load-state [status]="store.status()" />
+    }
+  `,
+  styles: `
+    :host {
+      --pv-no-data-padding: 0;
+
+      display: block;
+      padding: var(--pv-survey-padding, var(--pv-space-4));
+    }
+  `,
+})
+export class SurveyComponent implements OnInit {
+  protected readonly store = inject(SurveyStoreService);
+  protected readonly steps = SurveyStepEnum;
+
+  /** Read once, at the start. */
+  readonly pollGroupId = input.required<number>();
+  readonly showCompleteButton = input(true);
+  /** The completion card's button was pressed. */
+  readonly pollCompleted = output();
+  /** Whether it cannot be completed for now: see the store. */
+  readonly failed = outputFromObservable(toObservable(this.store.failed));
+
+  ngOnInit(): void {
+    this.store.initialise(this.pollGroupId());
+  }
+}

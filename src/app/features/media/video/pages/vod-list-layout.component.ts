@@ -1,0 +1,78 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { keepPageState } from '@core/navigation/history/page-state.service';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { SearchBarComponent } from '@shared/search-bar/search-bar.component';
+import { VideoPaginationStore } from '../data/vod-pagination.stores';
+import type { VodModule } from '../data/vod.model';
+import { FeaturedVideoBannerComponent } from '../ui/featured-video-banner/featured-video-banner.component';
+import { VideoRowComponent } from '../ui/video-row/video-row.component';
+
+@Component({
+  selector: 'pv-vod-list-layout',
+  imports: [FeaturedVideoBannerComponent, LoadStateComponent, SearchBarComponent, VideoRowComponent],
+  providers: [VideoPaginationStore],
+  template: `
+    @if (featured(); as featured) {
+      <pv-search-bar [search]="search" />
+      <div class="library">
+        <pv-featured-video-banner [featuredVideo]="featured" />
+        @if (videos().length || !store.hasReachedEnd()) {
+          <pv-video-row
+            class="pv-video-card-group"
+            [videos]="videos()"
+            [followsWheel]="true"
+            [isLoading]="store.isLoading()"
+            [hasReachedEnd]="store.hasReachedEnd()"
+            (nextPage)="store.nextPage()"
+          >
+            <div class="intro">
+              <h2>{{ moduleData().page_title }}</h2>
+              <p>{{ moduleData().page_description }}</p>
+            </div>
+          </pv-video-row>
+        }
+      </div>
+    } @else {
+      <pv-load-state [empty]="true" [status]="store.status()" />
+    }
+  `,
+  styles: `
+    @use './layout';
+    @use '../on-primary';
+
+    pv-video-row {
+      --video-row-side: 200px;
+
+      margin-block: var(--pv-space-6);
+    }
+
+    h2 {
+      @include on-primary.lines(3);
+
+      margin-block-end: var(--pv-space-2);
+      font-size: var(--pv-font-heading);
+    }
+
+    p {
+      @include on-primary.lines(6);
+
+      font-size: var(--pv-font-small);
+    }
+  `,
+})
+export class VodListLayoutComponent {
+  readonly moduleData = input.required<VodModule>();
+
+  protected readonly store = inject(VideoPaginationStore);
+  protected readonly search = this.store.createAndListenToSearch();
+  protected readonly featured = toSignal(this.store.featured$);
+  protected readonly videos = computed(() => this.store.rows().filter(({ featured }) => !featured));
+
+  constructor() {
+    const searchLeft = keepPageState('search', () => this.search.value)();
+    this.store.initialise({ page: 1, limit: 15 });
+    // Repeats the search that the user had left here, once the first page of all videos has named the featured one.
+    if (searchLeft) this.store.featured$.pipe(takeUntilDestroyed()).subscribe(() => this.search.setValue(searchLeft));
+  }
+}

@@ -1,0 +1,90 @@
+import { afterNextRender, Component, computed, ElementRef, inject, Injector, input, output } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { injectNow } from '@core/util/time/ticker.service';
+import { observeSize } from '@shared/directives/observe-size';
+import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
+import { filter, take } from 'rxjs';
+import type { MeetingTimeRange } from '../data/meeting.model';
+import type { MeetingTimeSegment } from '../data/time-segments';
+import { MeetingTimeSegmentComponent } from '../ui/time-segment/meeting-time-segment.component';
+import { canBeBooked, rangeAfterTap, shouldDisableSegment } from './range-selection';
+
+/** Chooses one unbroken run of a day's segments. */
+@Component({
+  selector: 'pv-meeting-range-picker',
+  imports: [MeetingTimeSegmentComponent],
+  template: `
+    @for (segment of segments(); track segment.start) {
+      <pv-meeting-time-segment
+        [id]="segment.start"
+        [segment]="segment"
+        [disabled]="disabled()[$index] ?? false"
+        [groupMeeting]="isGroupMeeting()"
+        [available]="isGroupMeeting() ? undefined : available()[$index]"
+        (toggled)="onSelectTime(segment)"
+      />
+    }
+  `,
+  styles: `
+    :host {
+      position: relative;
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(max(5.4rem, 30%), 1fr));
+      align-content: start;
+      gap: var(--pv-space-2);
+      padding: var(--pv-space-4);
+      overflow-y: auto;
+      scroll-padding: var(--pv-space-2);
+      overscroll-behavior: contain;
+      outline-offset: -2px;
+      scrollbar-width: thin;
+    }
+  `,
+  // A day whose every segment is disabled must still scroll by keyboard.
+  host: { '[attr.tabindex]': 'disabled().includes(false) ? null : 0' },
+})
+export class MeetingRangePickerComponent {
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly injector = inject(Injector);
+  private readonly now = injectNow(10_000);
+
+  readonly segments = input.required<readonly MeetingTimeSegment[]>();
+  readonly selectedDate = input.required<string>();
+  readonly isGroupMeeting = input(false);
+  /** `undefined` once nothing is selected any more. */
+  readonly selectTime = output<MeetingTimeRange | undefined>();
+
+  private readonly day = computed(() => ({
+    date: this.selectedDate(),
+    now: this.now(),
+    isGroupMeeting: this.isGroupMeeting(),
+  }));
+  protected readonly disabled = computed(() =>
+    this.segments().map((segment) => shouldDisableSegment(segment, this.day())),
+  );
+  protected readonly available = computed(() => this.segments().map((segment) => canBeBooked(segment, this.day())));
+
+  constructor() {
+    // Scrolls to the first time that can be chosen. That has to wait, as the dialog has no size until Ionic shows it.
+    observeSize(this.host)
+      .pipe(
+        filter(({ contentRect }) => contentRect.height > 0),
+        take(1),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => {
+        const first = this.host.children[this.disabled().indexOf(false)];
+        if (first instanceof HTMLElement)
+          this.host.scrollTo({ top: first.offsetTop - first.offsetHeight / 2, behavior: gentleScrollBehavior() });
+      });
+  }
+
+  protected onSelectTime(segment: MeetingTimeSegment): void {
+    this.selectTime.emit(rangeAfterTap(this.segments(), segment));
+    // With the first tap, a bar with the chosen time appears below, and would hide a tile in the bottom row.
+    const tile = this.host.children[this.segments().indexOf(segment)];
+    afterNextRender(() => tile?.scrollIntoView({ block: 'nearest', behavior: gentleScrollBehavior() }), {
+      injector: this.injector,
+    });
+  }
+}

@@ -1,0 +1,41 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { ApiClient } from '@core/api/http/api-client.service';
+import { apiPath } from '@core/api/http/api-path';
+import type { CursorPage } from '@core/api/http/api.model';
+import type { SessionRecord } from '@features/agenda/data/session.model';
+import type { OutgoingChatMessage, SessionChatLogin, SessionChatMessage } from './session-chat.model';
+
+type Session = Pick<SessionRecord, 'id' | 'agenda'>;
+
+@Service()
+export class AgendaChatApiService {
+  private readonly api = inject(ApiClient);
+  private readonly http = inject(HttpClient);
+
+  getChatLogin(appName: string, { agenda, id }: Session) {
+    return this.api.postQuery<SessionChatLogin>(appName, apiPath`/modules/${agenda}/agenda/sessions/${id}/chat-login/`);
+  }
+
+  /** The newest messages, or those at a cursor. */
+  getCursorPagination(appName: string, { agenda, id }: Session, cursor?: string | null) {
+    const path = apiPath`/modules/${agenda}/agenda/sessions/${id}/chat-messages/cursor/`;
+    return this.api.get<CursorPage<SessionChatMessage>>(appName, path, { cursor });
+  }
+
+  /** Reads the page whose address another page gave as its `next` or `previous`. */
+  getPage(url: string) {
+    return this.http.get<CursorPage<SessionChatMessage>>(url);
+  }
+
+  /** The server stores the message, and announces it on the channel. */
+  archiveMessage(appName: string, { agenda, id }: Session, { uuid, message, time, highlighted }: OutgoingChatMessage) {
+    const record: OutgoingChatMessage = { uuid, message, time, highlighted };
+    const path = apiPath`/modules/${agenda}/agenda/sessions/${id}/chat-messages/`;
+    return this.api.post<SessionChatMessage | null>(appName, path, record);
+  }
+
+  archiveDeleteMessage(appName: string, { agenda, id }: Session, uuid: string) {
+    return this.api.delete(appName, apiPath`/modules/${agenda}/agenda/sessions/${id}/chat-messages/${uuid}/`);
+  }
+}

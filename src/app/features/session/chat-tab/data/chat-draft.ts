@@ -1,0 +1,61 @@
+import { inject, Injectable } from '@angular/core';
+import { FormControl, Validators } from '@angular/forms';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { Store } from '@ngrx/store';
+import { transformDataToHtml, type TaggedPerson } from '@shared/tagging/mentions';
+import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
+import { sessionPageFeature } from '../../data/session-page.reducer';
+import { escapeOtherTags } from './chat-rules';
+import { injectSessionChatDrafts } from './session-chat-drafts';
+import { AgendaSessionChatTabActions } from './session-chat.actions';
+import { CHAT_MESSAGE_LIMIT } from './session-chat.model';
+
+/** The message being written. Its text outlives the field, which a change of tab or of session removes. */
+@Injectable()
+export class ChatDraft {
+  private readonly facade = inject(AgendaSessionFacadeService);
+  private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
+  private readonly session = inject(Store).selectSignal(sessionPageFeature.selectSession);
+  private readonly drafts = injectSessionChatDrafts();
+  private readonly sessionId = this.session()?.id ?? NaN;
+
+  readonly messageControl = new FormControl('', {
+    nonNullable: true,
+    validators: [Validators.required, Validators.maxLength(CHAT_MESSAGE_LIMIT)],
+  });
+
+  constructor() {
+    this.drafts.tie(this.messageControl, () => this.sessionId);
+  }
+
+  tag(people: readonly TaggedPerson[]): void {
+    this.drafts.mention(this.sessionId, people);
+  }
+
+  /** An emoji with no text before it is a message of its own. */
+  addEmoji(emoji: string): void {
+    const text = this.messageControl.value;
+    this.messageControl.setValue(!text || text.endsWith(' ') ? text + emoji : `${text} ${emoji}`);
+    if (text) return;
+    this.send();
+    // The draft is as empty as it was before, so the field does not follow it by itself.
+    this.messageControl.setValue(this.drafts.textOf(this.sessionId));
+  }
+
+  send(): void {
+    const session = this.session();
+    const author = this.person();
+    if (!session || !author || this.messageControl.invalid) return;
+    for (const { id, text } of this.drafts.send(session.id)) {
+      const message = {
+        id,
+        uuid: id,
+        author,
+        message: escapeOtherTags(transformDataToHtml(text, this.drafts.peopleOf(session.id))),
+        time: new Date().toISOString(),
+        highlighted: session.speakers.some((speaker) => speaker.id === author.id),
+      };
+      this.facade.dispatch(AgendaSessionChatTabActions.sendMessage({ session, message }));
+    }
+  }
+}

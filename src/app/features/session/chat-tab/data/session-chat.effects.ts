@@ -1,0 +1,227 @@
+import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
+import type { RealtimeMessage } from '@core/api/models/realtime.model';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { readLatest } from '@core/data/loading/read-latest';
+import { readLive } from '@core/data/loading/read-live';
+import { parseMessage } from '@core/data/realtime/parse-message';
+import { write } from '@core/data/writing/write';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { rewriteQuery } from '@core/routing/rewrite-query';
+import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
+import { AGENDA_ANALYTICS_KEYS } from '@features/agenda/data/agenda.model';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { Store, type Action } from '@ngrx/store';
+import { EMPTY, filter, map, mergeMap, NEVER, switchMap, take, tap } from 'rxjs';
+import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
+import { AgendaApiActions, AgendaSessionActions } from '../../data/agenda-session.actions';
+import { AgendaChatApiService } from './agenda-chat-api.service';
+import { AgendaChatService } from './agenda-chat.service';
+import { followsOn, isChatMessage } from './chat-rules';
+import { injectSessionChatDrafts } from './session-chat-drafts';
+import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
+import { AgendaChatMessageNameEnum, type SessionChatMessage } from './session-chat.model';
+import { sessionChatTabFeature } from './session-chat.reducer';
+
+/** The chat runs for as long as the session's page is open, whichever tab is on show. */
+@Injectable()
+export class AgendaSessionChatTabEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly analytics = inject(AnalyticsService);
+  private readonly api = inject(AgendaChatApiService);
+  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly chat = inject(AgendaChatService);
+  private readonly drafts = injectSessionChatDrafts();
+  private readonly facade = inject(AgendaSessionFacadeService);
+  private readonly router = inject(Router);
+  private readonly state = inject(Store).selectSignal(sessionChatTabFeature.selectSessionChatTabState);
+
+  readonly logIn$ = createEffect(() =>
+    readLatest({
+      on: [AgendaApiActions.fetchSessionPageSuccess, AgendaSessionActions.sessionChanged],
+      until: [AgendaSessionActions.leavePage],
+      read: ({ session }, appName) =>
+        this.authentication.isAuthenticated().pipe(
+          filter((isAuthenticated) => isAuthenticated && session.chat_enabled),
+          filter(() => this.state().connection !== 'connected'),
+          take(1),
+          switchMap(() => this.api.getChatLogin(appName, session)),
+          map((login) => ChatApi.fetchChatLoginSuccess({ login })),
+        ),
+      failure: ChatApi.fetchChatLoginFailure,
+      suppressErrorToast: true,
+    }),
+  );
+
+  /** When the page is left, the connection is closed, even if it was still being made. */
+  readonly connect$ = createEffect(() =>
+    readLatest({
+      on: [ChatApi.fetchChatLoginSuccess],
+      until: [AgendaSessionActions.leavePage],
+      read: ({ login }, appName) =>
+        this.facade.currentSession().pipe(
+          switchMap((session) =>
+            this.chat.connect(login, this.api.getChatLogin(appName, session).pipe(map(({ token }) => token))),
+          ),
+          map(() => Chat.connectToChannelSuccess()),
+        ),
+      failure: Chat.connectToChannelFailure,
+      suppressErrorToast: true,
+    }),
+  );
+
+  readonly listen$ = createEffect(() => this.chat.getMessageStream().pipe(mergeMap((message) => this.read(message))));
+
+  readonly startHistory$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Chat.connectToChannelSuccess, Chat.jumpToLatest),
+      map(() => Chat.fetchInitialMessages()),
+    ),
+  );
+
+  /**
+   * Opens the chat where a link's `chatCursor` points in the history, or else at the newest messages. The link counts
+   * only once, or a jump to the latest messages would lead back there.
+   */
+  readonly fetchInitialMessages$ = createEffect(() =>
+    readLive({
+      on: [Chat.fetchInitialMessages],
+      until: [AgendaSessionActions.leavePage],
+      // The channel brings each message whole, so only missed ones have to be fetched.
+      changes: () => NEVER,
+      isReadAtStart: true,
+      read: (_, appName) => {
+        const cursor = this.router.routerState.snapshot.root.queryParamMap.get('chatCursor');
+        return this.facade.currentSession().pipe(
+          switchMap((session) =>
+            this.api
+              .getCursorPagination(appName, session, cursor)
+              .pipe(tap(({ results }) => this.settleDrafts(session.id, results))),
+          ),
+          tap(() => this.forgetCursor()),
+          map((paginatedResponse) => ChatApi.fetchInitialMessagesSuccess({ paginatedResponse })),
+        );
+      },
+      reload: (_, appName) => {
+        // The answer may lack what comes meanwhile.
+        const { messages, previous } = this.state();
+        if (previous) return EMPTY;
+        return this.facade.currentSession().pipe(
+          switchMap((session) => this.api.getCursorPagination(appName, session)),
+          map((paginatedResponse) =>
+            followsOn(paginatedResponse, messages)
+              ? ChatApi.fetchMissedMessagesSuccess({ paginatedResponse })
+              : Chat.jumpToLatest(),
+          ),
+        );
+      },
+      failure: ChatApi.fetchInitialMessagesFailure,
+    }),
+  );
+
+  readonly loadNext$ = createEffect(() =>
+    readLatest({
+      on: [Chat.loadNext],
+      until: [AgendaSessionActions.leavePage, Chat.jumpToLatest],
+      read: () => this.getPage(this.state().next).pipe(map(ChatApi.fetchNextMessagesSuccess)),
+      failure: ChatApi.fetchNextMessagesFailure,
+    }),
+  );
+
+  readonly loadPrevious$ = createEffect(() =>
+    readLatest({
+      on: [Chat.loadPrevious],
+      until: [AgendaSessionActions.leavePage, Chat.jumpToLatest],
+      read: () => this.getPage(this.state().previous).pipe(map(ChatApi.fetchPreviousMessagesSuccess)),
+      failure: ChatApi.fetchPreviousMessagesFailure,
+    }),
+  );
+
+  /** The server announces the message to everyone, its sender included. */
+  readonly send$ = createEffect(() =>
+    write({
+      on: [Chat.sendMessage],
+      key: ({ session }) => session.id,
+      inTurn: true,
+      send: ({ session, message }, appName) => {
+        this.analytics.clickItem(AGENDA_ANALYTICS_KEYS.sessionChatMessage, session.id);
+        const findStored$ = this.api
+          .getCursorPagination(appName, session)
+          .pipe(map(({ results }) => results.find(({ uuid }) => uuid === message.uuid)));
+        const sent = { id: message.uuid, text: message.message, after: 0 };
+        return this.drafts
+          .deliver(session.id, sent, this.api.archiveMessage(appName, session, message), findStored$)
+          .pipe(map(() => ChatApi.archiveMessageSuccess({ uuid: message.uuid })));
+      },
+      failure: ({ error }, { message: { uuid } }) => ChatApi.archiveMessageFailure({ error, uuid }),
+    }),
+  );
+
+  readonly settleAnnounced$ = createEffect(
+    () =>
+      this.actions$.pipe(
+        ofType(Chat.newMessage),
+        switchMap(({ message }) =>
+          this.facade.currentSession().pipe(tap(({ id }) => this.settleDrafts(id, [message]))),
+        ),
+      ),
+    { dispatch: false },
+  );
+
+  /** The server does not announce deletions. The message goes when this client's own announcement comes back. */
+  readonly delete$ = createEffect(() =>
+    write({
+      on: [Chat.deleteMessage],
+      key: ({ messageUuid }) => messageUuid,
+      send: ({ messageUuid }, appName) =>
+        this.facade.currentSession().pipe(
+          switchMap((session) =>
+            this.chat.announce(
+              this.api.archiveDeleteMessage(appName, session, messageUuid),
+              AgendaChatMessageNameEnum.DeleteMessage,
+              { messageUuid },
+            ),
+          ),
+          map(() => ChatApi.deleteMessageSuccess({ messageUuid })),
+        ),
+      failure: ChatApi.deleteMessageFailure,
+    }),
+  );
+
+  readonly goToPerson$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(Chat.clickPerson),
+      map(({ personId }) => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.person, personId] })),
+    ),
+  );
+
+  private read(channelMessage: RealtimeMessage): Action[] {
+    const { id, name } = channelMessage;
+    const data = parseMessage(channelMessage) ?? {};
+    if (name === AgendaChatMessageNameEnum.DeleteMessage && 'messageUuid' in data) {
+      const { messageUuid } = data;
+      return messageUuid && typeof messageUuid === 'string' ? [Chat.newMessageDelete({ messageUuid })] : [];
+    }
+    // While the user reads older messages, new ones are left out. Scrolling down loads them in their turn.
+    const isWanted = name === AgendaChatMessageNameEnum.NewMessage && !this.state().previous;
+    return isWanted && isChatMessage(data) ? [Chat.newMessage({ message: { ...data, id } })] : [];
+  }
+
+  /**
+   * Takes texts out of the field that the server has after all. The page may have been gone when their answers came.
+   */
+  private settleDrafts(sessionId: number, messages: readonly SessionChatMessage[]): void {
+    for (const { id } of this.drafts.returned(sessionId))
+      if (messages.some(({ uuid }) => uuid === id)) this.drafts.onTaken(sessionId, id);
+  }
+
+  private getPage(url: string | null) {
+    return url ? this.api.getPage(url).pipe(map((paginatedResponse) => ({ paginatedResponse }))) : EMPTY;
+  }
+
+  private forgetCursor(): void {
+    const { chatCursor, ...others } = this.router.routerState.snapshot.root.queryParams;
+    if (chatCursor !== undefined) rewriteQuery(this.router, others);
+  }
+}

@@ -1,0 +1,116 @@
+import { isPermanentError } from '@core/api/http/http-status';
+import { createFeature, createReducer, on } from '@ngrx/store';
+import { AgendaSessionActions } from '../../data/agenda-session.actions';
+import { mergeMessages } from './chat-rules';
+import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
+import type { SessionChatMessage, UnannouncedMessage } from './session-chat.model';
+
+interface SessionChatState {
+  connection: 'connecting' | 'connected' | 'failed';
+  isModerator: boolean;
+  /** Oldest first, each once, and without the deleted ones. */
+  messages: SessionChatMessage[];
+  /** The uuids of deleted messages. A page that was already on its way at the deletion may still hold them. */
+  deletedMessages: string[];
+  unannounced: UnannouncedMessage[];
+  /** The address of the page of older messages. */
+  next: string | null;
+  /** The address of the page of newer messages. While there is one, an older stretch is on show. */
+  previous: string | null;
+  loadingNext: boolean;
+  loadingPrevious: boolean;
+  firstPageFailed: boolean;
+}
+
+const NO_HISTORY = {
+  messages: [],
+  deletedMessages: [],
+  next: null,
+  previous: null,
+  loadingNext: false,
+  loadingPrevious: false,
+  firstPageFailed: false,
+};
+
+const initialState: SessionChatState = {
+  connection: 'connecting',
+  isModerator: false,
+  unannounced: [],
+  ...NO_HISTORY,
+};
+
+/** The user's messages that the server does not have yet. The others come with the history. */
+const inFlight = (state: SessionChatState) => state.unannounced.filter(({ stored }) => !stored);
+
+const lessUnannounced = ({ unannounced }: SessionChatState, uuids: readonly string[]) =>
+  unannounced.filter(({ message }) => !uuids.includes(message.uuid));
+
+function without(messages: SessionChatMessage[], deleted: readonly unknown[]): SessionChatMessage[] {
+  return messages.filter(({ id, uuid }) => !deleted.includes(uuid) && !deleted.includes(id));
+}
+
+/** Pages list their newest message first. */
+function adding(state: SessionChatState, newestFirst: SessionChatMessage[]): SessionChatState {
+  const uuids = newestFirst.map(({ uuid }) => uuid);
+  return {
+    ...state,
+    unannounced: lessUnannounced(state, uuids),
+    messages: mergeMessages(state.messages, without(newestFirst, state.deletedMessages).reverse()),
+  };
+}
+
+export const sessionChatTabFeature = createFeature({
+  name: 'sessionChatTab',
+  reducer: createReducer(
+    initialState,
+    on(AgendaSessionActions.leavePage, (state) => ({ ...initialState, unannounced: inFlight(state) })),
+    on(ChatApi.fetchChatLoginSuccess, (state, { login }) => ({ ...state, isModerator: login.is_moderator })),
+    on(Chat.connectToChannelSuccess, (state): SessionChatState => ({ ...state, connection: 'connected' })),
+    on(Chat.connectToChannelFailure, (state): SessionChatState => ({ ...state, connection: 'failed' })),
+    // If the network has lost the request, it is sent again by itself, and the chat goes on connecting.
+    on(ChatApi.fetchChatLoginFailure, (state, { error }): SessionChatState =>
+      isPermanentError(error) ? { ...state, connection: 'failed' } : state,
+    ),
+
+    on(Chat.jumpToLatest, (state) => ({ ...state, ...NO_HISTORY, unannounced: inFlight(state) })),
+    on(Chat.fetchInitialMessages, (state) => ({ ...state, firstPageFailed: false })),
+    on(ChatApi.fetchInitialMessagesFailure, (state) => ({ ...state, firstPageFailed: true })),
+    on(ChatApi.fetchInitialMessagesSuccess, (state, { paginatedResponse: { results, next, previous } }) =>
+      // What came over the channel meanwhile is kept only with the newest page. After an older one there would be a
+      // gap.
+      adding({ ...state, next, previous, messages: previous ? [] : state.messages }, results),
+    ),
+    on(ChatApi.fetchMissedMessagesSuccess, (state, { paginatedResponse: { results } }) => adding(state, results)),
+
+    on(Chat.loadNext, (state) => ({ ...state, loadingNext: !!state.next })),
+    on(ChatApi.fetchNextMessagesFailure, (state) => ({ ...state, loadingNext: false })),
+    on(ChatApi.fetchNextMessagesSuccess, (state, { paginatedResponse: { results, next } }) =>
+      adding({ ...state, next, loadingNext: false }, results),
+    ),
+    on(Chat.loadPrevious, (state) => ({ ...state, loadingPrevious: !!state.previous })),
+    on(ChatApi.fetchPreviousMessagesFailure, (state) => ({ ...state, loadingPrevious: false })),
+    on(ChatApi.fetchPreviousMessagesSuccess, (state, { paginatedResponse: { results, previous } }) =>
+      adding({ ...state, previous, loadingPrevious: false }, results),
+    ),
+
+    on(Chat.sendMessage, (state, { session, message }) => ({
+      ...state,
+      unannounced: [...state.unannounced, { sessionId: session.id, message, stored: false }],
+    })),
+    on(ChatApi.archiveMessageSuccess, (state, { uuid }) => ({
+      ...state,
+      unannounced: state.unannounced.map((sent) => (sent.message.uuid === uuid ? { ...sent, stored: true } : sent)),
+    })),
+    on(ChatApi.archiveMessageFailure, (state, { uuid }) => ({
+      ...state,
+      unannounced: lessUnannounced(state, [uuid]),
+    })),
+    on(Chat.newMessage, (state, { message }) => adding(state, [message])),
+    on(Chat.newMessageDelete, (state, { messageUuid }) => ({
+      ...state,
+      messages: without(state.messages, [messageUuid]),
+      deletedMessages: [...state.deletedMessages, messageUuid],
+      unannounced: lessUnannounced(state, [messageUuid]),
+    })),
+  ),
+});

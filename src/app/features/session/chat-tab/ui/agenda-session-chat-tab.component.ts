@@ -1,0 +1,127 @@
+import { Component, computed, DestroyRef, inject, linkedSignal, signal, untracked, viewChild } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
+import { Store } from '@ngrx/store';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AutoScrollBottomComponent } from '@shared/auto-scroll-bottom/auto-scroll-bottom.component';
+import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
+import { filter, finalize } from 'rxjs';
+import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
+import { mergeMessages, timeOf } from '../data/chat-rules';
+import { AgendaSessionChatTabActions } from '../data/session-chat.actions';
+import type { SessionChatMessage } from '../data/session-chat.model';
+import { sessionChatTabFeature } from '../data/session-chat.reducer';
+import { ChatTabInputComponent } from './chat-tab-input/chat-tab-input.component';
+import { ChatTabMessageComponent } from './chat-tab-message/chat-tab-message.component';
+
+/** How many of the held messages are drawn at first, and how many more each time that the top is reached. */
+const ROWS_AT_A_TIME = 60;
+
+@Component({
+  selector: 'pv-agenda-session-chat-tab',
+  imports: [
+    AutoScrollBottomComponent,
+    ChatTabInputComponent,
+    ChatTabMessageComponent,
+    LoadingSpinnerComponent,
+    LoadStateComponent,
+    ScrollLoaderComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './agenda-session-chat-tab.component.html',
+  styleUrl: './agenda-session-chat-tab.component.scss',
+})
+export class AgendaSessionChatTabComponent {
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly overlays = inject(OverlayService);
+  private readonly store = inject(Store);
+  private readonly list = viewChild(AutoScrollBottomComponent);
+  private readonly messages = this.store.selectSignal(sessionChatTabFeature.selectMessages);
+  private readonly session = toSignal(inject(AgendaSessionFacadeService).getSessionSession());
+  private readonly unannounced = this.store.selectSignal(sessionChatTabFeature.selectUnannounced);
+  private readonly firstPageFailed = this.store.selectSignal(sessionChatTabFeature.selectFirstPageFailed);
+  private readonly showsOlder = this.store.selectSignal(sessionChatTabFeature.selectPrevious);
+
+  protected readonly isMenuOpen = signal(false);
+  protected readonly chat = this.store.selectSignal(sessionChatTabFeature.selectSessionChatTabState);
+  protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
+
+  /**
+   * The time of the oldest message that is drawn. A keynote's chat holds thousands, so while the user follows the
+   * newest ones the oldest leave the page, a batch at a time; while they read back, nothing moves.
+   */
+  private readonly drawnFrom = linkedSignal<SessionChatMessage[], number>({
+    source: this.messages,
+    computation: (messages, before) => {
+      const follows = untracked(() => !this.chat().previous && (this.list()?.following() ?? true));
+      const timeOfLast = (count: number) => timeOf(messages.at(-count));
+      if (!follows) return before?.value ?? 0;
+      return before && before.value >= timeOfLast(2 * ROWS_AT_A_TIME) ? before.value : timeOfLast(ROWS_AT_A_TIME);
+    },
+  });
+
+  protected readonly undrawnCount = computed(() => {
+    const from = this.drawnFrom();
+    return this.messages().findLastIndex((message) => timeOf(message) < from) + 1;
+  });
+
+  protected readonly rows = computed(() => {
+    const held = this.messages().slice(this.undrawnCount());
+    // The user's latest messages belong below the newest ones. So they are left out while older ones are on show, and
+    // when the newest could not be read.
+    if (this.showsOlder() || this.firstPageFailed()) return held;
+    const own = this.unannounced().filter(({ sessionId }) => sessionId === this.session()?.id);
+    return mergeMessages(
+      held,
+      own.map(({ message }) => message),
+    );
+  });
+
+  protected readonly inFlight = computed(() => {
+    const sending = this.unannounced().filter(({ stored }) => !stored);
+    return new Set(sending.map(({ message }) => message.uuid));
+  });
+
+  constructor() {
+    if (this.chat().firstPageFailed) this.store.dispatch(AgendaSessionChatTabActions.fetchInitialMessages());
+  }
+
+  protected onLoadNext(): void {
+    const undrawn = this.undrawnCount();
+    this.drawnFrom.set(timeOf(this.messages()[undrawn - ROWS_AT_A_TIME]));
+    if (undrawn === 0) this.store.dispatch(AgendaSessionChatTabActions.loadNext());
+  }
+
+  protected onLoadPrevious(): void {
+    this.store.dispatch(AgendaSessionChatTabActions.loadPrevious());
+  }
+
+  protected onScrollToBottomClicked(): void {
+    if (this.chat().previous) this.store.dispatch(AgendaSessionChatTabActions.jumpToLatest());
+  }
+
+  protected onPersonClicked(personId: number): void {
+    this.store.dispatch(AgendaSessionChatTabActions.clickPerson({ personId }));
+  }
+
+  protected onMoreClicked(event: Event, messageUuid: string): void {
+    this.isMenuOpen.set(true);
+    this.overlays
+      .openPopover({
+        component: () =>
+          import('./chat-tab-message/chat-tab-message-popover.component').then((m) => m.ChatTabMessagePopoverComponent),
+        label: 'SHARED_OPTIONS',
+        cssClass: 'pv-popover-fit',
+        event,
+      })
+      .pipe(
+        finalize(() => this.isMenuOpen.set(false)),
+        filter((action) => action === 'delete'),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(() => this.store.dispatch(AgendaSessionChatTabActions.deleteMessage({ messageUuid })));
+  }
+}

@@ -1,0 +1,150 @@
+import { inject, Injectable } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
+import { injectText } from '@core/app/i18n/text';
+import { TranslatedLiveAnnouncerService } from '@core/app/i18n/translated-live-announcer.service';
+import { readLatest } from '@core/data/loading/read-latest';
+import { isWriting } from '@core/interaction/keyboard-is-taken';
+import { OverlayService } from '@core/overlays/dialogs/overlay.service';
+import { NavigationActions } from '@core/routing/navigation.actions';
+import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
+import { filterNotNull } from '@core/util/streams/filter-not-null';
+import { stagger } from '@core/util/streams/stagger';
+import { TickerService } from '@core/util/time/ticker.service';
+import { goToSession } from '@features/agenda/data/agenda-navigation';
+import { NowNextItemTypeEnum, type ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
+import { Actions, createEffect, ofType } from '@ngrx/effects';
+import {
+  combineLatest,
+  distinctUntilChanged,
+  EMPTY,
+  filter,
+  map,
+  merge,
+  switchMap,
+  take,
+  takeUntil,
+  tap,
+  type Observable,
+} from 'rxjs';
+import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
+import { AgendaApiActions, AgendaSessionActions } from '../../data/agenda-session.actions';
+import { NowNextApiService } from './now-next-api.service';
+import { getNextItems } from './now-next-rules';
+
+const LEAD_MS = 30_000;
+/** How long after the end it is still offered, to those who had the phone in their pocket. */
+const LAPSE_MS = 15 * 60_000;
+const DAY_MS = 86_400_000;
+
+/** Offers what comes next, shortly before the session on show ends. */
+@Injectable()
+export class NowNextEffects {
+  private readonly actions$ = inject(Actions);
+  private readonly announcer = inject(TranslatedLiveAnnouncerService);
+  private readonly api = inject(NowNextApiService);
+  private readonly facade = inject(AgendaSessionFacadeService);
+  private readonly overlays = inject(OverlayService);
+  private readonly ticker = inject(TickerService);
+  private readonly text = injectText();
+  private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
+  /** An alert may say that the session goes on for longer, even while the server is asked what comes next. */
+  private readonly goesOn$ = this.facade
+    .getSessionSession()
+    .pipe(filter((session) => !!session && Date.now() < Date.parse(session.end) - LEAD_MS));
+  /** Whoever is leaving may be asked whether to end a call first. */
+  private readonly isStaying$ = toObservable(inject(Router).currentNavigation).pipe(
+    filter((navigation) => !navigation),
+    take(1),
+  );
+  /** The sessions for which this was offered, each with its end. */
+  private readonly offered = new Set<string>();
+
+  readonly scheduleNowNextDialog$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AgendaApiActions.fetchSessionPageSuccess),
+      filter(({ module }) => module.show_whats_next_prompt),
+      switchMap(() =>
+        this.facade.getSessionSession().pipe(
+          filterNotNull(),
+          distinctUntilChanged((before, now) => before.end === now.end),
+          switchMap(({ id, end }) => {
+            const due = Date.parse(end) - LEAD_MS;
+            const wait = due - Date.now();
+            const ending = `${id} ${end}`;
+            if (this.offered.has(ending) || !(wait > -LEAD_MS && wait < DAY_MS)) return EMPTY;
+            return this.ticker.whenDue(due).pipe(
+              stagger(),
+              tap(() => this.offered.add(ending)),
+            );
+          }),
+          takeUntil(this.left$),
+        ),
+      ),
+      map(() => AgendaSessionActions.fetchNowNext()),
+    ),
+  );
+
+  readonly fetchNowNext$ = createEffect(() =>
+    readLatest({
+      on: [AgendaSessionActions.fetchNowNext],
+      until: [AgendaSessionActions.leavePage],
+      read: (_, appName) =>
+        combineLatest([
+          this.facade.getSessionModule().pipe(filterNotNull()),
+          this.facade.getSessionSession().pipe(filterNotNull()),
+        ]).pipe(
+          take(1),
+          // A phone that has slept may be taken up hours after the end, even between two tries.
+          filter(([, { end }]) => Date.now() < Date.parse(end) + LAPSE_MS),
+          switchMap(([{ module }, { end }]) => this.api.getNowNext(appName, module, end)),
+          map((response) => AgendaApiActions.fetchNowNextSuccess({ response })),
+        ),
+      failure: AgendaApiActions.fetchNowNextFailure,
+      suppressErrorToast: true,
+    }),
+  );
+
+  readonly nowNextSuccess$ = createEffect(() =>
+    this.actions$.pipe(
+      ofType(AgendaApiActions.fetchNowNextSuccess),
+      map(({ response }) => getNextItems(response, Date.now())),
+      filter((nextItems) => nextItems.length > 0),
+      switchMap((nextItems) =>
+        this.isStaying$.pipe(
+          switchMap(() => this.display(nextItems)),
+          takeUntil(merge(this.left$, this.goesOn$)),
+        ),
+      ),
+      filterNotNull(),
+      map(({ type, session }) =>
+        type !== NowNextItemTypeEnum.Meeting && session
+          ? goToSession(session.agenda, session.id)
+          : NavigationActions.goToAppUserPage({ urlSegments: [USER_ROUTE_PATHS.meetings] }),
+      ),
+    ),
+  );
+
+  /** Emits the chosen item, or nothing when the prompt is put away. */
+  private display(nextItems: ScheduledItem[]): Observable<ScheduledItem | undefined> {
+    const titles = nextItems.map(({ title, session }) => session?.title ?? title);
+    // A single one opens by itself, so its name is heard at once.
+    const label = [this.text('NOW_NEXT_TITLE'), ...(titles.length === 1 ? titles : [])].join(' ');
+    // It opens by itself, so whoever is writing goes on in their field, and has to hear of it there. In full screen, the
+    // player keeps its keys.
+    const leavesFocus = isWriting() || !!document.fullscreenElement;
+    if (leavesFocus) this.announcer.announce(label, {});
+    return this.overlays.openPopover({
+      component: () => import('../ui/now-next-dialog.component').then((m) => m.NowNextDialogComponent),
+      inputs: { nextItems },
+      label,
+      cssClass: 'now-next-popover',
+      animated: false,
+      keyboardClose: !leavesFocus,
+      // Whoever taps a field just as it comes writes there. Otherwise, the first space would press its button.
+      focusTrap: false,
+      // Ionic's "-1" has Safari's Tab key pass by all that is in it.
+      htmlAttributes: { 'aria-modal': 'false', tabindex: '0' },
+    });
+  }
+}

@@ -1,0 +1,67 @@
+import { Component, input, output } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { topOverlay } from '@core/overlays/dialogs/top-overlay';
+import { elapsedMs } from '@core/util/time/elapsed';
+import type { ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
+import { TranslatePipe } from '@ngx-translate/core';
+import { timer } from 'rxjs';
+import { nextItemStatus } from '../../data/now-next-rules';
+import { NowNextCardComponent } from '../now-next-card/now-next-card.component';
+
+@Component({
+  selector: 'pv-now-next-single-dialog',
+  imports: [NowNextCardComponent, TranslatePipe],
+  template: `
+    @let next = 'NOW_NEXT_NEXT_LABEL' | translate;
+    <h2>{{ 'NOW_NEXT_TITLE' | translate }}</h2>
+    <pv-now-next-card [item]="nextItem()" [appBanner]="appBanner()" (itemClicked)="goToItem.emit()" />
+    <div class="buttons">
+      <button type="button" (click)="closeClicked.emit()">{{ 'NOW_NEXT_EXIT_LABEL' | translate }}</button>
+      <button type="button" class="next" (click)="goToItem.emit()">
+        {{ next }}
+        <span class="fill" aria-hidden="true" [style.--time.ms]="autoNavigateTime">{{ next }}</span>
+      </button>
+    </div>
+  `,
+  styleUrl: './now-next-single-dialog.component.scss',
+})
+export class NowNextSingleDialogComponent {
+  readonly nextItem = input.required<ScheduledItem>();
+  readonly appBanner = input<string | null>();
+  readonly goToItem = output();
+  readonly closeClicked = output();
+
+  protected readonly autoNavigateTime = 30_000;
+
+  constructor() {
+    const openedAt = Date.now();
+    timer(this.autoNavigateTime)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        // Whoever could not see this, takes up a phone that has slept, or has gone on elsewhere, chooses by themselves.
+        const isSeen = elapsedMs(openedAt) < 2 * this.autoNavigateTime && !document.hidden && !isInFullScreen();
+        const isOver = nextItemStatus(this.nextItem(), Date.now()) === 'ended';
+        if (isOver || (isSeen && isInWords())) this.closeClicked.emit();
+        else if (isSeen && !isElsewhere()) this.goToItem.emit();
+      });
+  }
+}
+
+function isInFullScreen(): boolean {
+  // On iPhones, only the player knows of it.
+  const player = document.querySelector<Element & { mediaController?: Element }>('mux-player');
+  return !!document.fullscreenElement || !!player?.mediaController?.hasAttribute('mediaisfullscreen');
+}
+
+/** Whether somebody is in another dialog, or has gone on to the page by keyboard. A tap leaves the focus there, too. */
+function isElsewhere(): boolean {
+  const dialog = topOverlay('ion-alert, ion-modal, ion-popover:not(.now-next-popover), ion-action-sheet');
+  // Ionic's buttons hold the focus inside, and tell of it by a class.
+  return !!dialog || !!document.activeElement?.matches('main :is(:focus-visible, .ion-focused):not(:read-write)');
+}
+
+/** Whether there are words in the field with the focus. After a message to the chat, that is empty. */
+function isInWords(): boolean {
+  const field: (Element & { value?: string }) | null = document.activeElement;
+  return !!field?.matches(':read-write') && !!(field.value ?? field.textContent);
+}

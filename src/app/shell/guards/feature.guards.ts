@@ -1,0 +1,38 @@
+import { inject } from '@angular/core';
+import { Router, type ActivatedRouteSnapshot, type CanActivateFn, type UrlTree } from '@angular/router';
+import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { appNameOf, stayOrEnterApp } from '@core/authentication/stay-or-enter-app';
+import { ToastService } from '@core/overlays/notifications/toast.service';
+import { initialiseSidebar } from '@core/routing/meeting-sidebar.action';
+import { Store } from '@ngrx/store';
+
+// Each of these follows `authenticatedGuard` in its route's list.
+
+export const badgesGuard: CanActivateFn = (route) => (settings()?.badges_enabled ? true : stayOrEnterApp(route));
+
+export const businessCardsGuard: CanActivateFn = (route) => {
+  const user = person();
+  return user?.business_cards_enabled && user.can_exchange_business_cards ? true : notAllowed(route);
+};
+
+export const meetingBookingGuard: CanActivateFn = (route) => {
+  const user = person();
+  const isAllowed = settings()?.mbookings_enabled && user?.meeting_booking_enabled && user.meeting_booking_allowed;
+  if (!isAllowed) return notAllowed(route);
+  inject(Store).dispatch(initialiseSidebar());
+  return true;
+};
+
+function settings() {
+  return inject(Store).selectSignal(AppCoreSelectors.selectAppSettings)();
+}
+
+function person() {
+  return inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson)();
+}
+
+function notAllowed(route: ActivatedRouteSnapshot): UrlTree {
+  inject(ToastService).error('AUTHENTICATION_NOT_ALLOWED');
+  return inject(Router).createUrlTree(['/', appNameOf(route)]);
+}

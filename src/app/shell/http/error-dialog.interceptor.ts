@@ -1,0 +1,25 @@
+import { HttpErrorResponse, type HttpInterceptorFn } from '@angular/common/http';
+import { inject } from '@angular/core';
+import { markAnnounced } from '@core/api/http/announced-errors';
+import type { ApiErrorBody } from '@core/api/http/api.model';
+import { MAY_BE_REJECTED } from '@core/api/http/may-be-rejected';
+import { ErrorDialogsService } from '@core/overlays/dialogs/error-dialogs.service';
+import { catchError, concat, ignoreElements, throwError } from 'rxjs';
+
+/** Shows the server's own message. The caller learns of the error once the user has closed the dialog. */
+export const errorDialogInterceptor: HttpInterceptorFn = (request, next) => {
+  const dialogs = inject(ErrorDialogsService);
+  return next(request).pipe(
+    catchError((error: unknown) => {
+      if (!(error instanceof HttpErrorResponse)) throw error;
+      const messages = (error.error as ApiErrorBody | null | undefined)?.non_field_errors;
+      if (!messages || request.context.get(MAY_BE_REJECTED)) return throwError(() => error);
+      markAnnounced(error);
+      const message = Array.isArray(messages) ? messages[0] : messages;
+      return concat(
+        dialogs.show(message).pipe(ignoreElements()),
+        throwError(() => error),
+      );
+    }),
+  );
+};

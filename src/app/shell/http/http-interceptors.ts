@@ -1,0 +1,40 @@
+import type { HttpInterceptorFn } from '@angular/common/http';
+import { hedgingInterceptor } from '@core/api/http/hedging.interceptor';
+import { authRetryInterceptor, retryInterceptor } from '@core/api/http/retry.interceptors';
+import { searchInterceptor } from '@core/data/search/search.interceptor';
+import { authInterceptor } from './auth.interceptor';
+import { bypassCacheInterceptor } from './bypass-cache.interceptor';
+import { errorDialogInterceptor } from './error-dialog.interceptor';
+import { finishWritesInterceptor } from './finish-writes.interceptor';
+import { forbiddenInterceptor } from './forbidden.interceptor';
+import {
+  acceptLanguageInterceptor,
+  appEntryPointInterceptor,
+  deviceIdInterceptor,
+  otpSignatureInterceptor,
+} from './header.interceptors';
+import { normaliseListsInterceptor } from './normalise-lists.interceptor';
+import { prefetchInterceptor } from './prefetch.interceptor';
+import { refusedFileInterceptor } from './refused-file.interceptor';
+
+/**
+ * A request passes these from the top, its answer from the bottom. A repeat runs only those below the one that repeats.
+ */
+export const HTTP_INTERCEPTOR_CHAIN: HttpInterceptorFn[] = [
+  searchInterceptor,
+  authInterceptor,
+  otpSignatureInterceptor,
+  acceptLanguageInterceptor,
+  retryInterceptor,
+  errorDialogInterceptor,
+  forbiddenInterceptor,
+  deviceIdInterceptor,
+  appEntryPointInterceptor,
+  authRetryInterceptor,
+  finishWritesInterceptor,
+  hedgingInterceptor,
+  normaliseListsInterceptor,
+  refusedFileInterceptor,
+  prefetchInterceptor,
+  bypassCacheInterceptor,
+];

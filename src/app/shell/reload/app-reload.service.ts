@@ -1,0 +1,78 @@
+import { Location } from '@angular/common';
+import { inject, Service, type DestroyRef } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NavigationEnd, RedirectCommand, Router } from '@angular/router';
+import { PendingActions } from '@core/api/http/pending-actions.service';
+import { failedStarts } from '@core/device/scripts/start-again';
+import { endsNavigation } from '@core/routing/ends-navigation';
+import type { NextDocument } from '@core/routing/navigation-info';
+import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
+import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
+import { filter, firstValueFrom } from 'rxjs';
+
+/** A server that still hands out the old host page would otherwise have the document loaded again and again. */
+const MAX_STARTS_IN_VAIN = 2;
+
+/** The router counts the entries of the history, to find its way back when a page keeps its user. */
+export interface HistoryState {
+  ɵrouterPageId?: number;
+}
+
+const isUnderWay = (url: string) => pathSegments(url)[0] === ROOT_ROUTE_PATHS.newDocument;
+
+/**
+ * Loads the app anew at an address, as after a release that has taken the old scripts away. The page on show is asked
+ * first, and is gone by then, so that it has saved what it saves as it closes.
+ */
+@Service()
+export class AppReloadService {
+  private readonly location = inject(Location);
+  private readonly router = inject(Router);
+  private readonly pendingActions = inject(PendingActions);
+  /** Without one, somebody has opened the address of the page in between, which leads nowhere. */
+  private next: NextDocument = { url: '/' };
+
+  constructor() {
+    this.router.events
+      .pipe(
+        filter((event) => event instanceof NavigationEnd && !isOutsideEvents(event.urlAfterRedirects)),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => failedStarts.set(0));
+  }
+
+  mayOpen(url: string): boolean {
+    // Something may also fail while a new document is being opened. That must not open another.
+    return !isUnderWay(url) && failedStarts.count() < MAX_STARTS_IN_VAIN;
+  }
+
+  /** For the router, in place of the page that the document cannot show. */
+  redirectTo(url: string): RedirectCommand {
+    const stopover = this.router.createUrlTree(['/', ROOT_ROUTE_PATHS.newDocument]);
+    this.next = { url, replaceUrl: this.router.currentNavigation()?.extras.replaceUrl };
+    return new RedirectCommand(stopover, { skipLocationChange: true, info: this.next });
+  }
+
+  open(url = this.router.url): void {
+    // A tap may have led to one since the user asked for the update.
+    if (isUnderWay(url)) return;
+    const { redirectTo, navigationBehaviorOptions } = this.redirectTo(url);
+    void this.router.navigateByUrl(redirectTo, navigationBehaviorOptions);
+  }
+
+  async load(stopover: DestroyRef): Promise<void> {
+    await firstValueFrom(this.pendingActions.settled$);
+    // If the server has ended the login meanwhile, its user is on the way to the login page.
+    if (this.router.currentNavigation()) await firstValueFrom(this.router.events.pipe(filter(endsNavigation)));
+    // That page has opened, or another one by a Back.
+    if (stopover.destroyed) return;
+    const { url, replaceUrl } = this.next;
+    const count = failedStarts.count();
+    const { ɵrouterPageId: entry = 0 } = (this.location.getState() ?? {}) as HistoryState;
+    if (replaceUrl) this.location.replaceState(url, '', { ɵrouterPageId: entry });
+    // A Back has moved on already.
+    else if (this.location.path(true) !== url) this.location.go(url, '', { ɵrouterPageId: entry + 1 });
+    failedStarts.set(count + 1);
+    location.reload();
+  }
+}

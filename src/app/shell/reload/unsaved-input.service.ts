@@ -1,0 +1,24 @@
+import { Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { fromEvent } from 'rxjs';
+
+const FIELDS = 'textarea, input:not([type=search]), [contenteditable=true]';
+
+/** Knows whether a field on show holds what its user has typed. */
+@Service()
+export class UnsavedInputService {
+  private readonly typedIn = new WeakSet<EventTarget>();
+
+  constructor() {
+    fromEvent(document, 'input', { capture: true })
+      .pipe(takeUntilDestroyed())
+      .subscribe(({ target }) => target && this.typedIn.add(target));
+  }
+
+  areOnShow(): boolean {
+    const fields = Array.from(document.querySelectorAll<HTMLInputElement>(FIELDS));
+    return fields.some(
+      (field) => this.typedIn.has(field) && (field.isContentEditable ? field.textContent : field.value),
+    );
+  }
+}

@@ -1,0 +1,55 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { BYPASS_WORKER } from '@core/api/http/bypass-worker';
+import { environment } from '@environments/environment';
+import { catchError, firstValueFrom, map, of, timeout, type Observable } from 'rxjs';
+import { mergeInto } from './merge-into';
+
+const CONFIG_PATH = '/assets/data/appConfig.json';
+const LONGEST_WAIT_MS = 10_000;
+
+/** Loads the deployment's configuration file and merges it over the built-in environment. */
+@Service()
+export class AppConfigService {
+  private readonly http = inject(HttpClient);
+  private readonly builtIn = structuredClone(environment);
+  private config: object = {};
+
+  async loadAppConfig(): Promise<void> {
+    this.apply(await firstValueFrom(this.findConfig(location.pathname.split('/')[1] ?? '')));
+  }
+
+  /** For an event that does not open, as its configuration may be right by now. If it is lost, the last one stays. */
+  loadAgain(appName: string): Observable<void> {
+    return this.findConfig(appName).pipe(
+      timeout(LONGEST_WAIT_MS),
+      map((config) => this.apply(config)),
+      catchError((error: unknown) => {
+        console.warn(error);
+        return of(undefined);
+      }),
+    );
+  }
+
+  getConfig(): object {
+    return this.config;
+  }
+
+  private apply(config: object): void {
+    this.config = config;
+    // Settings that only the previous configuration had must not stay.
+    Object.assign(environment, structuredClone(this.builtIn));
+    mergeInto(environment, config);
+  }
+
+  /** An event without a file of its own has the common one. */
+  private findConfig(appName: string): Observable<object> {
+    return this.getAppConfig(`${location.origin}/${appName}${CONFIG_PATH}`).pipe(
+      catchError(() => this.getAppConfig(CONFIG_PATH)),
+    );
+  }
+
+  getAppConfig(url: string) {
+    return this.http.get<object>(url, { headers: BYPASS_WORKER, params: { cacheBuster: Date.now() } });
+  }
+}

@@ -1,0 +1,33 @@
+import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { globalSettingsFeature } from '@core/app/global-settings/global-settings.reducer';
+import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
+import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
+import { setUpStore } from '@testing/store-test-bed';
+import { expect, it } from 'vitest';
+import { provideGlobalSettings } from './global-settings.providers';
+
+it('fetches the meeting rules for each record of a person who books meetings, and keeps them until the next event', () => {
+  const { answer, dispatch, read, refuse, requests, toasts } = setUpStore(provideGlobalSettings());
+  const become = (meeting_booking_enabled: boolean) =>
+    dispatch(
+      AuthenticationApiActions.refreshAuthenticatedPersonSuccess({
+        authenticatedPerson: { id: 1, meeting_booking_enabled } as AuthenticatedPerson,
+      }),
+    );
+
+  dispatch(AppCoreActions.initialiseAppSuccess());
+  become(false);
+  expect(requests('/mbookings/')).toEqual([]);
+
+  become(true);
+  become(true);
+  answer('/mbookings/integration/', { meeting_end: '00:00:00' });
+  become(true);
+  refuse('/mbookings/integration/');
+
+  expect(read(globalSettingsFeature.selectMeetingBookingConfig)).toEqual({ meeting_end: '00:00:00' });
+  expect(toasts()).toEqual([]);
+
+  dispatch(AppCoreActions.initialiseApp({ appName: 'next' }));
+  expect(read(globalSettingsFeature.selectMeetingBookingConfig)).toBeUndefined();
+});
