@@ -1,12 +1,12 @@
 import { inject } from '@angular/core';
 import { RedirectCommand, Router, type CanActivateFn } from '@angular/router';
+import { injectLoginRedirect } from '@core/authentication/authenticated.guard';
+import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { isPublicPage, namesPage } from '@core/authentication/requested-url';
+import { SSO_TOKEN_PARAM, withoutSsoToken } from '@core/authentication/sso-token';
 import { Store } from '@ngrx/store';
 import { first, map } from 'rxjs';
-import { injectLoginRedirect } from './authenticated.guard';
-import { AuthenticationActions } from './authentication.actions';
-import { AuthenticationSelectors } from './authentication.selectors';
-import { isPublicPage, namesPage } from './requested-url';
-import { SSO_TOKEN_PARAM, withoutSsoToken } from './sso-token';
 
 /** Sends a visitor without access to the login, from any page but those on the way in, such as the login's own. */
 export const appAccessGuard: CanActivateFn = (_route, { url }) => {

@@ -3,20 +3,20 @@ import { Router } from '@angular/router';
 import { AppCoreActions } from '@core/app/app-core/app-core.actions';
 import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
 import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { StoredLoginService } from '@core/authentication/stored-login.service';
+import { withoutSecrets } from '@core/authentication/without-secrets';
 import { WindowToken } from '@core/device/browser/window.token';
 import { DeviceService } from '@core/device/native/device.service';
 import { AUTH_STORAGE_KEYS } from '@core/device/storage/auth-storage-keys';
 import { StorageService } from '@core/device/storage/storage.service';
+import { isOutsideEvents } from '@core/routing/path-segments';
 import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store } from '@ngrx/store';
 import { filter, map, merge, tap } from 'rxjs';
-import { isOutsideEvents } from '../routing/path-segments';
-import { AuthenticationActions } from './authentication.actions';
-import { AuthenticationSelectors } from './authentication.selectors';
-import { StoredLoginService } from './stored-login.service';
-import { withoutSecrets } from './without-secrets';
 
 /** Tabs share the device's login: what begins or ends it in one does so in all. */
 @Injectable()

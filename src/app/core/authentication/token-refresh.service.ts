@@ -4,6 +4,11 @@ import { markAnnounced } from '@core/api/http/announced-errors';
 import { hasStatus } from '@core/api/http/http-status';
 import { PendingActions } from '@core/api/http/pending-actions.service';
 import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
+import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
+import type { RefreshedTokens, UserAuthInfo } from '@core/authentication/authentication.model';
+import { CurrentLoginService } from '@core/authentication/current-login.service';
+import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { WindowToken } from '@core/device/browser/window.token';
 import { AUTH_STORAGE_KEYS } from '@core/device/storage/auth-storage-keys';
 import { StorageService } from '@core/device/storage/storage.service';
@@ -23,11 +28,6 @@ import {
   throwError,
   timer,
 } from 'rxjs';
-import { AuthInterceptorActions } from './auth-interceptor.actions';
-import { AuthenticationApiService } from './authentication-api.service';
-import type { RefreshedTokens, UserAuthInfo } from './authentication.model';
-import { CurrentLoginService } from './current-login.service';
-import { StoredLoginService } from './stored-login.service';
 
 const STORAGE_DELAY_MS = 2000;
 

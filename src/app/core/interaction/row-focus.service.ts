@@ -1,7 +1,7 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { takeFocus } from '@core/interaction/take-focus';
 import { fromEvent } from 'rxjs';
-import { takeFocus } from './take-focus';
 
 /** A list's row, or a part that `followContent` hands the focus to. */
 const ROW = 'li, [data-news]';

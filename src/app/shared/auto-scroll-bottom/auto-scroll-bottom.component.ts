@@ -12,8 +12,8 @@ import {
   type OnChanges,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { observeSize } from '@shared/directives/observe-size';
 import { merge } from 'rxjs';
-import { observeSize } from '../directives/observe-size';
 import { anchorRows } from '../scrolling/scroll-anchor';
 
 /** The scroller of a conversation: it follows new items until the user scrolls up to read. The page sets its height. */

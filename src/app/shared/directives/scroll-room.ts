@@ -1,5 +1,5 @@
 import { afterRenderEffect, signal, type ElementRef, type Signal } from '@angular/core';
-import { observeSize } from './observe-size';
+import { observeSize } from '@shared/directives/observe-size';
 
 /** Which ways a row can be scrolled, for the arrows beside it. `measure` is for its "scroll" event. */
 export function watchScrollRoom(row: Signal<ElementRef<Element>>) {

@@ -1,6 +1,6 @@
 import { afterRenderEffect, Directive, ElementRef, inject, input } from '@angular/core';
+import { observeSize } from '@shared/directives/observe-size';
 import { animationFrameScheduler, auditTime, merge } from 'rxjs';
-import { observeSize } from '../directives/observe-size';
 
 /** Each item in turn goes to the top of the shortest column, the first of them in a tie. */
 export function placeInColumns(heights: readonly number[], columns: number, gap: number) {

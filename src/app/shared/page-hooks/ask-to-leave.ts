@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { ChildrenOutletContexts } from '@angular/router';
+import type { CanComponentDeactivate } from '@shared/page-hooks/can-deactivate.guard';
 import { forkJoin, from, isObservable, map, of, take, type Observable } from 'rxjs';
-import type { CanComponentDeactivate } from './can-deactivate.guard';
 
 /** Asks the page on show, as the router would, before a logout drops its unsaved words. */
 export function injectAskToLeave(): () => Observable<boolean> {

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/http/api-client.service';
 import { apiPath } from '@core/api/http/api-path';
-import type { GlobalBanner } from './banner.model';
+import type { GlobalBanner } from '@core/app/consent/banner.model';
 
 @Service()
 export class BannerApiService {

@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
+import { WindowToken } from '@core/device/browser/window.token';
+import { NativeBridgeService } from '@core/device/native/native-bridge.service';
 import type { BackButtonEvent } from '@ionic/core';
-import { WindowToken } from '../browser/window.token';
-import { NativeBridgeService } from './native-bridge.service';
 
 /** Below that of menus and dialogs, which close first. */
 const LOWEST_PRIORITY = -1;

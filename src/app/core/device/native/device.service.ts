@@ -1,9 +1,9 @@
 import { inject, Service } from '@angular/core';
+import { randomUuid } from '@core/device/native/random-uuid';
 import { WindowToken } from '../browser/window.token';
 import { START_STORAGE_KEYS } from '../storage/start-storage-keys';
 import { StorageService } from '../storage/storage.service';
 import { NativeBridgeService } from './native-bridge.service';
-import { randomUuid } from './random-uuid';
 
 /** What kind of device and browser this is, which event a native build serves, and the device's id. */
 @Service()

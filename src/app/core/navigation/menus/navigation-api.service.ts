@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/http/api-client.service';
 import { apiPath } from '@core/api/http/api-path';
-import type { AppModuleRecord } from '../modules/module.model';
+import type { AppModuleRecord } from '@core/navigation/modules/module.model';
 
 @Service()
 export class NavigationApiService {
