@@ -1,7 +1,7 @@
 import { readdirSync } from 'node:fs';
 const forbid = (name, comment, from, to) => ({ name, comment, severity: 'error', from, to });
 
-/** The folders of `core` and of `features`, each above those that it may import from. */
+/** The folders of `core` and of `features`. Each may import only from those below it in the list. */
 const ORDER = {
   core: [
     'navigation',
@@ -42,18 +42,18 @@ const ORDER = {
   ],
 };
 
-/** A rule for each folder of a layer. Tests may look at everything in it. */
+/** Returns a rule for each folder of `core` or `features`. Tests may import from all folders of their layer. */
 function keepOrder(layer) {
   const order = ORDER[layer];
-  const homeless = readdirSync(`src/app/${layer}`).filter((folder) => !order.includes(folder));
-  if (homeless.length > 0) throw new Error(`Give ${homeless.join(' and ')} a place in ORDER (.dependency-cruiser.js).`);
+  const unlisted = readdirSync(`src/app/${layer}`).filter((folder) => !order.includes(folder));
+  if (unlisted.length > 0) throw new Error(`Add ${unlisted.join(' and ')} to ORDER in .dependency-cruiser.js.`);
   const anyOf = (folders) => `^src/app/${layer}/(${folders.join('|')})/`;
-  return order.map((folder, place) =>
+  return order.map((folder, index) =>
     forbid(
-      `${layer}-${folder}-knows-only-what-is-below`,
-      'Move what both need down: to a lower folder, or to a lower layer.',
+      `${layer}-${folder}-imports-only-lower-folders`,
+      'Move the shared code to a folder that is lower in ORDER, or to a lower layer.',
       { path: anyOf([folder]), pathNot: '\\.test\\.ts$' },
-      { path: `^src/app/${layer}/`, pathNot: anyOf(order.slice(place)) },
+      { path: `^src/app/${layer}/`, pathNot: anyOf(order.slice(index)) },
     ),
   );
 }
@@ -61,36 +61,36 @@ function keepOrder(layer) {
 /** Imports point one way: shell -> features -> shared -> core. */
 export default {
   forbidden: [
-    forbid('no-cycles', 'Move what both sides need into a file of its own.', {}, { circular: true }),
+    forbid('no-cycles', 'Move the code that both files need to a third file.', {}, { circular: true }),
     forbid(
-      'core-stands-alone',
-      'Declare an injection token or an action in core, and let the higher layer supply it.',
+      'core-imports-no-other-layer',
+      'Declare an injection token that the higher layer provides, or an action that it handles.',
       { path: '^src/app/core/' },
       { path: '^src/app/(shared|features|shell)/' },
     ),
     forbid(
-      'shared-knows-only-core',
-      'Take it as an input, or declare an injection token.',
+      'shared-imports-only-core',
+      'Add an input, or declare an injection token that the higher layer provides.',
       { path: '^src/app/shared/' },
       { path: '^src/app/(features|shell)/' },
     ),
     forbid(
-      'features-do-not-know-the-shell',
-      'What features read of the frame belongs in core.',
+      'features-do-not-import-the-shell',
+      'Move the state or service to core.',
       { path: '^src/app/features/' },
       { path: '^src/app/shell/' },
     ),
     ...keepOrder('core'),
     ...keepOrder('features'),
     forbid(
-      'pages-are-private',
-      "Use another feature's data/ and ui/, never its pages/.",
+      'features-do-not-import-pages-of-others',
+      "Import from another feature's data/ or ui/. Its pages/ are private.",
       { path: '^src/app/features/([^/]+)/' },
       { path: '^src/app/features/.+/pages/', pathNot: '^src/app/features/$1/' },
     ),
     forbid(
-      'app-does-not-know-its-harness',
-      'The sandbox and the test kit are never shipped.',
+      'app-does-not-import-test-code',
+      'The sandbox, the test helpers and the scripts are not part of the app.',
       { path: '^src/', pathNot: '\\.test\\.ts$|^src/testing/' },
       { path: '^(sandbox|e2e|bench|scripts|src/testing)/' },
     ),

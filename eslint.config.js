@@ -21,16 +21,19 @@ const requests = [
   {
     name: 'rxjs',
     importNames: ['catchError'],
-    message: 'readLatest, readLive and write see to failures (see docs/reading-and-writing.md).',
+    message: 'readLatest, readLive and write handle failures. See docs/reading-and-writing.md.',
   },
   { name: '@ngrx/operators', importNames: ['mapResponse'], message: 'Use readLatest, readLive or write.' },
   {
     name: '@core/authentication/login-ended',
-    message: 'Reads, writes and slices end with the login by themselves. A dialog follows loginEnded$.',
+    message: 'When a login ends, reads and writes stop, and the store resets. To close a dialog, use loginEnded$.',
   },
 ];
-/** Here a failure is an answer: a part that can be missing, or a page that explains it. The login page's reducer resets by hand. */
-const filesThatReadFailures = [
+/**
+ * Exempt from `requests`: they handle failures themselves, to leave out an optional part or to explain the failure. The
+ * login page's reducer resets its own state.
+ */
+const filesWithOwnFailureHandling = [
   'src/app/features/account/data/profile/user-profile.effects.ts',
   'src/app/features/auth/data/login/login.reducer.ts',
   'src/app/features/chat/data/chat-popup.effects.ts',
@@ -43,13 +46,13 @@ const htmlSinks = [
   'AssignmentExpression > MemberExpression.left[property.name=/^(innerHTML|outerHTML|srcdoc)$/]',
   'MemberExpression[property.name=/^(bypassSecurityTrust|insertAdjacentHTML|createContextualFragment|setHTMLUnsafe)/]',
   'Property > Literal.key[value=/innerHTML|outerHTML|srcdoc/i]',
-].map((selector) => ({ selector, message: 'Markup goes through the sanitiser in @core/html.' }));
+].map((selector) => ({ selector, message: 'Show HTML with pvSafeHtml or pvCompileHtml, which sanitise it.' }));
 const windowOpen = {
   selector: "CallExpression > MemberExpression.callee[object.name='window'][property.name='open']",
   message: 'Open links through UrlUtilityService.',
 };
 
-// Text in a template that no pipe translates. What has to stay English, such as a name for staff only, says so by `lang`.
+// Finds untranslated text in templates. Text that has to stay English, such as a name for staff only, needs a `lang`.
 const icon = "[name='class']:matches([value=/material-icons/], [value.source=/material-icons/])";
 const texts = `:not(Element:has(> :matches(${icon}, [name='lang'])))`;
 const spokenOrShown =
@@ -64,10 +67,10 @@ const untranslated = [
   // A bare scheme, such as "https://", is the same in every language.
   `TextAttribute${spokenOrShown}[value=/\\p{Ll}\\b(?!:[/]{2})/u]`,
   `BoundAttribute${spokenOrShown} ${literal}`,
-].map((selector) => ({ selector, message: 'Give this text a key in src/assets/i18n, and translate it.' }));
+].map((selector) => ({ selector, message: 'Add this text to src/assets/i18n, and translate its key.' }));
 const markup = {
   selector: 'BoundAttribute[name=/^(innerHTML|outerHTML|srcdoc)$/i]',
-  message: 'Markup goes through the sanitiser in @core/html.',
+  message: 'Show HTML with pvSafeHtml or pvCompileHtml, which sanitise it.',
 };
 
 export default defineConfig(
@@ -113,7 +116,7 @@ export default defineConfig(
   },
   {
     files: ['src/app/features/**/*.ts'],
-    ignores: ['**/*.test.ts', ...filesThatReadFailures],
+    ignores: ['**/*.test.ts', ...filesWithOwnFailureHandling],
     rules: {
       '@typescript-eslint/no-restricted-imports': [
         'error',
