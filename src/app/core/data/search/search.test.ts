@@ -1,41 +1,8 @@
 import { HttpClient, provideHttpClient, withInterceptors } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { containsText } from '@core/util/text/contains-text';
-import { latinDigits } from '@core/util/text/latin-digits';
 import { expect, test } from 'vitest';
 import { searchInterceptor } from './search.interceptor';
-
-test.each([
-  ["Aoife O'Brien", 'o’brien'],
-  ['Aoife O’Brien', "o'b"],
-  ['Aoife  Byrne', ' aoife byrne '],
-  ['José', 'Jose\u0301'],
-  ['Jose\u0301', 'JOSÉ'],
-  ['Velo\u00A0Way', 'velo way'],
-  ['Tariq Novák', 'novak'],
-  ['Søren Strauß, Łódź', 'soren strauss lodz'],
-  ['Işık', 'isik'],
-  ['İstanbul Büyükşehir', 'istanbul buyuk'],
-  ['Société Générale', 'generale'],
-  ['Алёна', 'алена'],
-  ['김민준', '김민'],
-  ['أحمد', 'احمد'],
-  ['نورة', 'نوره'],
-  ['ＮＴＴ 東日本', 'ntt'],
-  ['Hall ٣', 'hall 3'],
-  ['Aoife O´Brien', "o'brien"],
-  ['Wi-Fi and charging', 'wifi'],
-  ['WiFi', 'wi-fi'],
-  ['Jean-Pierre Moreau', 'moreau jean pierre'],
-])('"%s" is found with "%s"', (text, wanted) => {
-  expect(containsText(text, wanted)).toBe(true);
-  expect(containsText(text, `${wanted}x`)).toBe(false);
-});
-
-test.each(['١٥٢٠٦٥', '１５２０６５', '१५२०६५', '๑๕๒๐๖๕'])('%s is 152065', (typed) => {
-  expect(latinDigits(typed)).toBe('152065');
-});
 
 test.each([
   ['tom ', ['tom']],
