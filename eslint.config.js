@@ -43,7 +43,7 @@ const htmlSinks = [
   'AssignmentExpression > MemberExpression.left[property.name=/^(innerHTML|outerHTML|srcdoc)$/]',
   'MemberExpression[property.name=/^(bypassSecurityTrust|insertAdjacentHTML|createContextualFragment|setHTMLUnsafe)/]',
   'Property > Literal.key[value=/innerHTML|outerHTML|srcdoc/i]',
-].map((selector) => ({ selector, message: 'Markup goes through the sanitiser in @core/html.' }));
+].map((selector) => ({ selector, message: 'Markup goes through the sanitiser in @core/content/html.' }));
 const windowOpen = {
   selector: "CallExpression > MemberExpression.callee[object.name='window'][property.name='open']",
   message: 'Open links through UrlUtilityService.',
@@ -67,7 +67,7 @@ const untranslated = [
 ].map((selector) => ({ selector, message: 'Give this text a key in src/assets/i18n, and translate it.' }));
 const markup = {
   selector: 'BoundAttribute[name=/^(innerHTML|outerHTML|srcdoc)$/i]',
-  message: 'Markup goes through the sanitiser in @core/html.',
+  message: 'Markup goes through the sanitiser in @core/content/html.',
 };
 
 export default defineConfig(
