@@ -16,8 +16,7 @@ export function bootstrap(): void {
   }
 
   // Only a native shell fetches this code.
-  if ('Capacitor' in window)
-    void import('@core/device/native/text-size').then(({ followTextSize }) => followTextSize());
+  if ('Capacitor' in window) void import('@core/device/native/text-size').then((m) => m.followTextSize());
 
   // These travel while the app starts. Left until the first text is drawn, they would hold up the page's data.
   void Promise.allSettled(['Inter', '"Material Icons"'].map((family) => document.fonts.load(`1em ${family}`)));

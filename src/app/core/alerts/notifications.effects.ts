@@ -26,7 +26,7 @@ export class NotificationsEffects {
   private readonly api = inject(NotificationsApiService);
   private readonly cards = inject(Store).selectSignal(notificationsFeature.selectEntities);
   private readonly deeplinks = inject(DeeplinkService);
-  private readonly firstPage = inject(FirstRenderService);
+  private readonly firstRender = inject(FirstRenderService);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly router = inject(Router);
   private readonly sounds = inject(SoundService);
@@ -37,7 +37,7 @@ export class NotificationsEffects {
       mergeMap(({ notification: { id, duration } }) =>
         duration > 0
           ? // What is said during the start is on show only with the first page.
-            this.firstPage.settled$.pipe(
+            this.firstRender.settled$.pipe(
               switchMap(() => timer(duration)),
               map(() => NotificationsActions.dismissNotification({ id })),
             )

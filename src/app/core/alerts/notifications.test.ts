@@ -18,8 +18,8 @@ import { provideNotifications } from './notifications.providers';
 
 function setUp() {
   const play = vi.fn();
-  const firstPage = { provide: FirstRenderService, useValue: { settled$: of(true) } };
-  const store = setUpStore(provideNotifications(), firstPage, { provide: SoundService, useValue: { play } });
+  const firstRender = { provide: FirstRenderService, useValue: { settled$: of(true) } };
+  const store = setUpStore(provideNotifications(), firstRender, { provide: SoundService, useValue: { play } });
   return { ...store, play, cards: TestBed.inject(NotificationsService), toast: TestBed.inject(ToastService) };
 }
 

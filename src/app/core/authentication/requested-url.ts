@@ -5,7 +5,7 @@ import { isOutsideEvents } from '@core/routing/path-segments';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { withoutSsoToken } from './sso-token';
 
-/** The pages on the way in, which anybody may open. */
+/** The pages that need no login. */
 const OPEN_PAGES: string[] = [
   ROUTE_PATHS.login,
   ROUTE_PATHS.verifyEmail,
@@ -19,19 +19,19 @@ export function isPublicPage(url: UrlTree): boolean {
   return OPEN_PAGES.includes(pageBelowEvent(url) ?? '');
 }
 
-/** Also on a page that stands in for an event which has yet to open. */
+/** Includes the pages that are shown while an event has yet to open. */
 export function isOnWayIn(url: UrlTree): boolean {
   return isPublicPage(url) || isOutsideEvents(String(url));
 }
 
-/** A bare `/{app}` asks for no page of its own. */
+/** False for a bare `/{app}`. */
 export function namesPage(url: UrlTree): boolean {
   return pageBelowEvent(url) !== undefined;
 }
 
 /**
- * Gives the address that the user is on the way to, also by a new document, or else is at. A single sign-on token is no
- * part of it.
+ * Returns a getter for the URL that is being opened, also by a reload, or else for the current URL. A single sign-on
+ * token is removed.
  */
 export function injectRequestedUrl(): () => UrlTree {
   const router = inject(Router);

@@ -53,7 +53,7 @@ export class TokenRefreshService {
 
     const isCurrent = this.login.mark();
     const renewal$ = this.inTurnWithOtherTabs(() => this.renew(refusal, isCurrent));
-    // A new document would lose the new token, and send the old one again.
+    // Tracked, so that a reload waits for it. Otherwise, the new token would be lost, and the old one sent again.
     const token$ = this.pendingActions.follow(refusal, renewal$).pipe(
       finalize(() => {
         if (this.refreshing?.isCurrent === isCurrent) this.refreshing = undefined;

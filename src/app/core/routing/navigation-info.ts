@@ -19,7 +19,7 @@ export type NavigationInfo =
   | 'same page'
   /** The page asked for lacks code that may still come. */
   | 'may still come'
-  /** The page is left for a new document. */
+  /** The page closes because the app is about to reload. */
   | NextDocument
   /** To be called once the page on show has agreed to be left. */
   | (() => void);

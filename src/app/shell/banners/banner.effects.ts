@@ -18,7 +18,7 @@ export class BannerEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(BannerApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
-  private readonly firstPage = inject(FirstRenderService);
+  private readonly firstRender = inject(FirstRenderService);
   private readonly storage = inject(StorageService);
   private readonly appName = injectAppName();
 
@@ -39,7 +39,7 @@ export class BannerEffects {
       seenIn: () => 'frame',
       isReadAtStart: true,
       read: (_, appName) =>
-        this.firstPage.settled$.pipe(
+        this.firstRender.settled$.pipe(
           switchMap(() => this.api.getBannerConfig(appName)),
           map((config) => BannerActions.fetchGlobalBannerConfigSuccess({ config })),
         ),

@@ -116,7 +116,7 @@ export class AppPageComponent {
   }
 
   private setupFocusMainOnNavigate(): void {
-    const firstPage = inject(FirstRenderService);
+    const firstRender = inject(FirstRenderService);
     const focus = inject(FocusService);
     const injector = inject(Injector);
     // A menu that closes has let go of the focus, and hands it on to what its entry has opened.
@@ -131,7 +131,7 @@ export class AppPageComponent {
         switchMap((before, index) =>
           index > 0 || navigationInfoOf(this.router.lastSuccessfulNavigation()) === 'from menu'
             ? of(() => true)
-            : firstPage.settled$.pipe(map(() => () => focused() === before)),
+            : firstRender.settled$.pipe(map(() => () => focused() === before)),
         ),
         takeUntilDestroyed(),
       )

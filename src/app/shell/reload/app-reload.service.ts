@@ -10,7 +10,7 @@ import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { filter, firstValueFrom } from 'rxjs';
 
-/** A server that still hands out the old host page would otherwise have the document loaded again and again. */
+/** Prevents a reload loop if the server still delivers the old `index.html`. */
 const MAX_STARTS_IN_VAIN = 2;
 
 /** The router counts the entries of the history, to find its way back when a page keeps its user. */
@@ -21,8 +21,8 @@ export interface HistoryState {
 const isUnderWay = (url: string) => pathSegments(url)[0] === ROOT_ROUTE_PATHS.newDocument;
 
 /**
- * Loads the app anew at an address, as after a release that has taken the old scripts away. The page on show is asked
- * first, and is gone by then, so that it has saved what it saves as it closes.
+ * Reloads the app at a URL, such as after a release that has removed the old scripts. First closes the visible page, so
+ * that its guards can object and it can save its drafts.
  */
 @Service()
 export class AppReloadService {
@@ -42,7 +42,7 @@ export class AppReloadService {
   }
 
   mayOpen(url: string): boolean {
-    // Something may also fail while a new document is being opened. That must not open another.
+    // A navigation may also fail while the app is about to reload. That must not cause another reload.
     return !isUnderWay(url) && failedStarts.count() < MAX_STARTS_IN_VAIN;
   }
 

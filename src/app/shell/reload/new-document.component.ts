@@ -4,15 +4,15 @@ import { Store } from '@ngrx/store';
 import { SplashScreenService } from '../start/splash-screen.service';
 import { AppReloadService } from './app-reload.service';
 
-/** Takes the place of the last page until the document is replaced. */
+/** Replaces the last page until the app reloads. */
 @Component({ selector: 'pv-new-document', template: '' })
 export class NewDocumentComponent {
   constructor() {
     inject(SplashScreenService).show();
     // The chat popup is no part of the page, so it is closed here. As it closes, it keeps what is typed there.
     inject(Store).dispatch(ChatPopupActions.close());
-    const documents = inject(AppReloadService);
+    const appReload = inject(AppReloadService);
     const stopover = inject(DestroyRef);
-    afterNextRender(() => void documents.load(stopover));
+    afterNextRender(() => void appReload.load(stopover));
   }
 }

@@ -5,7 +5,7 @@ import { provideRouter, Router, withRouterConfig } from '@angular/router';
 import { expect, it } from 'vitest';
 import type { HistoryState } from './app-reload.service';
 
-it('the router still counts the entries of the history where a new document goes on counting', async () => {
+it('the router numbers the history entries in `ɵrouterPageId`, which a reload continues', async () => {
   TestBed.configureTestingModule({
     providers: [
       provideRouter([{ path: '**', children: [] }], withRouterConfig({ canceledNavigationResolution: 'computed' })),

@@ -4,7 +4,7 @@ import { fromEvent } from 'rxjs';
 
 const FIELDS = 'textarea, input:not([type=search]), [contenteditable=true]';
 
-/** Knows whether a field on show holds what its user has typed. */
+/** Tells whether a visible field contains text that the user has typed. */
 @Service()
 export class UnsavedInputService {
   private readonly typedIn = new WeakSet<EventTarget>();

@@ -15,10 +15,10 @@ import { rememberPage } from './remembered-page';
  * in one.
  */
 export function handleNavigationError({ url, error }: NavigationError): RedirectCommand | undefined {
-  const documents = inject(AppReloadService);
-  if (error instanceof OutdatedDocumentError && documents.mayOpen(url)) {
+  const appReload = inject(AppReloadService);
+  if (error instanceof OutdatedDocumentError && appReload.mayOpen(url)) {
     console.warn(error);
-    return documents.redirectTo(url);
+    return appReload.redirectTo(url);
   }
 
   const router = inject(Router);
@@ -31,7 +31,7 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
   }
 
   inject(ErrorHandler).handleError(error);
-  const pageAskedFor = router.serializeUrl(injectRequestedUrl()());
+  const requestedUrl = router.serializeUrl(injectRequestedUrl()());
   const [shown] = pathSegments(router.url);
   if (isOutside || appName === shown) {
     inject(ToastService).error();
@@ -45,5 +45,5 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
   }
   const failedPage = router.createUrlTree(['/', ROOT_ROUTE_PATHS.failedToLoad, appName]);
   const info = mayStillCome ? 'may still come' : undefined;
-  return new RedirectCommand(failedPage, { state: rememberPage(pageAskedFor), info });
+  return new RedirectCommand(failedPage, { state: rememberPage(requestedUrl), info });
 }

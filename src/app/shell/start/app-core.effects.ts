@@ -57,11 +57,11 @@ export class AppCoreEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(AppCoreApiService);
   private readonly appName = injectAppName();
-  private readonly pageAskedFor = injectRequestedUrl();
+  private readonly requestedUrl = injectRequestedUrl();
   private readonly config = inject(AppConfigService);
   private readonly device = inject(DeviceService);
   private readonly readRetry = inject(ReadRetryService);
-  private readonly firstPage = inject(FirstRenderService);
+  private readonly firstRender = inject(FirstRenderService);
   private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
   private readonly i18n = inject(I18nService);
   private readonly messaging = inject(AblyMessagingService);
@@ -104,7 +104,7 @@ export class AppCoreEffects {
         distinctUntilChanged(),
         filter(() => environment.PWA_ENABLED),
         switchMap((appName) =>
-          this.firstPage.settled$.pipe(
+          this.firstRender.settled$.pipe(
             switchMap(() => this.pwaSetup.fetchRemoteManifest(appName)),
             tap(() => {
               this.pwaSetup.setWebManifest(appName);
@@ -210,7 +210,7 @@ export class AppCoreEffects {
       map(() =>
         NavigationActions.goToPage({
           urlSegments: [ROOT_ROUTE_PATHS.failedToLoad, this.appName()],
-          extras: { state: rememberPage(this.router.serializeUrl(this.pageAskedFor())) },
+          extras: { state: rememberPage(this.router.serializeUrl(this.requestedUrl())) },
         }),
       ),
     ),

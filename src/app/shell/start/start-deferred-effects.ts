@@ -6,11 +6,11 @@ import { concatMap, fromEvent, map, merge, ReplaySubject, Subject, switchMap, ta
 import { DeferredCodeService } from './deferred-code.service';
 
 /**
- * Fetches and starts the later effects once the first page is drawn, or at a tap before. They are then given all
+ * Loads and starts the deferred effects once the first page is drawn, or at a tap before. They are then given all
  * actions since the start, in order, as if they had been there.
  */
 export function startLaterEffects(): void {
-  const later = inject(DeferredCodeService);
+  const deferredCode = inject(DeferredCodeService);
   const parent = inject(EnvironmentInjector);
   const started = new ReplaySubject<void>(1);
   const heard = new Subject<Action>();
@@ -28,7 +28,7 @@ export function startLaterEffects(): void {
   merge(inject(FirstRenderService).settled$, fromEvent(document, 'click', { capture: true }))
     .pipe(
       take(1),
-      switchMap(() => later.code$),
+      switchMap(() => deferredCode.code$),
     )
     .subscribe(({ DEFERRED_EFFECTS }) => {
       const actions = { provide: Actions, useValue: new Actions(heard) };

@@ -20,7 +20,7 @@ export type ApiQuery = Record<string, QueryValue | readonly QueryValue[] | null 
 export class ApiClient {
   private readonly http = inject(HttpClient);
 
-  /** Hedged: if no response comes, a second request follows. Use `getOnce` for a GET with side effects. */
+  /** For a GET without side effects. Hedged: if no response comes, a second request follows. */
   get<T>(appName: string, path: ApiPath, query?: ApiQuery): Observable<T> {
     return this.send('GET', appName, path, undefined, query);
   }

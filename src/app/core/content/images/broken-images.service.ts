@@ -3,7 +3,7 @@ import { NavigationEnd, Router } from '@angular/router';
 import { ReadRetryService } from '@core/api/http/read-retry.service';
 import { filter, merge } from 'rxjs';
 
-/** Remembers which pictures have failed to load, until the next page or another try. */
+/** Remembers which images have failed to load, until the next page opens or the user retries. */
 @Service()
 export class BrokenImagesService {
   private readonly lost = signal<ReadonlySet<string>>(new Set());
@@ -20,7 +20,7 @@ export class BrokenImagesService {
     );
     const nextPage$ = inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd));
     merge(nextPage$, inject(ReadRetryService).tryAgain$).subscribe(() => {
-      // A lost picture that is still in the page stays on the list, as the browser would not report it again.
+      // Keeps the broken images that are still on the page, since the browser doesn't report them again.
       const shown = Array.from(document.images, (image) => image.getAttribute('src'));
       this.lost.update((urls) => new Set([...urls].filter((url) => shown.includes(url))));
     });

@@ -20,7 +20,7 @@ interface Opening {
 @Service()
 export class OutsidePageService {
   private readonly device = inject(DeviceService);
-  private readonly firstPage = inject(FirstRenderService);
+  private readonly firstRender = inject(FirstRenderService);
   private readonly notifications = inject(NotificationsService);
   private readonly window = inject(WindowToken);
 
@@ -40,7 +40,7 @@ export class OutsidePageService {
       const needsTap = hasGoneOn && userActivation.hasBeenActive;
       this.show(link, { target, needsTap, openLater, isByAddress });
     };
-    if (isByAddress) this.firstPage.settled$.subscribe(show);
+    if (isByAddress) this.firstRender.settled$.subscribe(show);
     else show();
   }
 

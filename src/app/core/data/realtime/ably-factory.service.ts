@@ -11,14 +11,14 @@ const FIRST_PAUSE_MS = 20_000;
 @Service()
 export class AblyFactoryService {
   private readonly readRetry = inject(ReadRetryService);
-  private readonly firstPage = inject(FirstRenderService);
+  private readonly firstRender = inject(FirstRenderService);
 
   /**
    * Makes a client that takes its tokens from `token$`, emits it once it is connected, and completes; from then on
    * it is the caller's to close. A client that nobody waits for any more is closed here.
    */
   connect(token$: Observable<string>, clientId?: string): Observable<RealtimeClient> {
-    return this.firstPage.settled$.pipe(
+    return this.firstRender.settled$.pipe(
       switchMap(() => token$),
       switchMap((token) =>
         from(import('./ably-connection')).pipe(

@@ -24,19 +24,13 @@ const LOST_AFTER_MS = 60_000;
 
 const isFound = <Stored>(stored: Stored | undefined): stored is Stored => stored !== undefined;
 
-/**
- * Sends what people write. Until it is known what has become of it, it is under way: either its answer tells, or a look at
- * the server.
- */
+/** Sends texts such as messages. If no response comes, checks on the server whether the text has been stored. */
 @Service()
 export class ReliableSender {
-  /** By their ids: words that have failed, although the server may have got them. */
+  /** The ids of texts that have failed, although the server may have stored them. */
   private readonly doubtful = new Set<string>();
 
-  /**
-   * Emits what is stored. Words that are sent again have the same id, and go out only if those from before have not
-   * arrived since.
-   */
+  /** Emits the stored record. Resend a text with the same id: it is sent only if the server hasn't stored it since. */
   send<Stored>(id: string, send$: Observable<Stored>, findStored$: Observable<Stored | undefined>): Observable<Stored> {
     // Where all answers take long, this one may come before that of the last look.
     const silence$ = NEVER.pipe(timeout(LOST_AFTER_MS));

@@ -3,8 +3,8 @@ import { forkJoin, map, timer, type Observable } from 'rxjs';
 const DOUBLE_TAP_MS = 700;
 
 /**
- * For what counts each time it is sent, as a mail or a call does. A server that answers within a double tap would be asked
- * twice, so the answer counts only after one.
+ * Delays the response until a double tap is over. Use it for a request that must not be sent twice, such as an e-mail.
+ * After a faster response, the second tap would send another.
  */
 export function withMinimumDuration<Answer>(answer$: Observable<Answer>): Observable<Answer> {
   return forkJoin([answer$, timer(DOUBLE_TAP_MS)]).pipe(map(([answer]) => answer));

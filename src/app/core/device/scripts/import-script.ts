@@ -5,27 +5,25 @@ import { fetchFile, pauseAfter, ReplacedFileError } from './fetch-file';
 
 const TRIES_FOR_USER = 3;
 
-/** The network or the server has kept a script back. */
+/** A script could not be loaded because of a network or server error. */
 export class ScriptLoadError extends Error {
   constructor(file: string, cause: unknown) {
     super(`The script ${file} cannot be had.`, { cause });
   }
 }
 
-/** Only a new document can have the script: a release has replaced it, or the browser remembers that it was lost. */
+/** Only a reload helps: a release has replaced the script, or the browser has cached the failure. */
 export class OutdatedDocumentError extends ScriptLoadError {}
 
 const OUTDATED = 'pv-outdated';
 const announceOutdated = () => dispatchEvent(new Event(OUTDATED));
-/** Emits when a script has turned out to need a new document. */
+/** Emits when a script can only be loaded after a reload. */
 export const documentOutdated$ = defer(() => fromEvent(window, OUTDATED));
 
 const held = new Set<string>();
 let userWaits = false;
 
-/**
- * For code that a tap waits for: it fails soon, so that the user is told. Other code is asked for until it is there.
- */
+/** For code that the user waits for: fails after a few attempts. Other code is retried until it loads. */
 export function failFast<Code>(load: () => Code): Code {
   userWaits = true;
   try {

@@ -24,14 +24,14 @@ async function fetchStart(): Promise<void> {
   );
 }
 
-/** Removes the frame with which the host page reloads itself if none of its scripts arrives. */
+/** Removes the iframe that reloads `index.html` if none of its scripts loads. */
 export function endWatch(): void {
   document.getElementById('pv-start-watch')?.remove();
 }
 
 /**
- * For a file that the app cannot start without. Once all of them are there, the document is loaded anew, since some
- * browsers remember a lost script. Nobody has typed anything yet.
+ * Call when a start-up file fails to load. Waits until all are available, then reloads the page, since some browsers
+ * cache the failure. The user has typed nothing yet.
  */
 export async function startAgain(reason: unknown): Promise<void> {
   endWatch();

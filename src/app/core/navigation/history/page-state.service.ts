@@ -69,7 +69,7 @@ export class PageStateService {
  * plain value.
  */
 export function keepPageState<Value>(name: string, read: () => Value): () => Value | undefined {
-  const places = inject(PageStateService);
-  inject(DestroyRef).onDestroy(places.keep(name, read));
-  return () => places.recall(name) as Value | undefined;
+  const pageState = inject(PageStateService);
+  inject(DestroyRef).onDestroy(pageState.keep(name, read));
+  return () => pageState.recall(name) as Value | undefined;
 }

@@ -9,7 +9,7 @@ import { NotificationsService } from './notifications.service';
 /** Enough to know a text by. The card stays over the page, and the whole is in its field. */
 const EXCERPT = /^.{0,120}/su;
 
-interface UnsentWords {
+interface UnsentText {
   /** For whom they were written. */
   to: PersonIdentity | null | undefined;
   /** Those that are in their field again. */
@@ -19,8 +19,8 @@ interface UnsentWords {
 }
 
 /**
- * Whoever has left a chat or a post takes what they wrote there for sent. If it was not, a card says so. It stays until
- * that chat or thread is opened, the words have left their field, or the login ends.
+ * Shows a card if a text could not be sent after its user has left the chat or post. The card stays until that chat or
+ * thread is opened, the text is no longer in its field, or the login ends.
  */
 @Service()
 export class UnsentTextService {
@@ -30,7 +30,7 @@ export class UnsentTextService {
   private readonly told = new Map<string, EffectRef>();
 
   /** One card for each place, with all that has come back there. */
-  tell(place: string, { to, texts, action }: UnsentWords): void {
+  tell(place: string, { to, texts, action }: UnsentText): void {
     const text = untracked(texts).join('\n');
     const excerpt = EXCERPT.exec(text)?.[0] ?? '';
     this.forget(place);

@@ -18,7 +18,7 @@ interface Shown {
 /** Tells screen readers what a day or a search holds, whenever that changes. A day also takes the focus, where it opens. */
 export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef<HTMLElement> | undefined>): void {
   const announcer = inject(TranslatedLiveAnnouncerService);
-  const firstPage = inject(FirstRenderService);
+  const firstRender = inject(FirstRenderService);
   const shown = computed(
     () => {
       const { currentDate: day, searchTerm, sessions, view } = page();
@@ -49,7 +49,7 @@ export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef
       const place = (!isStepping && list?.querySelector('.opens-here')) || list;
       if (place && isFree && !search && !keyboardIsTaken()) takeFocus(place);
     };
-    const drawn = untracked(() => firstPage.settled$.pipe(delay(0)).subscribe(announce));
+    const drawn = untracked(() => firstRender.settled$.pipe(delay(0)).subscribe(announce));
     onCleanup(() => drawn.unsubscribe());
   });
 }

@@ -39,7 +39,7 @@ export class PersonalAgendaEffects {
   private readonly currentDate = inject(Store).selectSignal(personalAgendaFeature.selectCurrentDate);
   private readonly expandedSessions = inject(Store).selectSignal(personalAgendaFeature.selectExpandedSessions);
 
-  private readonly dayOnShow = injectVisibleDay(personalAgendaFeature.selectCurrentDate);
+  private readonly visibleDay = injectVisibleDay(personalAgendaFeature.selectCurrentDate);
 
   readonly getPersonalAgendaPageData$ = createEffect(() =>
     readLive({
@@ -56,7 +56,7 @@ export class PersonalAgendaEffects {
       read: ({ activeDate }, appName) => this.readPage(appName, (dates) => openingDay(dates, activeDate)),
       reload: (_, appName) => {
         const date = this.currentDate();
-        return this.readPage(appName, (dates) => this.dayOnShow() ?? openingDay(dates)).pipe(
+        return this.readPage(appName, (dates) => this.visibleDay() ?? openingDay(dates)).pipe(
           filter(() => this.currentDate() === date),
         );
       },

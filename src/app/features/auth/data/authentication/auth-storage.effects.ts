@@ -41,7 +41,7 @@ export class AuthStorageEffects {
   private readonly anonymousTokens = inject(AnonymousTokenService);
   private readonly appName = injectAppName();
   private readonly backup = inject(TokenBackupService);
-  private readonly openedPage = injectRequestedUrl();
+  private readonly requestedUrl = injectRequestedUrl();
   private readonly portals = inject(PortalService);
   private readonly storage = inject(StorageService);
   private readonly storedLogin = inject(StoredLoginService);
@@ -227,7 +227,7 @@ export class AuthStorageEffects {
     const dismissalKeys = [portal, appName].flatMap((name) => [mfaDismissed(name), mfaDismissedForever(name)]);
     const awaitingCode = loginAwaitingCode(appName);
     // Whoever opens another page has given that login up. It would keep them out of a public one.
-    if (!isOnWayIn(this.openedPage())) awaitingCode.remove();
+    if (!isOnWayIn(this.requestedUrl())) awaitingCode.remove();
     return {
       appName,
       userAuthInfo: this.storedLogin.read(appName) ?? (awaitingCode.read() as UserAuthInfo | undefined),

@@ -49,7 +49,7 @@ export class AuthenticationEffects {
 
   private readonly appName = injectAppName();
   private readonly loginAnswer = injectLoginAnswer();
-  private readonly pageAskedFor = injectRequestedUrl();
+  private readonly requestedUrl = injectRequestedUrl();
   private readonly appSettings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
   private readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
   private readonly user = this.store.selectSignal(AuthenticationSelectors.selectUser);
@@ -252,7 +252,7 @@ export class AuthenticationEffects {
         ];
         if (type === AuthenticationActions.logout.type) return leave;
 
-        const page = this.pageAskedFor();
+        const page = this.requestedUrl();
         if (isPublicPage(page)) return [];
         const redirectUrl = namesPage(page) ? this.router.serializeUrl(page) : undefined;
         // A link that has just been opened was never that user's page.

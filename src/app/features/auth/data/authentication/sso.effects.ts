@@ -41,7 +41,7 @@ export class SsoEffects {
   private readonly api = inject(SsoAuthService);
   private readonly appName = injectAppName();
   private readonly location = inject(Location);
-  private readonly pageAskedFor = injectRequestedUrl();
+  private readonly requestedUrl = injectRequestedUrl();
   private readonly router = inject(Router);
   private readonly sso = inject(SsoService);
   private readonly storedLogin = inject(StoredLoginService);
@@ -132,7 +132,7 @@ export class SsoEffects {
 
   /** The login page leads on by itself. A native build shows it throughout, and only browsers leave it. */
   readonly openTarget$ = createSideEffect([AuthenticationApiActions.exchangeAuthTokenSuccess], () => {
-    const url = isPublicPage(this.pageAskedFor()) ? undefined : this.targetPage();
+    const url = isPublicPage(this.requestedUrl()) ? undefined : this.targetPage();
     if (url) void this.router.navigateByUrl(url, { replaceUrl: true });
   });
 
@@ -148,7 +148,7 @@ export class SsoEffects {
   readonly failWithoutLoginPage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationApiActions.getAuthenticatedPersonFailure),
-      filter(() => !isPublicPage(this.pageAskedFor()) && !!this.storedLogin.read(this.appName())),
+      filter(() => !isPublicPage(this.requestedUrl()) && !!this.storedLogin.read(this.appName())),
       map(({ error }) => AppCoreActions.initialiseAppFailure({ error })),
     ),
   );

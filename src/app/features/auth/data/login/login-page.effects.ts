@@ -26,7 +26,7 @@ export class LoginPageEffects {
   private readonly appName = injectAppName();
   private readonly container = inject(ContainerService);
   private readonly dialogs = inject(DialogService);
-  private readonly pageAskedFor = injectRequestedUrl();
+  private readonly requestedUrl = injectRequestedUrl();
   private readonly portal = inject(PortalService);
   private readonly router = inject(Router);
   private readonly store = inject(Store);
@@ -55,7 +55,7 @@ export class LoginPageEffects {
 
   /** Whoever goes elsewhere without a login no longer waits for the page, and whoever logs in next never asked for it. */
   readonly forgetTarget$ = createSideEffect([LoginPageActions.leavePage], () => {
-    if (!isOnWayIn(this.pageAskedFor())) this.store.dispatch(AuthenticationActions.setRedirectUrl({}));
+    if (!isOnWayIn(this.requestedUrl())) this.store.dispatch(AuthenticationActions.setRedirectUrl({}));
   });
 
   readonly requestResetPasswordSuccessPopup$ = createEffect(
