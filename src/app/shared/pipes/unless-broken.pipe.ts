@@ -7,9 +7,9 @@ import { BrokenImagesService } from '@core/content/images/broken-images.service'
  */
 @Pipe({ name: 'unlessBroken', pure: false })
 export class UnlessBrokenPipe implements PipeTransform {
-  private readonly lostPictures = inject(BrokenImagesService);
+  private readonly brokenImages = inject(BrokenImagesService);
 
   transform(url: string | null | undefined): string {
-    return url && !this.lostPictures.has(url) ? url : '';
+    return url && !this.brokenImages.has(url) ? url : '';
   }
 }

@@ -24,7 +24,7 @@ export class Error404Component {
   private readonly appCore = inject(AppCoreFacadeService);
   private readonly appName = injectAppName();
   private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
-  private readonly newDocument = inject(AppReloadService);
+  private readonly appReload = inject(AppReloadService);
   private readonly router = inject(Router);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly readRetry = inject(ReadRetryService);
@@ -39,7 +39,7 @@ export class Error404Component {
   }
 
   protected onHomepage(): void {
-    if (this.isHomeGone()) this.newDocument.open(`/${this.appName()}`);
+    if (this.isHomeGone()) this.appReload.open(`/${this.appName()}`);
     else this.appCore.dispatch(AppCoreActions.navigateHome({ byTap: true }));
   }
 

@@ -39,7 +39,7 @@ const MORE_ROWS = 20;
 @Directive({ selector: 'main[pvReturnsToRow]' })
 export class ReturnsToRowDirective {
   private readonly main = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly places = inject(PageStateService);
+  private readonly pageState = inject(PageStateService);
   private readonly controlLeft = keepPageState('control', () => {
     const control = document.activeElement;
     const row = control?.closest<HTMLElement>('main [data-row]');
@@ -50,7 +50,7 @@ export class ReturnsToRowDirective {
   });
 
   constructor() {
-    inject(DestroyRef).onDestroy(this.places.keep('rows', () => this.rowsOnShow()));
+    inject(DestroyRef).onDestroy(this.pageState.keep('rows', () => this.rowsOnShow()));
     const router = inject(Router);
     router.events
       .pipe(
@@ -58,7 +58,7 @@ export class ReturnsToRowDirective {
         filter(() => !isRewrite(router.currentNavigation() ?? router.lastSuccessfulNavigation())),
         switchMap((event) =>
           event instanceof NavigationEnd
-            ? merge(this.returnToControl(), this.places.rowsLeft()?.length ? this.holdPlace() : EMPTY)
+            ? merge(this.returnToControl(), this.pageState.rowsLeft()?.length ? this.holdPlace() : EMPTY)
             : EMPTY,
         ),
         takeUntilDestroyed(),
@@ -106,7 +106,7 @@ export class ReturnsToRowDirective {
       // Whoever taps "Try again" still waits for the rows.
       merge(...touches).pipe(filter(() => this.rows().length > 0)),
       fromEvent(this.main, 'input'),
-    ).pipe(tap(() => this.places.forget()));
+    ).pipe(tap(() => this.pageState.forget()));
 
     const seen = new Set<string | undefined>();
     return changesWithin(this.main).pipe(
@@ -116,16 +116,16 @@ export class ReturnsToRowDirective {
       switchMap((row) => {
         if (!row) return NEVER;
         const sizes$ = merge(...this.boxesAround(row).map(observeSize)).pipe(tap(() => this.returnToRow(seen)));
-        return merge(sizes$, timer(HELD_FOR_MS).pipe(tap(() => this.places.forget())));
+        return merge(sizes$, timer(HELD_FOR_MS).pipe(tap(() => this.pageState.forget())));
       }),
-      takeWhile(() => !!this.places.rowsLeft()),
+      takeWhile(() => !!this.pageState.rowsLeft()),
       takeUntil(takesOver$),
     );
   }
 
   /** Scrolls to the row and returns it, once it is there. Until then, a list that loads by scrolling is scrolled on. */
   private returnToRow(seen: Set<string | undefined>): HTMLElement | undefined {
-    const [first, ...others] = this.places.rowsLeft() ?? [];
+    const [first, ...others] = this.pageState.rowsLeft() ?? [];
     const rows = this.rows();
     const scroller = rows[0] && scrollParent(rows[0]);
     if (!first || !scroller) return undefined;

@@ -28,11 +28,11 @@ const TITLE = 'PWA_UPDATE_TOAST_TITLE';
 export class PwaUpdateService {
   private readonly cards = inject(Store).selectSignal(notificationsFeature.selectAll);
   private readonly dialogs = inject(DialogService);
-  private readonly documents = inject(AppReloadService);
+  private readonly appReload = inject(AppReloadService);
   private readonly router = inject(Router);
   private readonly toast = inject(ToastService);
   private readonly text = injectText();
-  private readonly typedWords = inject(UnsavedInputService);
+  private readonly unsavedInput = inject(UnsavedInputService);
   private readonly updates = inject(SwUpdate);
   private subscription?: Subscription;
 
@@ -80,7 +80,7 @@ export class PwaUpdateService {
   }
 
   private async updateApp(): Promise<void> {
-    if (this.typedWords.areOnShow() && !this.willPageAsk()) {
+    if (this.unsavedInput.areOnShow() && !this.willPageAsk()) {
       const question = { title: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_TITLE', message: 'PWA_UPDATE_UNSAVED_MESSAGE' };
       const isSure = await firstValueFrom(this.dialogs.showConfirm(question), { defaultValue: false });
       if (!isSure) {
@@ -89,7 +89,7 @@ export class PwaUpdateService {
       }
     }
     if (this.updates.isEnabled) await this.askWorker(this.updates.activateUpdate(), LONGEST_SWITCH_MS);
-    this.documents.open();
+    this.appReload.open();
   }
 
   private willPageAsk(): boolean {

@@ -11,8 +11,8 @@ export class NewDocumentComponent {
     inject(SplashScreenService).show();
     // The chat popup is no part of the page, so it is closed here. As it closes, it keeps what is typed there.
     inject(Store).dispatch(ChatPopupActions.close());
-    const documents = inject(AppReloadService);
+    const appReload = inject(AppReloadService);
     const stopover = inject(DestroyRef);
-    afterNextRender(() => void documents.load(stopover));
+    afterNextRender(() => void appReload.load(stopover));
   }
 }

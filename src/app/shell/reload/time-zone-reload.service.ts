@@ -15,9 +15,9 @@ const HALF_A_YEAR_MS = 182 * 24 * 60 * 60 * 1000;
  */
 @Service()
 export class TimeZoneReloadService {
-  private readonly documents = inject(AppReloadService);
+  private readonly appReload = inject(AppReloadService);
   private readonly router = inject(Router);
-  private readonly typedWords = inject(UnsavedInputService);
+  private readonly unsavedInput = inject(UnsavedInputService);
 
   constructor() {
     // In two seasons, as summer time is no journey.
@@ -29,10 +29,10 @@ export class TimeZoneReloadService {
       .pipe(
         filter(() => zone() !== home),
         switchMap(() => merge(arrivals$, fromEvent(window, 'online')).pipe(startWith(null))),
-        filter(() => this.documents.mayOpen(this.router.url) && this.costsNothing()),
+        filter(() => this.appReload.mayOpen(this.router.url) && this.costsNothing()),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.documents.open());
+      .subscribe(() => this.appReload.open());
   }
 
   private costsNothing(): boolean {
@@ -40,6 +40,6 @@ export class TimeZoneReloadService {
     const isPlaying = !!document.pictureInPictureElement || players.some(({ paused }) => !paused);
     // Nobody knows what goes on in a frame. It may be a call.
     const mayBeCall = !!document.querySelector('main :is(iframe, pv-audio-player)');
-    return navigator.onLine && !isPlaying && !mayBeCall && !this.typedWords.areOnShow();
+    return navigator.onLine && !isPlaying && !mayBeCall && !this.unsavedInput.areOnShow();
   }
 }

@@ -15,10 +15,10 @@ import { rememberPage } from './remembered-page';
  * in one.
  */
 export function handleNavigationError({ url, error }: NavigationError): RedirectCommand | undefined {
-  const documents = inject(AppReloadService);
-  if (error instanceof OutdatedDocumentError && documents.mayOpen(url)) {
+  const appReload = inject(AppReloadService);
+  if (error instanceof OutdatedDocumentError && appReload.mayOpen(url)) {
     console.warn(error);
-    return documents.redirectTo(url);
+    return appReload.redirectTo(url);
   }
 
   const router = inject(Router);
@@ -44,6 +44,6 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
     return undefined;
   }
   const failedPage = router.createUrlTree(['/', ROOT_ROUTE_PATHS.failedToLoad, appName]);
-  const info = mayStillCome ? 'may still come' : undefined;
+  const info = mayStillCome ? 'retry may succeed' : undefined;
   return new RedirectCommand(failedPage, { state: rememberPage(pageAskedFor), info });
 }

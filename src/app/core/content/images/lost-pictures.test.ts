@@ -5,14 +5,14 @@ import { BrokenImagesService } from './broken-images.service';
 
 it('a lost picture is asked for again on the next page, unless it still stands there broken', async () => {
   TestBed.configureTestingModule({ providers: [provideRouter([{ path: '**', children: [] }])] });
-  const lostPictures = TestBed.inject(BrokenImagesService);
+  const brokenImages = TestBed.inject(BrokenImagesService);
   const picture = document.body.appendChild(document.createElement('img'));
   picture.src = 'data:,';
-  await expect.poll(() => lostPictures.has('data:,')).toBe(true);
+  await expect.poll(() => brokenImages.has('data:,')).toBe(true);
 
   await TestBed.inject(Router).navigateByUrl('/first');
-  expect(lostPictures.has('data:,')).toBe(true);
+  expect(brokenImages.has('data:,')).toBe(true);
   picture.remove();
   await TestBed.inject(Router).navigateByUrl('/second');
-  expect(lostPictures.has('data:,')).toBe(false);
+  expect(brokenImages.has('data:,')).toBe(false);
 });

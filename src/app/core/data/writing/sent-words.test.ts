@@ -10,7 +10,7 @@ const failed = (seconds: number, status: number) =>
 
 /** Sends words, and notes in seconds when they go out and what becomes of them. */
 function setUp() {
-  const words = TestBed.inject(ReliableSender);
+  const sender = TestBed.inject(ReliableSender);
   const start = Date.now();
   const log: string[] = [];
   const note = (event: string) => log.push(`${(Date.now() - start) / 1000} ${event}`);
@@ -19,7 +19,7 @@ function setUp() {
       note('sent');
       return request$;
     });
-    words.send('Hello', noted$, find$).subscribe({ next: note, error: () => note('failed') });
+    sender.send('Hello', noted$, find$).subscribe({ next: note, error: () => note('failed') });
   };
   return { log, send };
 }

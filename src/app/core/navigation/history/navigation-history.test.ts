@@ -145,8 +145,8 @@ it('keeps the entry of a page that may not be left', async () => {
 
 it('brings back how a page was left, but neither to a fresh visit nor to the next user', async () => {
   const { store, history, open } = setUpHistory();
-  const places = TestBed.inject(PageStateService);
-  places.keep('search', () => 'trams');
+  const pageState = TestBed.inject(PageStateService);
+  pageState.keep('search', () => 'trams');
   const back = () => {
     history.back();
     return vi.advanceTimersByTimeAsync(300);
@@ -154,14 +154,14 @@ it('brings back how a page was left, but neither to a fresh visit nor to the nex
   await open('/demo/people');
   await open('/demo/people/12');
   await back();
-  expect(places.recall('search')).toBe('trams');
+  expect(pageState.recall('search')).toBe('trams');
 
   await open('/demo/people/12');
   await open('/demo/people');
-  expect(places.recall('search')).toBeUndefined();
+  expect(pageState.recall('search')).toBeUndefined();
 
   store.dispatch(AuthenticationActions.logout());
   await open('/demo/login');
   await back();
-  expect(places.recall('search')).toBeUndefined();
+  expect(pageState.recall('search')).toBeUndefined();
 });

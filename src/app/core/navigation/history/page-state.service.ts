@@ -39,7 +39,7 @@ export class PageStateService {
       const place = Object.fromEntries([...this.readers].map(([name, read]) => [name, read()]));
       if (!this.hasLoginEnded) this.places.set(this.router.url, place);
       this.hasLoginEnded = false;
-      const isReturn = navigation.trigger === 'popstate' || navigationInfoOf(navigation) === 'way back';
+      const isReturn = navigation.trigger === 'popstate' || navigationInfoOf(navigation) === 'back';
       this.returnedTo = (isReturn && this.places.get(event.urlAfterRedirects)) || {};
     });
   }
@@ -69,7 +69,7 @@ export class PageStateService {
  * plain value.
  */
 export function keepPageState<Value>(name: string, read: () => Value): () => Value | undefined {
-  const places = inject(PageStateService);
-  inject(DestroyRef).onDestroy(places.keep(name, read));
-  return () => places.recall(name) as Value | undefined;
+  const pageState = inject(PageStateService);
+  inject(DestroyRef).onDestroy(pageState.keep(name, read));
+  return () => pageState.recall(name) as Value | undefined;
 }

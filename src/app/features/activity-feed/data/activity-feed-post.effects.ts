@@ -37,8 +37,8 @@ export class ActivityFeedPostEffects {
   private readonly drafts = injectCommentDrafts();
   private readonly store = inject(Store);
   private readonly toast = inject(ToastService);
-  private readonly unsentWords = inject(UnsentTextService);
-  private readonly words = inject(ReliableSender);
+  private readonly unsentText = inject(UnsentTextService);
+  private readonly reliableSender = inject(ReliableSender);
   private readonly writes = inject(FeedWritesService);
   private readonly list = this.store.selectSignal(activityFeedFeature.selectListState);
   private readonly page = this.store.selectSignal(activityFeedFeature.selectPostPageState);
@@ -60,7 +60,7 @@ export class ActivityFeedPostEffects {
       key: ({ submissionId }) => submissionId,
       send: ({ moduleId, post, submissionId }, appName) => {
         const toAction = () => ActivityFeedApiActions.submitPostSuccess({ submissionId });
-        return this.words.send(
+        return this.reliableSender.send(
           JSON.stringify([moduleId, post]),
           this.api.submitPost(appName, moduleId, post).pipe(map(toAction)),
           this.findPost(appName, moduleId, post.text).pipe(map((found) => found && toAction())),
@@ -78,7 +78,7 @@ export class ActivityFeedPostEffects {
       inTurn: true,
       send: ({ moduleId, postId, text, submissionId }, appName) => {
         const toAction = () => ActivityFeedApiActions.editPostSuccess({ submissionId, postId, text });
-        return this.words.send(
+        return this.reliableSender.send(
           JSON.stringify([postId, text]),
           this.api.editPost(appName, moduleId, postId, { text }).pipe(map(toAction)),
           this.api
@@ -149,7 +149,7 @@ export class ActivityFeedPostEffects {
     [ActivityFeedApiActions.fetchPostPageSuccess, ActivityFeedPostPageActions.replyCommentClick],
     () => {
       const { post, replyingToId } = this.page();
-      if (post) this.unsentWords.forget(`in thread ${threadOf(post.id, replyingToId)}`);
+      if (post) this.unsentText.forget(`in thread ${threadOf(post.id, replyingToId)}`);
     },
   );
 
@@ -244,7 +244,7 @@ export class ActivityFeedPostEffects {
       this.toast.errorUnlessAnnounced(error);
       return;
     }
-    this.unsentWords.tell(`in thread ${thread}`, {
+    this.unsentText.tell(`in thread ${thread}`, {
       to: target.author,
       texts: () => this.drafts.returned(thread).map(({ text }) => text),
       action: ActivityFeedListActions.clickPost({ moduleId: target.moduleId, postId, parentId }),

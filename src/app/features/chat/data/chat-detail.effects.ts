@@ -52,13 +52,13 @@ export class ChatDetailEffects {
   private readonly appName = injectAppName();
   private readonly drafts = injectChatDrafts();
   private readonly facade = inject(ChatFacadeService);
-  private readonly lostPage = inject(FailedPageService);
+  private readonly failedPage = inject(FailedPageService);
   private readonly peopleApi = inject(PeopleApiService);
   private readonly reader = inject(LiveReader);
   private readonly storage = inject(StorageService);
   private readonly store = inject(Store);
   private readonly toasts = inject(ToastService);
-  private readonly unsentWords = inject(UnsentTextService);
+  private readonly unsentText = inject(UnsentTextService);
 
   private readonly state = this.store.selectSignal(chatFeature.selectChatState);
   private readonly me$ = inject(AuthenticationFacadeService).getAuthenticatedPerson();
@@ -161,7 +161,7 @@ export class ChatDetailEffects {
   );
 
   readonly dismissUnsentWarning$ = createSideEffect([ChatDetailActions.enter], ({ chatId }) =>
-    this.unsentWords.forget(`in chat ${chatId}`),
+    this.unsentText.forget(`in chat ${chatId}`),
   );
 
   constructor() {
@@ -191,7 +191,7 @@ export class ChatDetailEffects {
       this.toasts.errorUnlessAnnounced(error);
       return;
     }
-    this.unsentWords.tell(`in chat ${chatId}`, {
+    this.unsentText.tell(`in chat ${chatId}`, {
       to: this.peerOf(chatId),
       texts: () => this.drafts.returned(chatId).map(({ text }) => text),
       action: ChatListActions.goToChat({ chatId }),
@@ -239,7 +239,7 @@ export class ChatDetailEffects {
       },
       suppressErrorToast: true,
     });
-    return isPage ? this.lostPage.watch(chat$) : chat$;
+    return isPage ? this.failedPage.watch(chat$) : chat$;
   }
 
   private readDetail(place: ChatPlace, chatId: number) {

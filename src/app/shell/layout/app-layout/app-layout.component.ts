@@ -55,7 +55,7 @@ export class AppLayoutComponent {
   protected readonly pageTitle = inject(TitleService).pageTitle;
   protected readonly sidebar = inject(SidebarService);
 
-  private readonly lostPage = inject(FailedPageService);
+  private readonly failedPage = inject(FailedPageService);
   private readonly nextPage = inject(Router).currentNavigation;
   private readonly url = inject(Store).selectSignal(RouterSelectors.selectUrl);
   private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
@@ -71,7 +71,9 @@ export class AppLayoutComponent {
 
   /** The event's own address is on show, and there is no page to open in its place. */
   private readonly hasNoHome = computed(() => this.homeId() === undefined && pathSegments(this.url()).length === 1);
-  protected readonly isPageLost = computed(() => this.lostPage.hasFailed() || (this.hasNoHome() && this.menu.failed()));
+  protected readonly isPageLost = computed(
+    () => this.failedPage.hasFailed() || (this.hasNoHome() && this.menu.failed()),
+  );
   protected readonly isEmpty = computed(() => this.hasNoHome() && this.menu.modulesLoaded());
   /** A page may have to ask the server before it can open, and an event without a home page for its menu. */
   protected readonly awaitsPage = computed(

@@ -33,12 +33,12 @@ export class BannerAdComponent {
   readonly moduleId = input<number>();
 
   private readonly bannerAds = inject(BannerAdService);
-  private readonly lostPictures = inject(BrokenImagesService);
+  private readonly brokenImages = inject(BrokenImagesService);
   private readonly count = toSignal(interval(ROTATION_MS).pipe(map((step) => step + 1)), { initialValue: 0 });
 
   protected readonly answer = toSignal(this.bannerAds.followBanners());
   protected readonly banners = computed(
-    () => this.answer()?.filter(({ image }) => !this.lostPictures.has(image)) ?? [],
+    () => this.answer()?.filter(({ image }) => !this.brokenImages.has(image)) ?? [],
   );
   protected readonly shown = computed(() => this.banners()[this.count() % this.banners().length]);
   protected readonly previous = computed(() =>
