@@ -1,5 +1,5 @@
-// Left to itself, a first visit learns of its code in waves: the main script, then the page's chunk, then that chunk's
-// imports. A small script in the host page asks for all of them at once, going by the address that was opened.
+// Without preloading, a first visit fetches its code in three steps: the main script, then the page's chunk, then that
+// chunk's imports. A small script in the host page fetches all of them in parallel, depending on the URL.
 import { globSync, readFileSync } from 'node:fs';
 import { join, posix } from 'node:path';
 import { build } from 'rolldown';
@@ -9,7 +9,7 @@ import { MODULE_ROUTE_PATHS, MODULE_SUBPAGE_PATHS, ROUTE_PATHS, USER_ROUTE_PATHS
 export interface BuiltScripts {
   main: string;
   frame?: string[];
-  /** The other files that the code of a source file needs. The development server does without it. */
+  /** Returns the other scripts that a source file needs. Absent on the development server, which preloads no pages. */
   filesFor?: (source: string) => string[];
 }
 
@@ -32,10 +32,10 @@ function findLazyPages(file: string): ts.CallExpression[] {
   return findCalls(parsed, (callee) => ts.isIdentifier(callee) && callee.text === 'lazyPage');
 }
 
-/** The source file of each page: "modules/agenda", "user/notes", "login". */
+/** The source file of each page. Pages are named by their path within an event, such as "modules/agenda" or "login". */
 function pageSources(): [page: string, source: string][] {
   const tables = ROUTE_TABLES.map(([, file]) => join(ROUTES_FOLDER, file));
-  // The lower layers cannot import `lazyPage`.
+  // Only the shell can contain more pages, since the layers below cannot import `lazyPage`.
   const strays = globSync('src/app/shell/**/*.ts').filter(
     (path) => !tables.includes(path) && findLazyPages(path).length > 0,
   );
@@ -59,7 +59,7 @@ function pageSources(): [page: string, source: string][] {
   );
 }
 
-/** Bundles the host page's first script, with the files of the build that it is to fetch. */
+/** Bundles the host page's first script, with the names of the files that it preloads. */
 export async function firstScript({ main, frame = [], filesFor }: BuiltScripts): Promise<string> {
   const needs = filesFor ? pageSources().map(([page, source]) => [page, filesFor(source)] as const) : [];
   const files = [...new Set(needs.flatMap(([, needed]) => needed))];

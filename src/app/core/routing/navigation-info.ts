@@ -1,32 +1,32 @@
 import type { Navigation, NavigationExtras } from '@angular/router';
 
-/** What a navigation tells of itself, as the router's `info`. */
+/** Why the app navigates, in the router's `info`. */
 export type NavigationInfo =
   /**
-   * Its user has tapped something. If that leads to the page on show, the page is read again. A move that the app makes by
-   * itself, such as after a failure, must not say so, or it could repeat itself.
+   * The user tapped something. If the tap leads to the open page, its data is reloaded. Don't set this for automatic
+   * navigations, such as after a failure, since they could repeat themselves.
    */
   | 'by tap'
-  /** The same, but through a menu. The page takes the place of the one on show in the app's own history. */
+  /** Like "by tap", but in a menu. In the app's own history, the new page replaces the open one. */
   | 'from menu'
-  /** If the home module cannot be opened, the first page of the menu is. */
+  /** If the home module fails to open, the menu's first page opens instead. */
   | 'to home'
-  /** It leads back, as the browser's own Back does. */
-  | 'way back'
-  /** It is no move: a page keeps its state in the address. */
+  /** Goes back in the app's own history, as the browser's Back does in its own. */
+  | 'back'
+  /** Only the query changes, since the open page keeps its state there. */
   | 'query rewrite'
-  /** It gives way to what was meant, as a list does to its only entry. To whoever counts pages, both are one. */
+  /** A page opens another in its place, such as a list its only entry. Analytics count the two as one page. */
   | 'same page'
-  /** The page asked for lacks code that may still come. */
-  | 'may still come'
-  /** The page closes because the app is about to reload. */
+  /** The requested page's code failed to load, but a retry may succeed without a reload of the app. */
+  | 'retry may succeed'
+  /** The app reloads, and then opens a URL. */
   | NextDocument
-  /** To be called once the page on show has agreed to be left. */
+  /** A callback for when the open page has agreed to be closed. */
   | (() => void);
 
 export interface NextDocument {
   url: string;
-  /** Takes the place of the address on show, which Back should not lead to. */
+  /** Set if Back must not lead to the current URL. */
   replaceUrl?: boolean;
 }
 

@@ -5,9 +5,10 @@ import { isTransientError } from '@core/api/http/http-status';
 import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
 import { AppCoreActions } from '@core/app/app-core/app-core.actions';
 import { injectAppName } from '@core/app/app-core/current-app-name';
-import { NavigationHistoryFacadeService } from '@core/navigation/history/navigation-history-facade.service';
+import { navigationHistoryFeature } from '@core/navigation/history/navigation-history.reducer';
 import { ToastService } from '@core/overlays/notifications/toast.service';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
+import { Store } from '@ngrx/store';
 import { firstValueFrom } from 'rxjs';
 import { AgendaApiService } from './data/agenda-api.service';
 import { sessionSegments } from './data/agenda-navigation';
@@ -16,7 +17,7 @@ import { sessionSegments } from './data/agenda-navigation';
 const sessionRedirectGuard: CanActivateFn = async ({ paramMap }) => {
   const api = inject(AgendaApiService);
   const appCore = inject(AppCoreFacadeService);
-  const history = inject(NavigationHistoryFacadeService);
+  const newestEntry = inject(Store).selectSignal(navigationHistoryFeature.selectCurrentState);
   const router = inject(Router);
   const toast = inject(ToastService);
   const appName = injectAppName()();
@@ -26,8 +27,8 @@ const sessionRedirectGuard: CanActivateFn = async ({ paramMap }) => {
     const { agenda } = await firstValueFrom(api.getSession(appName, sessionId));
     return router.createUrlTree(['/', appName, ROUTE_PATHS.module, ...sessionSegments(agenda, sessionId)]);
   } catch (error) {
-    const pageToStayOn = await firstValueFrom(history.getCurrentState());
-    if (pageToStayOn) toast.errorUnlessAnnounced(error);
+    const hasPageToStayOn = !!newestEntry();
+    if (hasPageToStayOn) toast.errorUnlessAnnounced(error);
     // The failed page opens the link once there is an answer.
     else if (isTransientError(error)) appCore.dispatch(AppCoreActions.initialiseAppFailure({ error }));
     else return router.createUrlTree(['/', appName, ROUTE_PATHS.error404]);

@@ -36,7 +36,7 @@ export class BannerEffects {
     readLive({
       on: [BannerActions.fetchGlobalBannerConfig],
       until: [BannerActions.resetGlobalBanner],
-      seenIn: () => 'frame',
+      seenIn: () => 'layout',
       isReadAtStart: true,
       read: (_, appName) =>
         this.firstRender.settled$.pipe(

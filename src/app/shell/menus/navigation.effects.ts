@@ -69,7 +69,7 @@ export class NavigationEffects {
       suppressErrorToast: true,
       outlivesLogin: true,
       isReadAtStart: true,
-      seenIn: () => 'frame',
+      seenIn: () => 'layout',
     }),
   );
 

@@ -44,6 +44,6 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
     return undefined;
   }
   const failedPage = router.createUrlTree(['/', ROOT_ROUTE_PATHS.failedToLoad, appName]);
-  const info = mayStillCome ? 'may still come' : undefined;
-  return new RedirectCommand(failedPage, { state: rememberPage(requestedUrl), info });
+  const info = mayStillCome ? 'retry may succeed' : undefined;
+  return new RedirectCommand(failedPage, { state: rememberPage(pageAskedFor), info });
 }

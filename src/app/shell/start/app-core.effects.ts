@@ -162,7 +162,7 @@ export class AppCoreEffects {
       suppressErrorToast: true,
       outlivesLogin: true,
       isReadAtStart: true,
-      seenIn: () => 'frame',
+      seenIn: () => 'layout',
     }),
   );
 

@@ -52,7 +52,7 @@ class OnTheirWay {
  */
 class MessageDrafts<Id extends string | number> {
   private readonly sending = inject(OnTheirWay);
-  private readonly sender = inject(ReliableSender);
+  private readonly reliableSender = inject(ReliableSender);
   private readonly drafts;
 
   constructor(place: string) {
@@ -117,7 +117,7 @@ class MessageDrafts<Id extends string | number> {
     send$: Observable<Stored>,
     findStored$: Observable<Stored | undefined>,
   ): Observable<Stored> {
-    return this.sender.send(id, send$, findStored$).pipe(
+    return this.reliableSender.send(id, send$, findStored$).pipe(
       tap({
         next: (stored) => this.onTaken(record, id, Number(stored?.id) || 0),
         error: () => this.sending.remove(id),

@@ -46,9 +46,9 @@ function loseConnection(seenIn: SeenIn, { isFirstJoin = false } = {}) {
 
 test.each<[SeenIn, boolean, number]>([
   ['page', false, 10],
-  ['frame', false, 60],
+  ['layout', false, 60],
   ['badge', false, 60],
-  ['frame', true, 2],
+  ['layout', true, 2],
 ])('after a gap, a record in the %s (first join: %s) reloads once, within %d s', (seenIn, isFirstJoin, seconds) => {
   const reloads = loseConnection(seenIn, { isFirstJoin });
   vi.advanceTimersByTime(seconds * 1000);

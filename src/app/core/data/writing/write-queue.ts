@@ -51,6 +51,12 @@ interface Write<Result> extends WriteRules {
   send: () => Observable<Result>;
 }
 
+interface PendingWrite extends WriteRules {
+  operation: object;
+  /** Completes once the write has succeeded or failed. */
+  through$: Observable<never>;
+}
+
 /**
  * Sends changes to the server by the rules that hold for all of them: what was sent is never abandoned, a failure is
  * told, and what still waits when the login ends is dropped. Create one in an injection context; make it a service
@@ -61,10 +67,7 @@ export class WriteQueue {
   private readonly toasts = inject(ToastService);
   protected readonly pendingActions = inject(PendingActions);
   /** By record: the last write that is on its way or waits. */
-  private readonly last = new Map<
-    unknown,
-    { operation: object; through$: Observable<never>; mayBeSentAgain?: boolean }
-  >();
+  private readonly last = new Map<unknown, PendingWrite>();
   /** Emits what is sent although others of its record are still without an answer. */
   private readonly overtakes$ = new Subject<{ record: unknown; operation: object }>();
   /** How many writes the server has taken. */
@@ -92,7 +95,7 @@ export class WriteQueue {
     );
     const through$ = new ReplaySubject<never>();
     const answer$ = new ReplaySubject<Result>();
-    const write = { operation, through$, mayBeSentAgain };
+    const write: PendingWrite = { operation, through$, mayBeSentAgain };
     this.last.set(record, write);
     const settle = () => {
       if (this.last.get(record) === write) this.last.delete(record);

@@ -74,7 +74,7 @@ export class NavigationHistoryEffects {
         ofType(NavigationHistoryActions.back),
         map(() => this.newest()),
         filter(Boolean),
-        tap(({ name }) => void this.router.navigateByUrl(name, { info: 'way back' })),
+        tap(({ name }) => void this.router.navigateByUrl(name, { info: 'back' })),
       ),
     { dispatch: false },
   );

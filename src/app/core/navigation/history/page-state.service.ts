@@ -39,7 +39,7 @@ export class PageStateService {
       const place = Object.fromEntries([...this.readers].map(([name, read]) => [name, read()]));
       if (!this.hasLoginEnded) this.places.set(this.router.url, place);
       this.hasLoginEnded = false;
-      const isReturn = navigation.trigger === 'popstate' || navigationInfoOf(navigation) === 'way back';
+      const isReturn = navigation.trigger === 'popstate' || navigationInfoOf(navigation) === 'back';
       this.returnedTo = (isReturn && this.places.get(event.urlAfterRedirects)) || {};
     });
   }

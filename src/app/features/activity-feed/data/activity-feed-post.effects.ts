@@ -38,7 +38,7 @@ export class ActivityFeedPostEffects {
   private readonly store = inject(Store);
   private readonly toast = inject(ToastService);
   private readonly unsentText = inject(UnsentTextService);
-  private readonly sender = inject(ReliableSender);
+  private readonly reliableSender = inject(ReliableSender);
   private readonly writes = inject(FeedWritesService);
   private readonly list = this.store.selectSignal(activityFeedFeature.selectListState);
   private readonly page = this.store.selectSignal(activityFeedFeature.selectPostPageState);
@@ -60,7 +60,7 @@ export class ActivityFeedPostEffects {
       key: ({ submissionId }) => submissionId,
       send: ({ moduleId, post, submissionId }, appName) => {
         const toAction = () => ActivityFeedApiActions.submitPostSuccess({ submissionId });
-        return this.sender.send(
+        return this.reliableSender.send(
           JSON.stringify([moduleId, post]),
           this.api.submitPost(appName, moduleId, post).pipe(map(toAction)),
           this.findPost(appName, moduleId, post.text).pipe(map((found) => found && toAction())),
@@ -78,7 +78,7 @@ export class ActivityFeedPostEffects {
       inTurn: true,
       send: ({ moduleId, postId, text, submissionId }, appName) => {
         const toAction = () => ActivityFeedApiActions.editPostSuccess({ submissionId, postId, text });
-        return this.sender.send(
+        return this.reliableSender.send(
           JSON.stringify([postId, text]),
           this.api.editPost(appName, moduleId, postId, { text }).pipe(map(toAction)),
           this.api

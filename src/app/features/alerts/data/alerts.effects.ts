@@ -35,7 +35,7 @@ export class AlertsEffects {
     ),
   );
 
-  readonly fetchAlerts$ = this.follow(AlertsActions.fetchAlerts, 'frame', (app) =>
+  readonly fetchAlerts$ = this.follow(AlertsActions.fetchAlerts, 'layout', (app) =>
     this.api.writes
       .upToDate(this.api.getAlerts(app))
       .pipe(map((all) => AlertsApiActions.fetchAlertsSuccess({ alerts: all.filter(({ archived }) => !archived) }))),

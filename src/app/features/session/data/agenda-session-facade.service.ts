@@ -1,7 +1,5 @@
 import { Service } from '@angular/core';
 import { StoreFacade } from '@core/util/store/store-facade';
-import { filterNotNull } from '@core/util/streams/filter-not-null';
-import { take } from 'rxjs';
 import { sessionZoomFeature } from '../zoom/session-zoom.reducer';
 import { sessionPageFeature } from './session-page.reducer';
 
@@ -14,11 +12,6 @@ export class AgendaSessionFacadeService extends StoreFacade {
 
   getSessionSession() {
     return this.store.select(sessionPageFeature.selectSession);
-  }
-
-  /** The session on show at this moment, for an effect; it completes without a value when there is none. */
-  currentSession() {
-    return this.getSessionSession().pipe(take(1), filterNotNull());
   }
 
   getSessionModule() {

@@ -16,7 +16,8 @@ import { SafeHtmlDirective } from '@core/content/html/safe-html.directive';
 import { WindowToken } from '@core/device/browser/window.token';
 import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { ErrorDialogsService } from '@core/overlays/dialogs/error-dialogs.service';
-import { combineLatest, filter, from, fromEvent, merge, take } from 'rxjs';
+import { becomesVisible$ } from '@core/util/streams/becomes-visible';
+import { combineLatest, filter, from, fromEvent, merge } from 'rxjs';
 import { LoginFacadeService } from '../../data/login/login-facade.service';
 import { LoginStep } from '../../data/login/login-step';
 import { LoginPageActions } from '../../data/login/login.actions';
@@ -81,6 +82,14 @@ export class LoginPageComponent {
 
   private readonly isAuthenticated = toSignal(this.authentication.isAuthenticated(), { requireSync: true });
   private readonly isMfaRequired = toSignal(this.authentication.isMfaRequired(), { requireSync: true });
+  private readonly requiredSteps = toSignal(
+    combineLatest({
+      login: this.authentication.isLoginRequired(),
+      passcode: this.authentication.isPasscodeRequired(),
+      verification: this.authentication.isEmailVerificationRequired(),
+    }),
+    { requireSync: true },
+  );
   /** Single sign-on, and a reload after it, lead here with a login that may still owe this. */
   private readonly owesSecondFactor = computed(() => this.isAuthenticated() && this.isMfaRequired());
   private readonly cookies = toSignal(inject(BannerFacadeService).getCookieConfig(), { requireSync: true });
@@ -108,13 +117,7 @@ export class LoginPageComponent {
   }
 
   protected enter(): void {
-    combineLatest({
-      login: this.authentication.isLoginRequired(),
-      passcode: this.authentication.isPasscodeRequired(),
-      verification: this.authentication.isEmailVerificationRequired(),
-    })
-      .pipe(take(1))
-      .subscribe((required) => this.login.dispatch(LoginPageActions.enterPage({ loginStep: entryStep(required) })));
+    this.login.dispatch(LoginPageActions.enterPage({ loginStep: entryStep(this.requiredSteps()) }));
   }
 
   /**
@@ -138,11 +141,8 @@ export class LoginPageComponent {
 
   /** Notices when the user comes back from another tab, another app, or another window beside this one. */
   private noticeReturns(): void {
-    merge(fromEvent(document, 'visibilitychange'), fromEvent(inject(WindowToken), 'focus'))
-      .pipe(
-        filter(() => !document.hidden),
-        takeUntilDestroyed(),
-      )
+    merge(becomesVisible$, fromEvent(inject(WindowToken), 'focus').pipe(filter(() => !document.hidden)))
+      .pipe(takeUntilDestroyed())
       .subscribe(() => this.login.dispatch(LoginPageActions.comeToFront()));
   }
 

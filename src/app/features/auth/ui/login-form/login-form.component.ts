@@ -222,11 +222,11 @@ export class LoginFormComponent {
   private focusStep(): boolean {
     if (!mayTakeFocus()) return true;
     // A menu or dialog that led here takes the focus back until it has closed, and the field would count as left empty.
-    if (this.host.ownerDocument.querySelector('ion-menu.show-menu, ion-modal:not(.overlay-hidden)')) return false;
+    if (document.querySelector('ion-menu.show-menu, ion-modal:not(.overlay-hidden)')) return false;
     const form = this.host.querySelector('form');
     const target = form?.querySelector<HTMLElement>('input:not([readonly])') ?? form;
     target?.focus();
-    if (this.host.ownerDocument.activeElement !== target) return false;
+    if (document.activeElement !== target) return false;
     // The user has not chosen this field. If they go to another one first, it does not count as left empty.
     target?.addEventListener('focusout', () => this.form.pristine && this.form.markAsUntouched(), { once: true });
     return true;

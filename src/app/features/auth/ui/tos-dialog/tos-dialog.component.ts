@@ -1,19 +1,19 @@
 import { Component, computed, inject, input, signal, viewChild, type ElementRef } from '@angular/core';
 import { PendingActions } from '@core/api/http/pending-actions.service';
-import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { SafeHtmlDirective } from '@core/content/html/safe-html.directive';
 import { readResource } from '@core/data/loading/read-resource';
 import { WriteQueue } from '@core/data/writing/write-queue';
 import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
-import { createAction } from '@ngrx/store';
+import { createAction, Store } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { ModalComponent } from '@shared/modal/modal.component';
 import { NoDataComponent } from '@shared/no-data/no-data.component';
 import { SplitAroundPipe } from '@shared/pipes/split-around.pipe';
-import { forkJoin, noop, of, switchMap, take } from 'rxjs';
+import { forkJoin, noop, of } from 'rxjs';
 import { TosApiService } from '../../data/legal/tos-api.service';
 
 const agree = createAction('[Terms] Agree');
@@ -38,7 +38,7 @@ export class TosDialogComponent {
   readonly overlay = inject<OverlayRef<boolean>>(OverlayRef);
 
   private readonly api = inject(TosApiService);
-  private readonly authentication = inject(AuthenticationFacadeService);
+  private readonly isAuthenticated = inject(Store).selectSignal(AuthenticationSelectors.selectIsAuthenticated);
   private readonly pendingActions = inject(PendingActions);
   private readonly writes = new WriteQueue();
   private readonly body = viewChild.required<ElementRef<HTMLElement>>('body');
@@ -51,10 +51,7 @@ export class TosDialogComponent {
       forkJoin({
         texts: this.api.get(appUrl),
         // An anonymous reader has nothing to agree to.
-        hasAgreed: this.authentication.isAuthenticated().pipe(
-          take(1),
-          switchMap((isAuthenticated) => (isAuthenticated ? this.api.hasAccepted(appUrl) : of(true))),
-        ),
+        hasAgreed: this.isAuthenticated() ? this.api.hasAccepted(appUrl) : of(true),
       }),
   });
 

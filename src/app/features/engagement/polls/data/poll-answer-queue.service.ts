@@ -1,7 +1,12 @@
 import { Service } from '@angular/core';
-import { WriteQueue } from '@core/data/writing/write-queue';
+import { WriteQueue, type WriteRules } from '@core/data/writing/write-queue';
 import { answerDraftId } from './poll-drafts';
 import type { PollAnswer, PollSubmission } from './poll.model';
+
+interface QueuedWrite extends WriteRules {
+  queue: WriteQueue;
+  key: unknown;
+}
 
 /**
  * Every place that shows polls sends its answers through this queue, so that of two answers to a poll, the one given
@@ -14,17 +19,20 @@ export class PollAnswerQueue extends WriteQueue {
     queue: this,
     key: ({ submission }: { submission: PollSubmission }) => submission.pollId,
     inTurn: 'if changed',
-  } as const;
+  } satisfies QueuedWrite;
 
   /** For proxy votes, which go out beside the user's own answer. */
-  readonly proxyRules = { queue: this, key: ({ pollId }: { pollId: number }) => `proxies ${pollId}` } as const;
+  readonly proxyRules = {
+    queue: this,
+    key: ({ pollId }: { pollId: number }) => `proxies ${pollId}`,
+  } satisfies QueuedWrite;
 
   /** For those to surveys. Several sessions may ask the same one, and the answers in one do not replace those in another. */
   readonly surveyRules = {
     ...this.rules,
     key: ({ submission }: { submission: PollSubmission }) => answerDraftId(submission.pollId, submission.objectId),
     mayBeSentAgain: true,
-  } as const;
+  } satisfies QueuedWrite;
 
   /** The answers that are on their way, by the name of their draft. The newest is the last, and the one that will count. */
   inFlight(record: string): PollAnswer[] {

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { ImageService } from '@core/content/images/image.service';
 import { DownloadService } from '@core/content/links/download.service';
 import { readLatest } from '@core/data/loading/read-latest';
@@ -12,8 +13,8 @@ import { enabledTabs } from '@features/session-layout/ui/enabled-tabs';
 import { LARGE_SCREEN } from '@features/session-layout/ui/session-layout';
 import { SessionTabEnum } from '@features/session-layout/ui/session-tab.model';
 import { createEffect } from '@ngrx/effects';
-import type { Action } from '@ngrx/store';
-import { EMPTY, filter, from, map, switchMap, take, type Observable } from 'rxjs';
+import { Store, type Action } from '@ngrx/store';
+import { EMPTY, filter, from, map, take, type Observable } from 'rxjs';
 import { AbstractMediaTypeEnum, type AbstractSubmission } from './abstract.model';
 import { AbstractsApiService } from './abstracts-api.service';
 import { AbstractsActions } from './abstracts.actions';
@@ -25,6 +26,7 @@ export class AbstractsEffects {
   private readonly breakpoints = inject(BreakpointService);
   private readonly downloads = inject(DownloadService);
   private readonly images = inject(ImageService);
+  private readonly isAuthenticated = inject(Store).selectSignal(AuthenticationSelectors.selectIsAuthenticated);
   private readonly toast = inject(ToastService);
 
   readonly getAbstractsModule$ = createEffect(() =>
@@ -65,12 +67,8 @@ export class AbstractsEffects {
 
   readonly getDisplayedDocumentUrl$ = this.whileOpen(({ displayed_doc }) => {
     if (!displayed_doc) return EMPTY;
-    return this.authentication.isAuthenticated().pipe(
-      take(1),
-      switchMap((isAuthenticated) => {
-        if (!isAuthenticated) throw new Error('A visitor has no download token.');
-        return this.downloads.tokeniseDownloadUrl(displayed_doc.link);
-      }),
+    if (!this.isAuthenticated()) throw new Error('A visitor has no download token.');
+    return from(this.downloads.tokeniseDownloadUrl(displayed_doc.link)).pipe(
       map((link) => AbstractsActions.getDocumentLinkSuccess({ link })),
     );
   });

@@ -1,8 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { toObservable } from '@angular/core/rxjs-interop';
 import { injectAppName } from '@core/app/app-core/current-app-name';
 import { PaginationStore, type PageQuery, type PageRequest } from '@core/data/paging/pagination.store';
-import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
+import { RouterSelectors } from '@core/routing/router.selectors';
+import { Store } from '@ngrx/store';
 import { filter, map, take } from 'rxjs';
 import type { Video } from './video.model';
 import { VodApiService } from './vod-api.service';
@@ -12,7 +13,7 @@ abstract class VodPaginationStore<Row extends object, Query extends PageQuery = 
   Row,
   Query
 > {
-  private readonly currentModuleId = toSignal(inject(AppRoutingFacadeService).getCurrentModuleId());
+  private readonly currentModuleId = inject(Store).selectSignal(RouterSelectors.selectCurrentModuleId);
   protected readonly api = inject(VodApiService);
   protected readonly appName = injectAppName();
 

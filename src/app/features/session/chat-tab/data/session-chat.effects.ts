@@ -10,12 +10,13 @@ import { NavigationActions } from '@core/routing/navigation.actions';
 import { rewriteQuery } from '@core/routing/rewrite-query';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
+import { createSideEffect } from '@core/util/store/create-side-effect';
 import { AGENDA_ANALYTICS_KEYS } from '@features/agenda/data/agenda.model';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { EMPTY, filter, map, mergeMap, NEVER, switchMap, take, tap } from 'rxjs';
-import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
 import { AgendaApiActions, AgendaSessionActions } from '../../data/agenda-session.actions';
+import { sessionPageFeature } from '../../data/session-page.reducer';
 import { AgendaChatApiService } from './agenda-chat-api.service';
 import { AgendaChatService } from './agenda-chat.service';
 import { followsOn, isChatMessage } from './chat-rules';
@@ -33,8 +34,8 @@ export class AgendaSessionChatTabEffects {
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly chat = inject(AgendaChatService);
   private readonly drafts = injectSessionChatDrafts();
-  private readonly facade = inject(AgendaSessionFacadeService);
   private readonly router = inject(Router);
+  private readonly session = inject(Store).selectSignal(sessionPageFeature.selectSession);
   private readonly state = inject(Store).selectSignal(sessionChatTabFeature.selectSessionChatTabState);
 
   readonly logIn$ = createEffect(() =>
@@ -59,13 +60,13 @@ export class AgendaSessionChatTabEffects {
     readLatest({
       on: [ChatApi.fetchChatLoginSuccess],
       until: [AgendaSessionActions.leavePage],
-      read: ({ login }, appName) =>
-        this.facade.currentSession().pipe(
-          switchMap((session) =>
-            this.chat.connect(login, this.api.getChatLogin(appName, session).pipe(map(({ token }) => token))),
-          ),
-          map(() => Chat.connectToChannelSuccess()),
-        ),
+      read: ({ login }, appName) => {
+        const session = this.session();
+        if (!session) return EMPTY;
+        return this.chat
+          .connect(login, this.api.getChatLogin(appName, session).pipe(map(({ token }) => token)))
+          .pipe(map(() => Chat.connectToChannelSuccess()));
+      },
       failure: Chat.connectToChannelFailure,
       suppressErrorToast: true,
     }),
@@ -92,29 +93,31 @@ export class AgendaSessionChatTabEffects {
       changes: () => NEVER,
       isReadAtStart: true,
       read: (_, appName) => {
+        const session = this.session();
+        if (!session) return EMPTY;
         const cursor = this.router.routerState.snapshot.root.queryParamMap.get('chatCursor');
-        return this.facade.currentSession().pipe(
-          switchMap((session) =>
-            this.api
-              .getCursorPagination(appName, session, cursor)
-              .pipe(tap(({ results }) => this.settleDrafts(session.id, results))),
-          ),
-          tap(() => this.forgetCursor()),
+        return this.api.getCursorPagination(appName, session, cursor).pipe(
+          tap(({ results }) => {
+            this.settleDrafts(session.id, results);
+            this.forgetCursor();
+          }),
           map((paginatedResponse) => ChatApi.fetchInitialMessagesSuccess({ paginatedResponse })),
         );
       },
       reload: (_, appName) => {
         // The answer may lack what comes meanwhile.
         const { messages, previous } = this.state();
-        if (previous) return EMPTY;
-        return this.facade.currentSession().pipe(
-          switchMap((session) => this.api.getCursorPagination(appName, session)),
-          map((paginatedResponse) =>
-            followsOn(paginatedResponse, messages)
-              ? ChatApi.fetchMissedMessagesSuccess({ paginatedResponse })
-              : Chat.jumpToLatest(),
-          ),
-        );
+        const session = this.session();
+        if (previous || !session) return EMPTY;
+        return this.api
+          .getCursorPagination(appName, session)
+          .pipe(
+            map((paginatedResponse) =>
+              followsOn(paginatedResponse, messages)
+                ? ChatApi.fetchMissedMessagesSuccess({ paginatedResponse })
+                : Chat.jumpToLatest(),
+            ),
+          );
       },
       failure: ChatApi.fetchInitialMessagesFailure,
     }),
@@ -158,33 +161,27 @@ export class AgendaSessionChatTabEffects {
     }),
   );
 
-  readonly settleAnnounced$ = createEffect(
-    () =>
-      this.actions$.pipe(
-        ofType(Chat.newMessage),
-        switchMap(({ message }) =>
-          this.facade.currentSession().pipe(tap(({ id }) => this.settleDrafts(id, [message]))),
-        ),
-      ),
-    { dispatch: false },
-  );
+  readonly settleAnnounced$ = createSideEffect([Chat.newMessage], ({ message }) => {
+    const session = this.session();
+    if (session) this.settleDrafts(session.id, [message]);
+  });
 
   /** The server does not announce deletions. The message goes when this client's own announcement comes back. */
   readonly delete$ = createEffect(() =>
     write({
       on: [Chat.deleteMessage],
       key: ({ messageUuid }) => messageUuid,
-      send: ({ messageUuid }, appName) =>
-        this.facade.currentSession().pipe(
-          switchMap((session) =>
-            this.chat.announce(
-              this.api.archiveDeleteMessage(appName, session, messageUuid),
-              AgendaChatMessageNameEnum.DeleteMessage,
-              { messageUuid },
-            ),
-          ),
-          map(() => ChatApi.deleteMessageSuccess({ messageUuid })),
-        ),
+      send: ({ messageUuid }, appName) => {
+        const session = this.session();
+        if (!session) return EMPTY;
+        return this.chat
+          .announce(
+            this.api.archiveDeleteMessage(appName, session, messageUuid),
+            AgendaChatMessageNameEnum.DeleteMessage,
+            { messageUuid },
+          )
+          .pipe(map(() => ChatApi.deleteMessageSuccess({ messageUuid })));
+      },
       failure: ChatApi.deleteMessageFailure,
     }),
   );
