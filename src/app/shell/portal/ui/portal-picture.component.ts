@@ -22,7 +22,7 @@ import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
       place-items: center;
       overflow: hidden;
       background: var(--pv-selected-background);
-      color: colours.ink(primary);
+      color: colours.on-card(primary);
     }
 
     .material-icons {
