@@ -5,7 +5,7 @@ import { SplashScreenService } from '../start/splash-screen.service';
 import { AppReloadService } from './app-reload.service';
 
 /** Takes the place of the last page until the document is replaced. */
-@Component({ selector: 'pv-new-document', template: '' })
+@Component({ selector: 'pv-app-reload', template: '' })
 export class NewDocumentComponent {
   constructor() {
     inject(SplashScreenService).show();
