@@ -21,7 +21,7 @@ import { VideoRowComponent } from '../ui/video-row/video-row.component';
           <pv-video-row
             class="pv-video-card-group"
             [videos]="videos()"
-            [followsWheel]="true"
+            [scrollOnWheel]="true"
             [isLoading]="store.isLoading()"
             [hasReachedEnd]="store.hasReachedEnd()"
             (nextPage)="store.nextPage()"
