@@ -34,8 +34,8 @@ export class AutoScrollBottomComponent implements OnChanges {
   /** Within so many pixels of the bottom, the view still follows. */
   readonly threshold = input(100);
   readonly shouldScroll = input(true);
-  /** Keeps all rows where they are for a while, as when a menu stands beside one. */
-  readonly isHeld = input(false);
+  /** Stops scrolling to new rows, for example while a row's menu is open. */
+  readonly isPaused = input(false);
   readonly scrollToBottomClicked = output();
 
   /** Whether the view is at the bottom. */
@@ -61,7 +61,7 @@ export class AutoScrollBottomComponent implements OnChanges {
   }
 
   protected measure(): void {
-    if (this.isHeld()) return;
+    if (this.isPaused()) return;
     const { scrollTop, clientHeight, scrollHeight } = this.scroller().nativeElement;
     this.following.set(scrollTop + clientHeight > scrollHeight - this.threshold());
   }
@@ -72,7 +72,7 @@ export class AutoScrollBottomComponent implements OnChanges {
   }
 
   private follows(): boolean {
-    return this.following() && this.shouldScroll() && !this.isHeld();
+    return this.following() && this.shouldScroll() && !this.isPaused();
   }
 
   private scrollToBottom(): void {

@@ -22,12 +22,12 @@ export class LightboxImageDirective {
     const src = this.image() || (picture instanceof HTMLImageElement && picture.src.split('?')[0]);
     if (!src) return;
     // A white logo has a dark colour behind it, its own or a box's, and would vanish on another.
-    const [ground] = picture instanceof Element ? backgroundsFrom(picture, '') : [];
+    const [background] = picture instanceof Element ? backgroundsFrom(picture, '') : [];
     this.overlays
       .openModal({
         component: () =>
           import('./lightbox-image-dialog/lightbox-image-dialog.component').then((m) => m.LightboxImageDialogComponent),
-        inputs: { src, ground, alt: picture instanceof HTMLImageElement ? picture.alt : '' },
+        inputs: { src, background, alt: picture instanceof HTMLImageElement ? picture.alt : '' },
         label: 'LIGHTBOX_IMAGE_LABEL',
         cssClass: 'lightbox-image-dialog',
       })

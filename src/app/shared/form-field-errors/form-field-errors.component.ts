@@ -26,7 +26,7 @@ const DEFAULT_MESSAGES: Record<string, string> = {
     :host {
       display: block;
       min-block-size: 1rem;
-      color: colours.ink(warn);
+      color: colours.on-card(warn);
       font-size: 0.8rem;
       font-weight: var(--pv-weight-medium);
       line-height: 1rem;

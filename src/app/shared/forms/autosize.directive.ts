@@ -1,7 +1,7 @@
 import { afterEveryRender, Directive, ElementRef, inject } from '@angular/core';
 import { COMPOSITION_BUFFER_MODE } from '@angular/forms';
 
-/** On a text area that is alone in a box with the style `forms.growing`: the box grows with the text. */
+/** On a text area that is alone in a box with the style `forms.autosize`: the box grows with the text. */
 @Directive({
   selector: 'textarea[pvAutosize]',
   // Its control follows each word that an input method is still composing, as somebody may send before it is done.

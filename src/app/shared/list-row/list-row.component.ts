@@ -8,8 +8,8 @@ import { Component, input, output } from '@angular/core';
     <h3>
       <button type="button" class="pv-stretched" (click)="pressed.emit()">
         <bdi>{{ name() }}</bdi>
-        @if (hint()) {
-          <span class="pv-visually-hidden">{{ hint() }}</span>
+        @if (screenReaderHint()) {
+          <span class="pv-visually-hidden">{{ screenReaderHint() }}</span>
         }
       </button>
     </h3>
@@ -24,8 +24,8 @@ import { Component, input, output } from '@angular/core';
 })
 export class ListRowComponent {
   readonly name = input.required<string>();
-  /** Read out after the name, not shown. */
-  readonly hint = input<string>();
+  /** Read out after the name, but not visible. */
+  readonly screenReaderHint = input<string>();
   readonly leavesApp = input(false);
   readonly pressed = output();
 }

@@ -13,7 +13,7 @@ import { TranslatePipe } from '@ngx-translate/core';
   imports: [IonButton, TranslatePipe],
   template: `
     <span class="spinner" role="progressbar" [attr.aria-label]="message() || 'SHARED_LOADING' | translate"></span>
-    @if (takesLong() && !patient()) {
+    @if (takesLong() && !hideRetry()) {
       <p class="pv-muted" role="status">{{ 'AUTHENTICATION_LOADING_HEADER' | translate }}</p>
       <ion-button fill="outline" (click)="tryAgain()">{{ 'SHARED_TRY_AGAIN' | translate }}</ion-button>
     } @else if (message(); as message) {
@@ -29,8 +29,8 @@ export class LoadingSpinnerComponent {
 
   readonly message = input<string>();
   readonly inline = input(false, { transform: booleanAttribute });
-  /** Only spins, as in a button, or where "Try again" would do nothing for what is awaited. */
-  readonly patient = input(false, { transform: booleanAttribute });
+  /** Set in buttons, and where "Try again" would not speed up what is loading. */
+  readonly hideRetry = input(false, { transform: booleanAttribute });
 
   protected readonly takesLong = toSignal(this.readRetry.takesLong$);
 

@@ -10,7 +10,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       @if (icon()) {
         <span class="material-icons modal__icon" aria-hidden="true">{{ icon() }}</span>
       }
-      <h2 class="modal__title">{{ isWritten() ? header() : (header() | translate) }}</h2>
+      <h2 class="modal__title">{{ hasLiteralHeader() ? header() : (header() | translate) }}</h2>
       @if (canClose()) {
         <button
           type="button"
@@ -28,8 +28,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 })
 export class ModalComponent {
   readonly header = input.required<string>();
-  /** Whether the header is somebody's words, not a translation key. */
-  readonly isWritten = input(false);
+  /** Set if the header is not a translation key. */
+  readonly hasLiteralHeader = input(false);
   readonly icon = input<string>();
   readonly canClose = input(true);
   readonly closeClicked = output();

@@ -34,8 +34,8 @@ export class ModuleListComponent {
   readonly emptyMessage = input<string>();
   /** For grids: the wide column in place of the readable one. */
   readonly wide = input(false, { transform: booleanAttribute });
-  /** The rows stay on show during a refresh. */
-  readonly keepsRows = input(false, { transform: booleanAttribute });
+  /** Keeps the rows visible during a refresh. */
+  readonly keepRowsOnRefresh = input(false, { transform: booleanAttribute });
 
   readonly refresh = output();
   /** The trimmed text, once typing has paused. Moving to another module empties the field without a search. */

@@ -4,13 +4,13 @@ import { SendingSignComponent } from './sending-sign.component';
 
 /** What the user has sent and the server has yet to take, so that nobody sends it again. */
 @Component({
-  selector: 'pv-outgoing-words',
+  selector: 'pv-outgoing-messages',
   imports: [SendingSignComponent],
   template: `
     @for (message of messages(); track message.id) {
       <p>
         <span dir="auto">{{ message.text }}</span>
-        <pv-sending-sign />
+        <pv-sending-icon />
       </p>
     }
   `,

@@ -3,7 +3,7 @@ import { injectText } from '@core/app/i18n/text';
 
 /** Stands beside a message that is on its way for longer than usual. */
 @Component({
-  selector: 'pv-sending-sign',
+  selector: 'pv-sending-icon',
   template: '<span class="material-icons" aria-hidden="true">schedule</span>',
   styles: `
     :host {

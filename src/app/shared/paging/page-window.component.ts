@@ -27,7 +27,7 @@ import { anchorRows, scrollParent } from '../scrolling/scroll-anchor';
         [rows]="pages"
         [loading]="isPageLoading(window(), 'top')"
         [failed]="failedAt === 'top'"
-        (reached)="ask('top')"
+        (loadMore)="ask('top')"
       />
     }
     <ng-content />
@@ -36,7 +36,7 @@ import { anchorRows, scrollParent } from '../scrolling/scroll-anchor';
         [rows]="pages"
         [loading]="isPageLoading(window(), 'bottom')"
         [failed]="failedAt === 'bottom'"
-        (reached)="ask('bottom')"
+        (loadMore)="ask('bottom')"
       />
     }
   `,

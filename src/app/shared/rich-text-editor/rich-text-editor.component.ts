@@ -38,8 +38,8 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   readonly label = input.required<string>();
   readonly placeholder = input('');
   readonly toolbar = input(true);
-  /** Puts the caret behind the text as soon as there is an editor. */
-  readonly startsFocused = input(false, { transform: booleanAttribute });
+  /** Puts the caret after the text once the editor has loaded. */
+  readonly autoFocus = input(false, { transform: booleanAttribute });
 
   protected readonly formats = FORMATS;
   protected readonly active = signal<string[]>([]);
@@ -146,7 +146,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
       createEditor(() => this.placeholder(), {
         element: this.surface().nativeElement,
         content: this.loaded,
-        autofocus: this.startsFocused() && 'end',
+        autofocus: this.autoFocus() && 'end',
         editorProps: this.editorProps(),
         onUpdate: ({ editor }) => this.onChange?.(editor.isEmpty ? '' : restoreLooks(editor.getHTML())),
         onTransaction: ({ editor }) => this.active.set(names.filter((name) => editor.isActive(name))),

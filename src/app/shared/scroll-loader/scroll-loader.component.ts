@@ -36,12 +36,12 @@ const PAUSE_MS = 500;
         <span class="material-icons" aria-hidden="true">refresh</span>
         {{ 'SHARED_TRY_AGAIN' | translate }}
       </button>
-    } @else if (loading() && !bare()) {
-      <pv-loading-spinner patient />
+    } @else if (loading() && !hideSpinner()) {
+      <pv-loading-spinner hideRetry />
     }
   `,
   styleUrl: './scroll-loader.component.scss',
-  host: { '[class]': 'position()', '[class.bare]': 'bare()', '[class.failed]': 'hasFailed()' },
+  host: { '[class]': 'position()', '[class.no-spinner]': 'hideSpinner()', '[class.failed]': 'hasFailed()' },
 })
 export class ScrollLoaderComponent {
   // The watched element is as large as the distance from which the next page is asked for. A margin around the end of
@@ -52,14 +52,14 @@ export class ScrollLoaderComponent {
   readonly rows = input.required<unknown>();
   readonly loading = input.required<boolean>();
   readonly position = input<ScrollPosition | 'end'>('bottom');
-  /** Takes no room and has no spinner: the list itself shows that it is loading. */
-  readonly bare = input(false, { transform: booleanAttribute });
+  /** Set if the list itself shows that it is loading. The loader then takes no space. */
+  readonly hideSpinner = input(false, { transform: booleanAttribute });
   /**
    * Needed only where a page may arrive and bring no rows, which otherwise counts as a failure, or where rows change
    * without one.
    */
   readonly failed = input<boolean>();
-  readonly reached = output();
+  readonly loadMore = output();
 
   /** Whether a page was asked for since the rows last changed. */
   private readonly isAsked = linkedSignal({ source: this.rows, computation: () => false });
@@ -107,6 +107,6 @@ export class ScrollLoaderComponent {
   protected ask(): void {
     this.isAsked.set(true);
     this.pagedAt = Date.now();
-    this.reached.emit();
+    this.loadMore.emit();
   }
 }

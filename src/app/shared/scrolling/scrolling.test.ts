@@ -81,7 +81,7 @@ class ConversationComponent {
       <div style="height: 400px"></div>
       <div class="shelf" style="display: flex; width: 500px; height: 100px; overflow-x: auto" [dir]="dir()">
         <div style="flex: none" [style.width.px]="cards() * 50"></div>
-        <pv-scroll-loader position="end" [rows]="cards()" [loading]="loading()" (reached)="ask()" />
+        <pv-scroll-loader position="end" [rows]="cards()" [loading]="loading()" (loadMore)="ask()" />
         @if (loading()) {
           <div style="flex: none; width: 1000px"></div>
         }

@@ -29,8 +29,8 @@ export class Error404Component {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly readRetry = inject(ReadRetryService);
 
-  /** Stands in for a page whose record was lost on the way. The page is shown as soon as the record is there. */
-  readonly mayStillCome = input(false, { transform: booleanAttribute });
+  /** Set if the page's record failed to load. The page appears once a retry has loaded the record. */
+  readonly canRetry = input(false, { transform: booleanAttribute });
 
   protected tryAgain(): void {
     // The button is about to go, so the focus moves to the page.

@@ -13,7 +13,7 @@ import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
       <span class="material-icons" [pvOrganiserIcon]="record.icon_text"></span>
     } @else if (record.icon_toggle === 'img' && (record.icon_img | imageDimensions: 24 : 24 | unlessBroken); as src) {
       <img alt="" width="24" height="24" [src]="src" />
-    } @else if (orInitial()) {
+    } @else if (fallbackToInitial()) {
       <b>{{ initial() }}</b>
     }
   `,
@@ -39,8 +39,8 @@ import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 })
 export class ModuleIconComponent {
   readonly module = input.required<AppModuleRecord>();
-  /** Where the icon stands without a name, a module that has none would be a blank. */
-  readonly orInitial = input(false);
+  /** Shows the name's initial for a module without an icon. Set where the name itself is not visible. */
+  readonly fallbackToInitial = input(false);
 
   protected readonly initial = computed(() => Array.from(this.module().name.trim())[0]);
 }

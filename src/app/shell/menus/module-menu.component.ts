@@ -1,9 +1,9 @@
 import { Component, inject, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import { FollowsPageDirective } from './follows-page.directive';
 import { MenuFailedComponent } from './menu-failed.component';
 import type { MenuModule } from './menu-state.service';
 import { ModuleIconComponent } from './module-icon.component';
+import { ScrollToSelectedDirective } from './scroll-to-selected.directive';
 
 /** The whole menu as a list of links, in the left sidebar and in the tab bar's sheet. */
 @Component({
@@ -40,10 +40,10 @@ import { ModuleIconComponent } from './module-icon.component';
       scrollbar-width: thin;
     }
   `,
-  hostDirectives: [{ directive: FollowsPageDirective, inputs: ['selectedModule'] }],
+  hostDirectives: [{ directive: ScrollToSelectedDirective, inputs: ['selectedModule'] }],
 })
 export class ModuleMenuComponent {
   readonly modules = input.required<MenuModule[]>();
   readonly moduleClick = output();
-  protected readonly page = inject(FollowsPageDirective);
+  protected readonly page = inject(ScrollToSelectedDirective);
 }

@@ -4,8 +4,8 @@ import { Store } from '@ngrx/store';
 import { SplashScreenService } from '../start/splash-screen.service';
 import { AppReloadService } from './app-reload.service';
 
-/** Replaces the last page until the app reloads. */
-@Component({ selector: 'pv-new-document', template: '' })
+/** Takes the place of the last page until the document is replaced. */
+@Component({ selector: 'pv-app-reload', template: '' })
 export class NewDocumentComponent {
   constructor() {
     inject(SplashScreenService).show();

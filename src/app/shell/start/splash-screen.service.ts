@@ -80,8 +80,8 @@ export class SplashScreenService {
       environmentInjector: this.environmentInjector,
       hostElement,
     });
-    failure.setInput('wayOn', 'SHARED_TRY_AGAIN');
-    failure.instance.goOn.subscribe(() => {
+    failure.setInput('buttonLabel', 'SHARED_TRY_AGAIN');
+    failure.instance.buttonClicked.subscribe(() => {
       failure.setInput('busy', true);
       setTimeout(() => this.readRetry.tryAgain(), SHORTEST_TRY_MS);
     });

@@ -21,8 +21,8 @@ export interface InAppNotification {
   id: string;
   title?: string;
   message?: string | string[];
-  /** Whether title and message are somebody's words. They are never translated, whatever they are. */
-  isWritten?: boolean;
+  /** Set if title and message are not translation keys. */
+  hasLiteralText?: boolean;
   /** Read after the message, and not shown. */
   actionAriaLabel?: string;
   /** Dispatched when the card is tapped. */

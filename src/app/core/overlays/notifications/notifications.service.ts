@@ -66,7 +66,12 @@ export class NotificationsService {
   }
 
   createAlertApiNotification(alert: AlertRecord) {
-    const options = { id: String(alert.id), title: alert.title, message: alert.description_short, isWritten: true };
+    const options = {
+      id: String(alert.id),
+      title: alert.title,
+      message: alert.description_short,
+      hasLiteralText: true,
+    };
     if (alert.alert_type !== AlertTypeEnum.Persistent) return this.createNotification(options);
     const handler = () => {
       this.store.dispatch(AlertsActions.markAsRead({ alert }));
@@ -87,7 +92,7 @@ export class NotificationsService {
     return this.createNotification({
       id: String(id),
       ...convertHtmlNotificationToObject(message),
-      isWritten: true,
+      hasLiteralText: true,
       icon: 'info',
       action: NotificationsActions.apiDrivenNotificationActioned({
         id: String(id),

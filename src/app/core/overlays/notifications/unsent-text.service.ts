@@ -38,7 +38,7 @@ export class UnsentTextService {
       id: `unsent ${place}`,
       title: this.text('TOAST_WARN_MESSAGE_DEFAULT'),
       message: [fullName(to), this.text('CHAT_OWN_LAST_MESSAGE', { text: excerpt === text ? text : `${excerpt}…` })],
-      isWritten: true,
+      hasLiteralText: true,
       icon: 'warning',
       theme: NotificationTheme.Warning,
       duration: NOTIFICATION_DURATION.persist,

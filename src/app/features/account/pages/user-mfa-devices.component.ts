@@ -19,7 +19,7 @@ import { UserMfaDeviceItemComponent } from '../ui/user-mfa-device-item.component
         hint="TOAST_WARN_MESSAGE_DEFAULT"
         action="SHARED_TRY_AGAIN"
         icon="refresh"
-        (act)="readRetry.tryAgain()"
+        (actionClicked)="readRetry.tryAgain()"
       />
     } @else if (devices()?.length === 0) {
       <pv-setting-row
@@ -27,7 +27,7 @@ import { UserMfaDeviceItemComponent } from '../ui/user-mfa-device-item.component
         hint="ACCOUNT_SETTINGS_NO_DEVICES"
         action="ACCOUNT_SETTINGS_VERIFICATION_ADD_DEVICE"
         icon="add"
-        (act)="account.dispatch(actions.addDevice())"
+        (actionClicked)="account.dispatch(actions.addDevice())"
       />
     } @else {
       <pv-setting-row heading="ACCOUNT_SETTINGS_VERIFICATION" />

@@ -15,7 +15,7 @@ import { BusyDirective } from '@shared/directives/busy.directive';
       }
     </div>
     @if (action(); as action) {
-      <ion-button fill="outline" [color]="color()" [pvBusy]="busy()" (click)="act.emit()">
+      <ion-button fill="outline" [color]="color()" [pvBusy]="busy()" (click)="actionClicked.emit()">
         <span slot="start" class="material-icons" aria-hidden="true">{{ icon() }}</span>
         {{ action | translate }}
       </ion-button>
@@ -54,5 +54,5 @@ export class SettingRowComponent {
   readonly icon = input<string>();
   readonly color = input<'primary' | 'danger'>('primary');
   readonly busy = input(false);
-  readonly act = output();
+  readonly actionClicked = output();
 }

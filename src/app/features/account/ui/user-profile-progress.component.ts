@@ -51,7 +51,7 @@ import { CircularProgressComponent } from './circular-progress/circular-progress
     }
 
     .next-step {
-      color: colours.ink(link);
+      color: colours.on-card(link);
       font-size: var(--pv-font-small);
       font-weight: var(--pv-weight-medium);
     }

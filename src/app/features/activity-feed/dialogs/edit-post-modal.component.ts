@@ -14,10 +14,10 @@ import { PostEditorComponent } from './post-editor/post-editor.component';
       heading="ACTIVITY_FEED_EDIT_POST_MODAL_TITLE"
       cancelLabel="ACTIVITY_FEED_EDIT_POST_MODAL_CANCEL"
       submitLabel="ACTIVITY_FEED_EDIT_POST_MODAL_SAVE"
-      [record]="post().id"
+      [recordId]="post().id"
       [initialHtml]="post().text || ''"
       [submitAction]="submitAction"
-      [readAgain]="readAgain"
+      [refetchHtml]="refetchHtml"
     />
   `,
 })
@@ -28,7 +28,7 @@ export class EditPostModalComponent {
   private readonly api = inject(ActivityFeedApiService);
   private readonly appName = injectAppName();
 
-  protected readonly readAgain = () =>
+  protected readonly refetchHtml = () =>
     this.api.getPost(this.appName(), this.post().id, this.moduleId()).pipe(map(({ text }) => text || ''));
 
   protected readonly submitAction = (text: string, submission: Submission) =>

@@ -20,7 +20,7 @@ interface SessionItem extends CalendarItem {
       [groups]="groups()"
       [attending]="personalAgenda()"
       [busy]="togglingSessionsInProgress()"
-      [subject]="subject()"
+      [resetKey]="resetKey()"
       (itemClick)="sessionClick.emit($event.session)"
       (ticketClick)="ticketClick.emit($event.session)"
     />
@@ -40,8 +40,8 @@ export class AgendaCalendarComponent {
   readonly togglingSessionsInProgress = input.required<readonly number[]>();
   readonly tracks = input.required<readonly Track[]>();
   readonly groupBy = input<GroupSessionsBy>();
-  /** When it changes, the calendar opens afresh. */
-  readonly subject = input<unknown>();
+  /** When this changes, the calendar returns to its initial scroll position. */
+  readonly resetKey = input<unknown>();
 
   readonly sessionClick = output<SessionListItem>();
   readonly ticketClick = output<SessionListItem>();

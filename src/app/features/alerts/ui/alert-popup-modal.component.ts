@@ -12,7 +12,7 @@ import { ModalComponent } from '@shared/modal/modal.component';
     <pv-modal
       icon="notifications_active"
       [header]="alert().title"
-      [isWritten]="true"
+      [hasLiteralHeader]="true"
       [canClose]="!isAwaited() || !!surveyFailed()"
       (closeClicked)="close()"
     >

@@ -6,7 +6,7 @@ import { LoginFacadeService } from '../data/login/login-facade.service';
 @Component({
   selector: 'pv-verify-email-page',
   imports: [LoadingSpinnerComponent],
-  template: '<pv-loading-spinner patient />',
+  template: '<pv-loading-spinner hideRetry />',
 })
 export class VerifyEmailPageComponent implements OnInit {
   readonly verificationToken = input.required<string>();

@@ -8,7 +8,7 @@ import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner
   template: `
     <span [class.covered]="isLoading()"><ng-content /></span>
     @if (isLoading()) {
-      <pv-loading-spinner patient />
+      <pv-loading-spinner hideRetry />
     }
   `,
   styles: `

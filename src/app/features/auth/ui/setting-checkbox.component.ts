@@ -42,7 +42,7 @@ import { TranslatePipe } from '@ngx-translate/core';
     }
 
     input {
-      @include forms.tick;
+      @include forms.checkbox-or-radio;
     }
 
     .pv-muted {

@@ -43,7 +43,7 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
       inset: auto 6px 0;
       block-size: 3px;
       border-radius: var(--pv-radius-round);
-      background: colours.ink(accent);
+      background: colours.on-card(accent);
     }
   `,
 })

@@ -23,7 +23,7 @@ import { ChatListItemComponent } from './chat-list-item/chat-list-item.component
           <ul class="pv-stack">
             @for (chat of view.rows; track chat.id) {
               <li [attr.data-row]="chat.id">
-                <pv-chat-list-item class="pv-card" [chat]="chat" (chosen)="list.goToChat(chat.id)" />
+                <pv-chat-list-item class="pv-card" [chat]="chat" (clicked)="list.goToChat(chat.id)" />
               </li>
             }
           </ul>

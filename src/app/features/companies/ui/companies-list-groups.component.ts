@@ -33,7 +33,7 @@ import type { CompanyGroup } from '../data/company.model';
     }
 
     .material-icons {
-      color: colours.ink(primary);
+      color: colours.on-card(primary);
     }
   `,
 })

@@ -53,7 +53,7 @@ import { LocationService, mapTargetOf } from '../data/location.service';
     button {
       position: relative;
       min-block-size: 24px;
-      color: colours.ink(link);
+      color: colours.on-card(link);
       font-weight: var(--pv-weight-medium);
 
       &:hover {

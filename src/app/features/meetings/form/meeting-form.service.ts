@@ -16,7 +16,7 @@ interface TimePickerRequest {
   selectedDate: string;
   availability: readonly AvailabilitySlot[];
   previouslySelected?: MeetingTimeRange;
-  ownTime?: MeetingTimeRange;
+  existingTime?: MeetingTimeRange;
   meetingId?: MeetingId;
 }
 

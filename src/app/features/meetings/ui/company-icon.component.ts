@@ -44,7 +44,7 @@ export type AvatarSize = keyof typeof SIZES;
       place-items: center;
       aspect-ratio: 1;
       overflow: hidden;
-      border: 1px solid colours.ink(accent);
+      border: 1px solid colours.on-card(accent);
       border-radius: 50%;
       background: var(--pv-accent-color);
       color: var(--pv-text-on-accent-color);

@@ -24,7 +24,7 @@ import type { MeetingRecord } from '../data/meeting.model';
       align-items: center;
       gap: var(--pv-space-3);
       margin: 0 0 var(--pv-space-3);
-      color: colours.ink(accent);
+      color: colours.on-card(accent);
       font-size: var(--pv-font-small);
       font-weight: var(--pv-weight-strong);
 

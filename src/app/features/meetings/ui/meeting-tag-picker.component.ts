@@ -30,7 +30,7 @@ import type { MeetingTag } from '../data/meeting.model';
 
       &[aria-pressed='true'] {
         background: var(--pv-accent-color);
-        box-shadow: inset 0 0 0 1px colours.ink(accent);
+        box-shadow: inset 0 0 0 1px colours.on-card(accent);
         color: var(--pv-text-on-accent-color);
       }
     }

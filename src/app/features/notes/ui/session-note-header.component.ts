@@ -41,7 +41,7 @@ import { NoteSummaryComponent } from './note-summary/note-summary.component';
     }
 
     button {
-      color: colours.ink(primary);
+      color: colours.on-card(primary);
     }
   `,
   host: { class: 'pv-card pv-card--padded' },

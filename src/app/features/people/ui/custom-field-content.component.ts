@@ -17,7 +17,7 @@ const SCHEME_OR_PATH = /^(?:[a-z][a-z\d+.-]*:|\/)/i;
   imports: [CompileHtmlDirective, SafeHtmlDirective],
   template: `
     @for (line of lines(); track $index) {
-      <div [class.pv-own-order]="line.label">
+      <div [class.pv-auto-direction]="line.label">
         @if (line.label) {
           <strong [pvSafeHtml]="line.label"></strong>
         }
@@ -45,8 +45,8 @@ const SCHEME_OR_PATH = /^(?:[a-z][a-z\d+.-]*:|\/)/i;
 })
 export class CustomFieldContentComponent {
   readonly entry = input.required<DisplayedEntry>();
-  /** Whether the fields are a person's. Those that they may edit get only the formatting that attendees are allowed. */
-  readonly ofPerson = input(false, { transform: booleanAttribute });
+  /** Set for a person's fields. Fields that the person can edit are limited to the formatting allowed to attendees. */
+  readonly isPersonField = input(false, { transform: booleanAttribute });
 
   protected readonly lines = computed(() => {
     const entry = this.entry();
@@ -64,7 +64,7 @@ export class CustomFieldContentComponent {
   });
 
   private authorOf(editable: CustomField['editable']): HtmlAuthor {
-    return this.ofPerson() && editable !== CustomFieldModel.EditableEnum.Admin ? 'attendee' : 'organiser';
+    return this.isPersonField() && editable !== CustomFieldModel.EditableEnum.Admin ? 'attendee' : 'organiser';
   }
 }
 

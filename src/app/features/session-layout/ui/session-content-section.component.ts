@@ -34,7 +34,7 @@ import { TranslatePipe } from '@ngx-translate/core';
         block-size: 3px;
         margin: var(--pv-space-2) auto 0;
         border-radius: var(--pv-radius-round);
-        background: colours.ink(accent);
+        background: colours.on-card(accent);
       }
     }
   `,

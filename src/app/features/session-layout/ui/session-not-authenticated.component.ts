@@ -11,13 +11,13 @@ import { TranslatePipe } from '@ngx-translate/core';
     <ion-button (click)="loginClicked.emit()">{{ 'AGENDA_SESSION_LOGIN_BUTTON' | translate }}</ion-button>
   `,
   styles: `
-    @use './stage';
+    @use './player-area';
 
     :host {
       --pv-focus-color: #fff;
 
-      @include stage.box;
-      @include stage.message;
+      @include player-area.box;
+      @include player-area.message;
     }
   `,
 })

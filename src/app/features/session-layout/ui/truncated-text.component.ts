@@ -27,7 +27,7 @@ import { merge, timer } from 'rxjs';
 
     button {
       min-block-size: 24px;
-      color: colours.ink(link);
+      color: colours.on-card(link);
       font-size: var(--pv-font-small);
       font-weight: var(--pv-weight-strong);
     }

@@ -32,7 +32,7 @@ const CONFIRM_LEAVE = {
     }
   `,
   styles: `
-    @use '../../session-layout/ui/stage';
+    @use '../../session-layout/ui/player-area';
 
     :host,
     .message {
@@ -40,7 +40,7 @@ const CONFIRM_LEAVE = {
     }
 
     .message {
-      @include stage.message;
+      @include player-area.message;
     }
 
     iframe {

@@ -8,7 +8,7 @@ import { ImageDimensionsPipe } from '../../pipes/image-dimensions.pipe';
   imports: [ImageDimensionsPipe, TranslatePipe],
   template: `
     <img class="lightbox__background pv-fill" alt="" [src]="src() | imageDimensions: 48" />
-    <img class="lightbox__image" [alt]="alt()" [src]="src()" [style.background]="ground()" />
+    <img class="lightbox__image" [alt]="alt()" [src]="src()" [style.background]="background()" />
     <button
       type="button"
       class="pv-icon-button lightbox__close"
@@ -27,5 +27,5 @@ export class LightboxImageDialogComponent {
   readonly overlay = inject<OverlayRef<void>>(OverlayRef);
   readonly src = input.required<string>();
   readonly alt = input('');
-  readonly ground = input<string>();
+  readonly background = input<string>();
 }

@@ -25,8 +25,8 @@ import { SideMenuComponent } from '../../menus/side-menu/side-menu.component';
 import { TabbarComponent } from '../../menus/tabbar/tabbar.component';
 import { DeferredCodeService } from '../../start/deferred-code.service';
 import { ToolbarComponent } from '../../toolbar/toolbar/toolbar.component';
-import { OnlyMainDirective } from '../only-main.directive';
-import { ReturnsToRowDirective } from '../returns-to-row.directive';
+import { ScrollRestorationDirective } from '../scroll-restoration.directive';
+import { SingleMainLandmarkDirective } from '../single-main-landmark.directive';
 
 /** Arranges the menus, the toolbar and the banners around the page. */
 @Component({
@@ -39,10 +39,10 @@ import { ReturnsToRowDirective } from '../returns-to-row.directive';
     LoadingSpinnerComponent,
     NoDataComponent,
     NotificationsComponent,
-    OnlyMainDirective,
-    ReturnsToRowDirective,
     RouterOutlet,
+    ScrollRestorationDirective,
     SideMenuComponent,
+    SingleMainLandmarkDirective,
     TabbarComponent,
     ToolbarComponent,
     TranslatePipe,

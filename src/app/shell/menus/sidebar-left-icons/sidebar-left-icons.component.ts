@@ -5,19 +5,19 @@ import type { PortalConfig } from '@core/app/portal/portal.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
-import { FollowsPageDirective } from '../follows-page.directive';
 import { MenuFailedComponent } from '../menu-failed.component';
 import type { MenuModule } from '../menu-state.service';
 import { ModuleIconComponent } from '../module-icon.component';
+import { ScrollToSelectedDirective } from '../scroll-to-selected.directive';
 
 /** The collapsed left menu. */
 @Component({
   selector: 'pv-sidebar-left-icons',
   imports: [
-    FollowsPageDirective,
     MenuFailedComponent,
     ModuleIconComponent,
     RouterLink,
+    ScrollToSelectedDirective,
     TooltipDirective,
     TranslatePipe,
     UnlessBrokenPipe,

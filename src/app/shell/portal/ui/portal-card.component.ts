@@ -3,18 +3,18 @@ import type { PortalApp } from '@core/app/portal/portal.model';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { PortalFacadeService } from '../data/portal-facade.service';
 import { PortalDateComponent } from './portal-date.component';
-import { PortalPictureComponent } from './portal-picture.component';
+import { PortalImageComponent } from './portal-image.component';
 
 /** An event's picture, name and days. The name is a button that fills the card. */
 @Component({
   selector: 'pv-portal-card',
-  imports: [BusyDirective, PortalDateComponent, PortalPictureComponent],
+  imports: [BusyDirective, PortalDateComponent, PortalImageComponent],
   template: `
     @let event = app();
     @if (event.featured) {
-      <pv-portal-picture glyph="important_devices" [src]="event.banner" />
+      <pv-portal-image fallbackIcon="important_devices" [src]="event.banner" />
     } @else {
-      <pv-portal-picture glyph="phone_iphone" [src]="event.list_icon" />
+      <pv-portal-image fallbackIcon="phone_iphone" [src]="event.list_icon" />
     }
     <div class="caption">
       <h2>

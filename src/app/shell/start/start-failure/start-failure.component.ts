@@ -10,7 +10,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 })
 export class StartFailureComponent {
   readonly heading = input.required<string>();
-  readonly wayOn = input.required<string>();
+  readonly buttonLabel = input.required<string>();
   readonly busy = input(false);
-  readonly goOn = output();
+  readonly buttonClicked = output();
 }

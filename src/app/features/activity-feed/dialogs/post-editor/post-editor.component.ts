@@ -38,12 +38,12 @@ export class PostEditorComponent implements OnInit {
   readonly heading = input.required<string>();
   readonly cancelLabel = input.required<string>();
   readonly submitLabel = input.required<string>();
-  /** Names the post among the drafts. */
-  readonly record = input.required<string | number>();
+  /** The id of the post's draft. */
+  readonly recordId = input.required<string | number>();
   readonly initialHtml = input.required<string>();
   readonly submitAction = input.required<(text: string, submission: Submission) => Action>();
-  /** Of a stored post: gives its text as it is by now, since another device may have changed it. */
-  readonly readAgain = input<() => Observable<string>>();
+  /** For a stored post: fetches its current text, as another device may have changed it. */
+  readonly refetchHtml = input<() => Observable<string>>();
   /** Of a new post: the newest one on show. */
   readonly newestId = input<number>();
   /** The feed shows what is in the field already. */
@@ -71,18 +71,18 @@ export class PostEditorComponent implements OnInit {
   constructor() {
     // A post that was cancelled on its way and has failed comes back, also to a dialog that was opened since.
     effect(() => {
-      const draft = this.drafts.get(this.record());
+      const draft = this.drafts.get(this.recordId());
       if (draft) untracked(() => this.show(draft));
     });
   }
 
   ngOnInit(): void {
     const stored = storedIn(this.initialHtml());
-    this.show(this.drafts.open(this.record(), stored));
+    this.show(this.drafts.open(this.recordId(), stored));
     const changes$ = merge(this.textControl.valueChanges, this.mentions);
     changes$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => {
-      const { photo } = this.drafts.get(this.record()) ?? stored;
-      this.drafts.set(this.record(), { text: this.textControl.value, people: this.taggedData(), photo }, stored);
+      const { photo } = this.drafts.get(this.recordId()) ?? stored;
+      this.drafts.set(this.recordId(), { text: this.textControl.value, people: this.taggedData(), photo }, stored);
     });
   }
 
@@ -92,7 +92,7 @@ export class PostEditorComponent implements OnInit {
   }
 
   protected cancel(): void {
-    this.drafts.delete(this.record());
+    this.drafts.delete(this.recordId());
     this.overlay.close();
   }
 
@@ -117,14 +117,16 @@ export class PostEditorComponent implements OnInit {
 
   /** Puts what another device has made of the post into the field. Tells whether it can be sent. */
   private takeInChanges(): Observable<boolean> {
-    const readAgain = this.readAgain();
-    if (!readAgain) return of(true);
-    return this.drafts.readAnew(this.record(), { read: readAgain, held: this.initialHtml(), contentOf: storedIn }).pipe(
-      map(({ current, hasClash }) => {
-        this.show(this.drafts.get(this.record()) ?? storedIn(current));
-        return !hasClash;
-      }),
-    );
+    const refetchHtml = this.refetchHtml();
+    if (!refetchHtml) return of(true);
+    return this.drafts
+      .readAnew(this.recordId(), { read: refetchHtml, held: this.initialHtml(), contentOf: storedIn })
+      .pipe(
+        map(({ current, hasClash }) => {
+          this.show(this.drafts.get(this.recordId()) ?? storedIn(current));
+          return !hasClash;
+        }),
+      );
   }
 
   private show({ text, people }: PostDraft): void {
@@ -134,19 +136,19 @@ export class PostEditorComponent implements OnInit {
 
   private send(): void {
     const text = this.html();
-    const draft = this.drafts.get(this.record());
+    const draft = this.drafts.get(this.recordId());
     const sent = draft && { ...draft, sentAfter: this.newestId() };
-    if (sent) this.drafts.set(this.record(), sent);
+    if (sent) this.drafts.set(this.recordId(), sent);
     // The server may have this text even if its answer is lost. Then it is no other device's.
-    if (sent && this.readAgain()) this.drafts.onSend(this.record(), { ...sent, text });
+    if (sent && this.refetchHtml()) this.drafts.onSend(this.recordId(), { ...sent, text });
     // The dialog may be gone by the time of the answer.
     this.feed
       .submit((submission) => this.submitAction()(text, submission))
       .subscribe((taken) => {
-        if (taken && sent) this.drafts.onSaved(this.record(), sent);
+        if (taken && sent) this.drafts.onSaved(this.recordId(), sent);
         // "Cancel" has deleted its words while it was on its way, and nobody has written others since.
-        else if (sent && [undefined, this.initialHtml()].includes(this.drafts.get(this.record())?.text))
-          this.drafts.set(this.record(), sent, storedIn(this.initialHtml()));
+        else if (sent && [undefined, this.initialHtml()].includes(this.drafts.get(this.recordId())?.text))
+          this.drafts.set(this.recordId(), sent, storedIn(this.initialHtml()));
         if (this.destroyRef.destroyed) return;
         if (taken) this.overlay.close();
         else this.sending.set(false);

@@ -41,13 +41,13 @@ export class PostModalComponent implements OnInit {
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly onLoad$ = timer(0);
   protected readonly initialHtml = computed(() => escapeHtml(this.initialText()));
-  protected readonly record = computed(() => `new in ${this.moduleId()} ${this.initialText()}`);
+  protected readonly recordId = computed(() => `new in ${this.moduleId()} ${this.initialText()}`);
   protected readonly newestId = computed(() => {
     const { status, posts } = this.feed();
     return status === 'loaded' ? Math.max(0, ...posts.map(({ id }) => id)) : undefined;
   });
   protected readonly isPosted = computed(() => {
-    const draft = this.drafts.get(this.record());
+    const draft = this.drafts.get(this.recordId());
     const mine = this.feed().posts.filter(({ author }) => author?.id === this.person()?.id);
     return !!draft && !this.video() && isPosted(draft, mine);
   });
@@ -76,7 +76,7 @@ export class PostModalComponent implements OnInit {
     });
 
   constructor() {
-    const kept = computed(() => this.drafts.get(this.record())?.photo);
+    const kept = computed(() => this.drafts.get(this.recordId())?.photo);
     // The photo of a post that was cancelled on its way comes back with its words, but not in place of a newer one. This
     // effect comes first, or the next would drop the photo of a draft that is opened again.
     effect(() => {
@@ -90,7 +90,7 @@ export class PostModalComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    if (this.isPosted()) this.drafts.delete(this.record());
+    if (this.isPosted()) this.drafts.delete(this.recordId());
   }
 
   protected setPhoto(url?: string): void {
@@ -128,7 +128,7 @@ export class PostModalComponent implements OnInit {
   private keepPhoto(): void {
     const photo = this.photo()?.url ?? null;
     const blank: PostDraft = { text: this.initialHtml(), people: [], photo: null };
-    const { text, people, photo: before } = this.drafts.get(this.record()) ?? blank;
-    if (photo !== before) this.drafts.set(this.record(), { text, people, photo }, blank);
+    const { text, people, photo: before } = this.drafts.get(this.recordId()) ?? blank;
+    if (photo !== before) this.drafts.set(this.recordId(), { text, people, photo }, blank);
   }
 }

@@ -1,7 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
-import { OwnLabelDirective } from '@shared/directives/own-label.directive';
+import { StableLabelDirective } from '@shared/directives/stable-label.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { DateRelativePipe } from '@shared/pipes/date-relative.pipe';
@@ -15,9 +15,9 @@ import { isSelectingText } from '../is-selecting-text';
   imports: [
     CompileHtmlDirective,
     DateRelativePipe,
-    OwnLabelDirective,
     PersonIconComponent,
     PersonNameComponent,
+    StableLabelDirective,
     TranslatePipe,
   ],
   templateUrl: './comment.component.html',

@@ -61,7 +61,7 @@ export class AgendaModuleComponent {
     return searchTerm || filterApplied ? 'AGENDA_NO_RESULTS_ON_DAY' : 'AGENDA_NO_SAVED_SESSIONS_TITLE';
   });
   private readonly timesAsked = signal(0);
-  protected readonly subject = computed(() => {
+  protected readonly resetKey = computed(() => {
     const { currentDate, tab, searchTerm, filter } = this.page();
     return JSON.stringify([currentDate, tab, searchTerm, filter, this.timesAsked()]);
   });
@@ -112,7 +112,7 @@ export class AgendaModuleComponent {
 
     let hasListed = false;
     effect(() => {
-      this.subject();
+      this.resetKey();
       // Before the first list there is nothing to scroll, and trying to would cost the browser a layout.
       if (hasListed) untracked(this.content)?.nativeElement.scrollTo({ top: 0 });
       hasListed = untracked(this.page).currentDate !== undefined;

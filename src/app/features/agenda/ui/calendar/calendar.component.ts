@@ -62,8 +62,8 @@ export class CalendarComponent<Item extends CalendarItem> {
    */
   readonly attending = input<readonly Item['id'][]>([]);
   readonly busy = input<readonly Item['id'][]>([]);
-  /** What is shown of the day. When it changes, the calendar opens afresh, and not as items come, move or go. */
-  readonly subject = input<unknown>();
+  /** When this changes, the calendar returns to its initial scroll position. Changed items alone do not cause that. */
+  readonly resetKey = input<unknown>();
 
   readonly itemClick = output<Item>();
   readonly ticketClick = output<Item>();
@@ -151,13 +151,13 @@ export class CalendarComponent<Item extends CalendarItem> {
    * keeps its own, and so the focus, when an alert has moved others.
    */
   protected readonly drawnCards = linkedSignal<
-    { cards: Card<Item>[]; subject: unknown },
+    { cards: Card<Item>[]; resetKey: unknown },
     { card: Card<Item>; element: object }[]
   >({
-    source: () => ({ cards: this.cardsToDraw(), subject: this.subject() }),
-    computation: ({ cards, subject }, previous) => {
+    source: () => ({ cards: this.cardsToDraw(), resetKey: this.resetKey() }),
+    computation: ({ cards, resetKey }, previous) => {
       const keyOf = (card: Card<Item>) =>
-        previous?.source.subject === subject ? `${card.item.id} in ${card.column}` : card;
+        previous?.source.resetKey === resetKey ? `${card.item.id} in ${card.column}` : card;
       const elements = new Map(previous?.value.map(({ card, element }) => [keyOf(card), element]));
       const free = cards.some((card) => elements.has(keyOf(card))) ? [] : [...elements.values()];
       return cards.map((card, turn) => ({ card, element: elements.get(keyOf(card)) ?? free[turn] ?? card }));
@@ -182,7 +182,7 @@ export class CalendarComponent<Item extends CalendarItem> {
     };
     afterRenderEffect(() => {
       this.date();
-      this.subject();
+      this.resetKey();
       open();
     });
     afterRenderEffect(() => {

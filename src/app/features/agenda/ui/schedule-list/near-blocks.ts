@@ -40,12 +40,12 @@ export class NearBlocks {
       boxes: Signal<readonly ElementRef<HTMLElement>[]>;
       opening: Signal<readonly number[]>;
       /** When it changes, the list starts again from its opening blocks. */
-      subject: Signal<unknown>;
+      resetKey: Signal<unknown>;
     },
   ) {
     const observer = new IntersectionObserver((entries) => this.follow(entries));
     afterRenderEffect(() => {
-      list.subject();
+      list.resetKey();
       // Observing anew makes it report every box, also those that stayed where they were.
       observer.disconnect();
       for (const { nativeElement } of list.boxes()) observer.observe(nativeElement);
@@ -74,6 +74,6 @@ export class NearBlocks {
   }
 
   private untilReset<Value>(initial: () => Value) {
-    return linkedSignal({ source: () => this.list.subject(), computation: initial });
+    return linkedSignal({ source: () => this.list.resetKey(), computation: initial });
   }
 }

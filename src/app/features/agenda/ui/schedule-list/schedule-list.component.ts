@@ -58,10 +58,10 @@ export class ScheduleListComponent {
   readonly scrollToFirstOn = input(false);
   /** In a break, scrolls to what comes next. A search may be for something that is over. */
   readonly scrollToNext = input(false);
-  readonly areOwn = input(false);
+  readonly isPersonalAgenda = input(false);
   readonly flatCardStyling = input(false);
-  /** What is listed, such as a day under a filter. When it changes, the list opens afresh. */
-  readonly subject = input<unknown>();
+  /** Identifies the list's day and filter. When this changes, the list returns to its initial scroll position. */
+  readonly resetKey = input<unknown>();
 
   readonly sessionClick = output<SessionListItem>();
   readonly sessionExpanded = output<SessionListItem>();
@@ -88,11 +88,11 @@ export class ScheduleListComponent {
 
   /** The session to which the list scrolls as it opens. Whatever begins, comes or goes after that, the list stays put. */
   protected readonly firstOn = linkedSignal<unknown, number | undefined>({
-    source: this.subject,
+    source: this.resetKey,
     computation: (_, previous) => {
       if (!this.scrollToFirstOn() || (!previous && this.rowsLeft)) return undefined;
       const sessions = untracked(this.sessions).map(({ slim }) => slim);
-      const findNext = this.areOwn() ? findCurrentOwnSession : findCurrentSession;
+      const findNext = this.isPersonalAgenda() ? findCurrentOwnSession : findCurrentSession;
       return (this.scrollToNext() ? findNext(sessions) : sessions.find((session) => isOnNow(session)))?.id;
     },
   });
@@ -108,14 +108,14 @@ export class ScheduleListComponent {
   });
 
   private readonly boxes = viewChildren<ElementRef<HTMLElement>>('box');
-  protected readonly near = new NearBlocks({ boxes: this.boxes, opening: this.opening, subject: this.subject });
+  protected readonly near = new NearBlocks({ boxes: this.boxes, opening: this.opening, resetKey: this.resetKey });
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterRenderEffect(() => {
       const id = this.firstOn();
       if (id === undefined) return;
-      this.subject();
+      this.resetKey();
       // Scrolls once more when the blocks above have their real heights. Not every browser keeps the card in place
       // then.
       this.near.settled();

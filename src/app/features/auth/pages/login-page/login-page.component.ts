@@ -65,12 +65,12 @@ export class LoginPageComponent {
 
   protected readonly shadeOf = determineShade;
   protected readonly page = toSignal(this.login.getLoginPageState());
-  protected readonly isRepeating = computed(() => REPEATED.some((request) => this.pendingActions.has(request)));
+  protected readonly willRetry = computed(() => REPEATED.some((request) => this.pendingActions.has(request)));
   protected readonly isSending = computed(
-    () => this.isRepeating() || SENT_ONCE.some((request) => this.pendingActions.has(request)),
+    () => this.willRetry() || SENT_ONCE.some((request) => this.pendingActions.has(request)),
   );
   protected readonly draft = toSignal(this.login.getLoginDraft());
-  protected readonly refused = inject(ErrorDialogsService).holdsRefusal;
+  protected readonly rejected = inject(ErrorDialogsService).holdsRefusal;
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly person = toSignal(this.authentication.getAuthenticatedPerson());
   protected readonly language = toSignal(this.i18n.language$, { initialValue: this.i18n.defaultLocale });

@@ -85,10 +85,10 @@ function lasts(state: Signal<boolean>, milliseconds: number): Signal<boolean> {
 export class LoginFormComponent {
   readonly loginStep = input.required<LoginStep>();
   readonly submitting = input(false);
-  /** The request is sent again by itself if no answer comes. Only then may the form make way for that promise. */
-  readonly repeating = input(false);
-  /** The server has refused, and a dialog tells the user why. */
-  readonly refused = input(false);
+  /** A pending request is retried automatically. Only then may the "waiting" message replace the form. */
+  readonly willRetry = input(false);
+  /** The server has rejected the request, and a dialog shows the reason. */
+  readonly rejected = input(false);
   readonly draft = input<LoginDraft>();
   readonly mfaQrCode = input<MfaQrCode>();
   readonly mfaQrFailed = input(false);
@@ -154,10 +154,10 @@ export class LoginFormComponent {
     initialValue: true,
   });
 
-  private readonly isSlow = lasts(this.repeating, SLOW_REQUEST_MS);
+  private readonly isSlow = lasts(this.willRetry, SLOW_REQUEST_MS);
 
   protected readonly view = computed(() => {
-    if (this.repeating() && this.isSlow() && !this.refused()) return 'waiting';
+    if (this.willRetry() && this.isSlow() && !this.rejected()) return 'waiting';
     if (this.hasHitServerError()) return 'failure';
     return this.loginStep() === LoginStep.Loading ? 'loading' : 'form';
   });

@@ -65,7 +65,7 @@ import type { BadgeContact } from '../data/badge.model';
     @use 'colours';
 
     pv-glyph-button {
-      color: colours.ink(accent);
+      color: colours.on-card(accent);
     }
   `,
 })

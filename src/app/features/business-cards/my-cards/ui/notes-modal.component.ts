@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ShownTextDirective } from '@shared/forms/shown-text.directive';
+import { LiveValueDirective } from '@shared/forms/live-value.directive';
 import { UnsavedChangesComponent } from '@shared/forms/unsaved-changes.component';
 import { ModalComponent } from '@shared/modal/modal.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
@@ -13,7 +13,7 @@ import { UserBusinessCardsFacadeService } from '../data/user-business-cards-faca
 
 @Component({
   selector: 'pv-user-business-cards-notes-modal',
-  imports: [IonButton, ModalComponent, PersonNameComponent, ShownTextDirective, TranslatePipe, UnsavedChangesComponent],
+  imports: [IonButton, LiveValueDirective, ModalComponent, PersonNameComponent, TranslatePipe, UnsavedChangesComponent],
   template: `
     <pv-modal icon="sticky_note_2" header="USER_BUSINESS_CARDS_NOTES_MODAL_TITLE" (closeClicked)="overlay.close()">
       <div class="body">
@@ -33,7 +33,7 @@ import { UserBusinessCardsFacadeService } from '../data/user-business-cards-faca
             class="pv-input"
             dir="auto"
             [placeholder]="'USER_BUSINESS_CARDS_NOTES_MODAL_NOTES_PLACEHOLDER' | translate"
-            [pvShownText]="shown()"
+            [pvLiveValue]="shown()"
             (input)="drafts.set(contact().id, { notes: notes.value }, stored())"
           ></textarea>
         </label>

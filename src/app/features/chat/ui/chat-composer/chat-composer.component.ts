@@ -17,8 +17,8 @@ import { startWith, switchMap } from 'rxjs';
 })
 export class ChatComposerComponent {
   readonly draft = input.required<FormControl<string>>();
-  /** The button has a word on it in place of the glyph. */
-  readonly worded = input(false, { transform: booleanAttribute });
+  /** Shows "Send" on the button instead of an icon. */
+  readonly showSendLabel = input(false, { transform: booleanAttribute });
   /** Shows a spinner on the button and disables it. Enter still sends. */
   readonly busy = input(false);
   readonly send = output();

@@ -13,5 +13,5 @@ import { ChatTimeComponent } from '../chat-time.component';
 })
 export class ChatListItemComponent {
   readonly chat = input.required<ChatRow>();
-  readonly chosen = output();
+  readonly clicked = output();
 }

@@ -26,7 +26,7 @@ import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
         }
       </p>
       @if (isPending()) {
-        <pv-sending-sign />
+        <pv-sending-icon />
       }
     </div>
   `,

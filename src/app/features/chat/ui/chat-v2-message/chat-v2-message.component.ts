@@ -18,7 +18,7 @@ import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
         <pv-person-icon size="small" [person]="user()" />
       }
       @if (isPending()) {
-        <pv-sending-sign />
+        <pv-sending-icon />
       }
       <p>
         @for (piece of pieces(); track $index) {

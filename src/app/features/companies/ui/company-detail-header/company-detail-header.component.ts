@@ -13,7 +13,7 @@ import type { Company } from '../../data/company.model';
 })
 export class CompanyDetailHeaderComponent {
   readonly company = input.required<Company>();
-  readonly shown = input.required<ShownFields>();
+  readonly visibleFields = input.required<ShownFields>();
   readonly locationOpen = output<Location>();
 
   protected readonly mapTargetOf = mapTargetOf;

@@ -14,7 +14,7 @@ import { InfoPageListComponent } from '../ui/info-page-list.component';
       emptyMessage="INFOBOOTH_NO_RESULTS"
       [status]="view().status"
       [empty]="!view().infoPages.length"
-      [keepsRows]="!!view().infoPages.length"
+      [keepRowsOnRefresh]="!!view().infoPages.length"
       (refresh)="pages.dispatch(actions.refreshPageData({ moduleId: moduleId() }))"
       (searched)="pages.dispatch(actions.submitSearch({ searchTerm: $event }))"
     >

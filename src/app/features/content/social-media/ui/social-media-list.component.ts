@@ -13,7 +13,7 @@ import type { SocialAccount } from '../data/social-accounts';
         <li>
           <pv-list-row
             [name]="account.name"
-            [hint]="account.label | translate"
+            [screenReaderHint]="account.label | translate"
             [leavesApp]="!account.segments"
             (pressed)="accountClick.emit(account)"
           >

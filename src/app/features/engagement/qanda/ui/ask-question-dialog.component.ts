@@ -12,7 +12,7 @@ import { AskQuestionFormComponent } from './ask-question-form/ask-question-form.
   template: `
     <pv-modal header="QANDA_ASK_QUESTION_HEADER" (closeClicked)="overlay.close()">
       <!-- The dialog covers the page, which shows them too. -->
-      <pv-outgoing-words [messages]="drafts.inFlight(qanda().id)" />
+      <pv-outgoing-messages [messages]="drafts.inFlight(qanda().id)" />
       <pv-qanda-ask-question-form [qanda]="qanda()" (submitQuestion)="overlay.close(true)" />
     </pv-modal>
   `,
@@ -22,7 +22,7 @@ import { AskQuestionFormComponent } from './ask-question-form/ask-question-form.
       --pv-modal-header-color: var(--pv-text-on-primary-color);
     }
 
-    pv-outgoing-words {
+    pv-outgoing-messages {
       padding-inline: var(--pv-space-5);
     }
 

@@ -17,7 +17,7 @@ import { SurveyStepsComponent } from '../ui/survey-steps/survey-steps.component'
     <pv-poll-page [contentClass]="'pv-survey-page-' + pollGroupId()" [heading]="run()?.pollGroupDetail?.title">
       @if (run(); as run) {
         <pv-survey-steps
-          canLeaveBackwards
+          alwaysShowPrevious
           [run]="run"
           (pollSubmit)="onPollSubmit($event)"
           (pollNext)="onPollNext()"

@@ -39,7 +39,7 @@ import { TranslatePipe } from '@ngx-translate/core';
     .progress {
       block-size: 6px;
       border-radius: inherit;
-      background: colours.ink(primary);
+      background: colours.on-card(primary);
       transition: inline-size var(--pv-motion-normal);
     }
   `,

@@ -14,7 +14,7 @@ import { SurveyStepsComponent } from './survey-steps/survey-steps.component';
   template: `
     @if (store.run(); as run) {
       <pv-survey-steps
-        hideLoneHeader
+        hideSingleStepHeader
         [run]="run"
         (pollSubmit)="store.submitPollItem($event)"
         (pollNext)="store.step(steps.Next)"

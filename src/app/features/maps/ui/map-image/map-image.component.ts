@@ -53,8 +53,8 @@ export class MapImageComponent {
   readonly map = input.required<MapRecord>();
   readonly mapSize = input.required<Size>();
   readonly pindrops = input.required<readonly Pindrop[]>();
-  /** Flies to the first pin and names it, in place of showing the whole picture. */
-  readonly focused = input(false);
+  /** Zooms to the first pin and shows its name, instead of showing the whole map. */
+  readonly zoomToPin = input(false);
 
   constructor() {
     // The library measures its container only when told, and cannot fit anything into one without a size.
@@ -81,7 +81,7 @@ export class MapImageComponent {
         view,
       );
       for (const pin of markers) pin.getElement()?.setAttribute('aria-label', this.text('MAP_MARKER_ARIA_LABEL'));
-      this.frame(view, this.focused() ? markers[0] : undefined);
+      this.frame(view, this.zoomToPin() ? markers[0] : undefined);
       onCleanup(() => layers.remove());
     });
   }

@@ -13,7 +13,7 @@ import { LiveStreamListComponent } from '../ui/live-stream-list/live-stream-list
   imports: [LiveStreamListComponent, ModuleListComponent, TranslatePipe],
   template: `
     <pv-module-list
-      keepsRows
+      keepRowsOnRefresh
       emptyMessage="LIVE_STREAM_NO_DATA_MESSAGE"
       [status]="view().status"
       [empty]="!view().active.length && !view().idle.length"

@@ -38,7 +38,7 @@ import { TranslatePipe } from '@ngx-translate/core';
     }
 
     :host(.active) {
-      --dot: #{colours.ink(success)};
+      --dot: #{colours.on-card(success)};
     }
   `,
   host: { '[class.active]': 'status() === "active"' },

@@ -21,7 +21,7 @@ import { VideoRowComponent } from '../ui/video-row/video-row.component';
           <pv-video-row
             class="pv-video-card-group"
             [videos]="videos()"
-            [followsWheel]="true"
+            [scrollOnWheel]="true"
             [isLoading]="store.isLoading()"
             [hasReachedEnd]="store.hasReachedEnd()"
             (nextPage)="store.nextPage()"
@@ -48,14 +48,14 @@ import { VideoRowComponent } from '../ui/video-row/video-row.component';
     }
 
     h2 {
-      @include on-primary.lines(3);
+      @include on-primary.line-clamp(3);
 
       margin-block-end: var(--pv-space-2);
       font-size: var(--pv-font-heading);
     }
 
     p {
-      @include on-primary.lines(6);
+      @include on-primary.line-clamp(6);
 
       font-size: var(--pv-font-small);
     }

@@ -14,7 +14,7 @@ import { VodActions } from '../data/vod.actions';
       [attr.aria-label]="('VOD_ARIA_SHOW_VIDEO' | translate) + ': ' + (video().title || '')"
       (click)="play()"
     >
-      @if (showsIcon()) {
+      @if (showIcon()) {
         <span class="material-icons" aria-hidden="true" [style.font-size.px]="size()">play_circle_filled</span>
       }
     </button>
@@ -48,7 +48,7 @@ export class PlayVideoOverlayComponent {
 
   readonly video = input.required<Video>();
   readonly size = input.required<number>();
-  readonly showsIcon = input(true);
+  readonly showIcon = input(true);
 
   protected play(): void {
     this.vod.dispatch(VodActions.playVideo({ video: this.video() }));

@@ -250,14 +250,15 @@ export class MeetingFormComponent {
 
   /** Clears the time first if it can't be chosen any more. */
   private openTimePicker(people: readonly PersonInline[], date: string, availability: readonly AvailabilitySlot[]) {
-    const ownTime = this.ownTimeOn(date);
+    const existingTime = this.existingTimeOn(date);
     const meetingId = this.existingMeeting()?.id;
     const { time } = this.content.current();
     if (time) {
       // The time was chosen for another day, and is over on this one.
       const isOver = date !== this.content.initial().date && Date.parse(endOn(date, time)) <= Date.now();
       // Only a group can be invited while somebody is busy.
-      const isBusy = people.length === 1 && isTaken(time, { date, slots: availability, previous: ownTime, meetingId });
+      const isBusy =
+        people.length === 1 && isTaken(time, { date, slots: availability, previous: existingTime, meetingId });
       if (isOver || isBusy) this.content.fields.patchValue({ time: null });
     }
     return this.meetingFormService.openTimePickerDialog({
@@ -265,13 +266,13 @@ export class MeetingFormComponent {
       availability,
       selectedDate: date,
       previouslySelected: this.content.current().time ?? undefined,
-      ownTime,
+      existingTime,
       meetingId,
     });
   }
 
   /** The time that the amended meeting has on that day. For somebody new to it, that may be taken. */
-  private ownTimeOn(date: string): MeetingTimeRange | undefined {
+  private existingTimeOn(date: string): MeetingTimeRange | undefined {
     const { invited_users = [] } = this.existingMeeting() ?? {};
     const own = draftOf(this.existingMeeting());
     const isTheirs = this.content.current().people.every(({ id }) => invited_users.some((guest) => guest.id === id));

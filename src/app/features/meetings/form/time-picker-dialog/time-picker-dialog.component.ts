@@ -30,8 +30,8 @@ export class TimePickerDialogComponent {
   readonly selectedDate = input.required<string>();
   readonly availability = input.required<readonly AvailabilitySlot[]>();
   readonly previouslySelected = input<MeetingTimeRange>();
-  /** The time that the amended meeting has on this day. */
-  readonly ownTime = input<MeetingTimeRange>();
+  /** The edited meeting's current time, if it is on this day. */
+  readonly existingTime = input<MeetingTimeRange>();
   readonly meetingId = input<MeetingId>();
 
   private readonly selection = linkedSignal(this.previouslySelected);
@@ -47,7 +47,7 @@ export class TimePickerDialogComponent {
       date,
       hours: bookingHoursOn(date, this.config()),
       slots: this.availability(),
-      previous: this.ownTime(),
+      previous: this.existingTime(),
       meetingId: this.meetingId(),
     });
   });

@@ -6,7 +6,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { AutosizeDirective } from '@shared/forms/autosize.directive';
-import { ShownTextDirective } from '@shared/forms/shown-text.directive';
+import { LiveValueDirective } from '@shared/forms/live-value.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { SplitAroundPipe } from '@shared/pipes/split-around.pipe';
@@ -34,10 +34,11 @@ const SAVE_DELAY_MS = 1000;
 @Component({
   selector: 'pv-meeting-detail',
   imports: [
+    AutosizeDirective,
     BusyDirective,
     EllipsisPipe,
-    AutosizeDirective,
     IonButton,
+    LiveValueDirective,
     MeetingAvatarGroupComponent,
     MeetingBookingFormSectionComponent,
     MeetingBookingRowComponent,
@@ -47,7 +48,6 @@ const SAVE_DELAY_MS = 1000;
     MeetingTimesPipe,
     PersonIconComponent,
     PersonNameComponent,
-    ShownTextDirective,
     SplitAroundPipe,
     TranslatePipe,
   ],

@@ -37,7 +37,7 @@ import { Component, input } from '@angular/core';
     }
 
     h3 {
-      color: colours.ink(accent);
+      color: colours.on-card(accent);
       line-height: inherit;
     }
   `,

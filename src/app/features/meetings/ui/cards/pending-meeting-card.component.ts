@@ -24,7 +24,7 @@ import { pendingMenu } from './meeting-menus';
       padding: var(--pv-space-2);
       border-radius: var(--pv-radius-small);
       background: rgba(var(--pv-accent-color-rgb), 0.1);
-      color: colours.ink(accent);
+      color: colours.on-card(accent);
       font-size: var(--pv-font-caption);
       font-weight: var(--pv-weight-strong);
       letter-spacing: 0.06em;

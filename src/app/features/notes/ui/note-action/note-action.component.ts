@@ -9,7 +9,7 @@ import { BusyDirective } from '@shared/directives/busy.directive';
   template: `
     <button type="button" [pvBusy]="busy()" (click)="pressed.emit()">
       @if (icon()) {
-        <span class="material-icons" aria-hidden="true" [class.pv-mirror]="pointsBack()">{{ icon() }}</span>
+        <span class="material-icons" aria-hidden="true" [class.pv-mirror]="mirrorInRtl()">{{ icon() }}</span>
       }
       {{ label() | translate }}
     </button>
@@ -19,7 +19,7 @@ import { BusyDirective } from '@shared/directives/busy.directive';
 export class NoteActionComponent {
   readonly label = input.required<string>();
   readonly icon = input<string>();
-  readonly pointsBack = input(false);
+  readonly mirrorInRtl = input(false);
   readonly busy = input(false);
   readonly pressed = output();
 }

@@ -45,7 +45,7 @@ import { NotesSyncService } from '../../data/notes-sync.service';
     }
 
     .growing {
-      @include forms.growing;
+      @include forms.autosize;
     }
 
     textarea {

@@ -31,7 +31,7 @@ import { CustomFieldContentComponent } from '../custom-field-content.component';
             </button>
           }
         </header>
-        <pv-custom-field-content ofPerson [entry]="entry" />
+        <pv-custom-field-content isPersonField [entry]="entry" />
       </section>
     }
   `,

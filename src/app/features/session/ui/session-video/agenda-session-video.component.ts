@@ -53,7 +53,7 @@ export class AgendaSessionVideoComponent implements OnInit {
   protected readonly isAwaited = computed(() => this.status() === 'upcoming' && !this.player()?.isWatched());
   protected readonly isBroadcasting = computed(() => isSimulive(this.session()) && this.status() === 'on-now');
   protected readonly address = computed(() => playedStream(this.session())?.stream_url);
-  protected readonly newTokens = () => {
+  protected readonly fetchNewTokens = () => {
     const session = this.session();
     const played = playedStream(session);
     const replay = replayOf(session);

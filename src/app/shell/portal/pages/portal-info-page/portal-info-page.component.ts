@@ -13,7 +13,7 @@ import { PageComponent } from '@shared/page/page.component';
 import { PortalFacadeService } from '../../data/portal-facade.service';
 import { PortalInfoPageActions } from '../../data/portal.actions';
 import { PortalDateComponent } from '../../ui/portal-date.component';
-import { PortalPictureComponent } from '../../ui/portal-picture.component';
+import { PortalImageComponent } from '../../ui/portal-image.component';
 
 @Component({
   selector: 'pv-portal-info-page',
@@ -25,7 +25,7 @@ import { PortalPictureComponent } from '../../ui/portal-picture.component';
     LoadingSpinnerComponent,
     PageComponent,
     PortalDateComponent,
-    PortalPictureComponent,
+    PortalImageComponent,
     TranslatePipe,
   ],
   templateUrl: './portal-info-page.component.html',

@@ -59,7 +59,7 @@ const PALETTE = [
     [aria-pressed='true'] {
       box-shadow:
         0 0 0 2px var(--pv-card-background),
-        0 0 0 4px colours.ink(accent);
+        0 0 0 4px colours.on-card(accent);
     }
 
     input {

@@ -41,7 +41,7 @@ export interface ToggleListOption {
       justify-content: space-between;
       min-block-size: var(--pv-touch-target);
       padding-inline: var(--pv-space-3);
-      border: 1px solid colours.ink(accent);
+      border: 1px solid colours.on-card(accent);
       border-radius: var(--pv-radius-small);
       font-size: var(--pv-font-small);
       font-weight: var(--pv-weight-medium);

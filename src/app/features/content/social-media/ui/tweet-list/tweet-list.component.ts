@@ -17,7 +17,7 @@ const SCROLL_END_MS = 150;
       [rows]="asksAgainOn()"
       [loading]="pending() === 'previous'"
       [failed]="failed() === 'previous'"
-      (reached)="ask('previous')"
+      (loadMore)="ask('previous')"
     />
     <ul [pvMasonry]="tweets()">
       @for (tweet of tweets(); track tweet) {
@@ -29,7 +29,7 @@ const SCROLL_END_MS = 150;
         [rows]="asksAgainOn()"
         [loading]="pending() === 'next'"
         [failed]="failed() === 'next'"
-        (reached)="ask('next')"
+        (loadMore)="ask('next')"
       />
     }
   `,
@@ -43,7 +43,7 @@ export class TweetListComponent {
   readonly pending = input<TweetPageDirection>();
   readonly failed = input<TweetPageDirection>();
   /** Never before the user has scrolled, or tried to. */
-  readonly reached = output<TweetPageDirection>();
+  readonly loadMore = output<TweetPageDirection>();
 
   private readonly host = inject<ElementRef<Element>>(ElementRef).nativeElement;
   private readonly scrolled = toSignal(
@@ -58,10 +58,10 @@ export class TweetListComponent {
   /** A list that does not fill its box cannot scroll, so trying to scroll it is enough to ask for more. */
   protected askIfAllIsInSight(): void {
     const { scrollHeight, clientHeight } = this.host;
-    if (scrollHeight <= clientHeight && this.allowScrollBottom() && !this.pending()) this.reached.emit('next');
+    if (scrollHeight <= clientHeight && this.allowScrollBottom() && !this.pending()) this.loadMore.emit('next');
   }
 
   protected ask(direction: TweetPageDirection): void {
-    if (this.scrolled()) this.reached.emit(direction);
+    if (this.scrolled()) this.loadMore.emit(direction);
   }
 }

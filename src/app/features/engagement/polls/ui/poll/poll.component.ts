@@ -27,8 +27,8 @@ export class PollComponent {
   readonly showNextButton = input(false);
   readonly showPreviousButton = input(false);
   readonly submitButtonText = input('SUBMIT');
-  /** Says so while the answer on show is not stored, as far as the button does not. */
-  readonly tellsUnsent = input(false);
+  /** Shows below the button whether the answer is still unsent or being sent, if the button does not. */
+  readonly showSendStatus = input(false);
 
   readonly pollSubmit = output<PollSubmission>();
   readonly pollNext = output();

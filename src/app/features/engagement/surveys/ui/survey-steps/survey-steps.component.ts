@@ -21,10 +21,10 @@ import { SurveyHeaderComponent } from '../survey-header.component';
 })
 export class SurveyStepsComponent {
   readonly run = input.required<SurveyRun>();
-  /** Offers Previous on the first poll too, for a host that has somewhere to go back to. */
-  readonly canLeaveBackwards = input(false, { transform: booleanAttribute });
-  /** Leaves the progress out if it would always say "1 of 1". */
-  readonly hideLoneHeader = input(false, { transform: booleanAttribute });
+  /** Shows "Previous" on the first poll too. Set if the parent has a page to return to. */
+  readonly alwaysShowPrevious = input(false, { transform: booleanAttribute });
+  /** Hides the progress if it would always be "1 of 1". */
+  readonly hideSingleStepHeader = input(false, { transform: booleanAttribute });
 
   readonly pollSubmit = output<PollSubmission>();
   readonly pollNext = output();

@@ -24,7 +24,7 @@ import type { AudioPlayback } from './audio-playback';
       inline-size: 160px;
       block-size: var(--pv-touch-target);
       margin: var(--pv-space-1) var(--pv-space-4);
-      accent-color: colours.ink(primary);
+      accent-color: colours.on-card(primary);
     }
   `,
 })

@@ -42,7 +42,7 @@ export class LiveStreamPageComponent {
   protected readonly isOnAir = isOnAir;
   protected readonly pipRequests = new Subject<void>();
   protected readonly view = toSignal(this.streams.getPage(), { requireSync: true });
-  protected readonly newTokens = () => this.api.renewPlaybackTokens(this.appName(), this.view().stream?.id ?? NaN);
+  protected readonly fetchNewTokens = () => this.api.renewPlaybackTokens(this.appName(), this.view().stream?.id ?? NaN);
 
   constructor() {
     onDetailPage('streamId', {

@@ -19,7 +19,7 @@ import { MuxPlayerComponent } from '../../ui/mux-player/mux-player.component';
         <pv-mux-player
           [autoPlay]="true"
           [playbackTokens]="active.playbackTokens"
-          [newTokens]="newTokens"
+          [fetchNewTokens]="fetchNewTokens"
           [contentId]="video.id"
           [contentTitle]="video.title"
         />
@@ -58,7 +58,7 @@ export class VodVideoPageComponent {
   private readonly vod = inject(VodFacadeService);
 
   protected readonly active = toSignal(this.vod.getActiveVideo(), { requireSync: true });
-  protected readonly newTokens = ({ playback_id }: PlaybackTokens) =>
+  protected readonly fetchNewTokens = ({ playback_id }: PlaybackTokens) =>
     this.api.renewPlaybackTokens(this.appName(), this.active()?.video.id ?? NaN, playback_id);
 
   constructor() {

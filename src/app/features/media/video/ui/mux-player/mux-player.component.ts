@@ -98,8 +98,8 @@ export class MuxPlayerComponent {
   readonly pause = input<Observable<unknown>>(EMPTY);
   /** Null if there are none. They are awaited otherwise. */
   readonly playbackTokens = input<PlaybackTokens | null>();
-  /** Asks for others in the place of the held tokens, as those of a page that stays open run out. */
-  readonly newTokens = input<(held: PlaybackTokens) => Observable<PlaybackTokens | undefined>>();
+  /** Fetches replacements for the current tokens, which expire while the page is open. */
+  readonly fetchNewTokens = input<(held: PlaybackTokens) => Observable<PlaybackTokens | undefined>>();
   /** A media address to play in place of the tokens' stream. */
   readonly overrideSrc = input<string | null>();
   /** What is given is a broadcast, and on the air. */
@@ -247,7 +247,7 @@ export class MuxPlayerComponent {
   /** Emits nothing new after one failure, as the tokens are rarely to blame, or if the server gives no others. */
   private renewTokens(failures: number, isAsked: boolean): Observable<PlaybackTokens | undefined> {
     const { next, now } = this.playback();
-    const ask = this.newTokens();
+    const ask = this.fetchNewTokens();
     const held = now.tokens;
     if ((next && idOf(next)) || !held || !ask || failures < 2) return of(undefined);
     const renewed$ = ask(held).pipe(timeout({ first: TOKENS_TIMEOUT_MS }));

@@ -23,9 +23,9 @@ import { PlayVideoOverlayComponent } from '../play-video-overlay.component';
         />
       }
       @if (image() === 'loading') {
-        <pv-loading-spinner patient class="pv-delay-fade-in" />
+        <pv-loading-spinner hideRetry class="pv-delay-fade-in" />
       }
-      <pv-play-video-overlay class="pv-fill" [video]="video()" [size]="64" [showsIcon]="image() !== 'loading'" />
+      <pv-play-video-overlay class="pv-fill" [video]="video()" [size]="64" [showIcon]="image() !== 'loading'" />
     </div>
     <h3>{{ video().title }}</h3>
     <p class="facts">

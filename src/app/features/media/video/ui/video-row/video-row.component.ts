@@ -21,8 +21,8 @@ export class VideoRowComponent {
   readonly hasReachedEnd = input.required<boolean>();
   readonly heading = input<string>();
   readonly cardWidth = input(150);
-  /** The mouse wheel moves the row and not the page. */
-  readonly followsWheel = input(false);
+  /** The mouse wheel scrolls the row, not the page. */
+  readonly scrollOnWheel = input(false);
   readonly nextPage = output();
 
   protected step(direction: 1 | -1): void {
@@ -32,7 +32,7 @@ export class VideoRowComponent {
 
   protected onWheel(event: WheelEvent): void {
     // A touchpad's sideways swipe already does the right thing, and with Ctrl the wheel zooms.
-    if (!this.followsWheel() || event.ctrlKey || Math.abs(event.deltaX) > Math.abs(event.deltaY)) return;
+    if (!this.scrollOnWheel() || event.ctrlKey || Math.abs(event.deltaX) > Math.abs(event.deltaY)) return;
     event.preventDefault();
     scrollOnwards(this.row().nativeElement, event.deltaY, 'instant');
   }

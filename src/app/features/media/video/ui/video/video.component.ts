@@ -46,7 +46,7 @@ export class VideoComponent {
   protected readonly video = signal<Video | undefined>(undefined);
   protected readonly tokens = signal<PlaybackTokens | undefined>(undefined);
   protected readonly error = signal('');
-  protected readonly newTokens = ({ playback_id }: PlaybackTokens) =>
+  protected readonly fetchNewTokens = ({ playback_id }: PlaybackTokens) =>
     this.api.renewPlaybackTokens(this.appName(), this.videoid() ?? NaN, playback_id);
   protected readonly still = computed(() => this.video()?.poster || this.video()?.thumbnail);
 

@@ -1,12 +1,12 @@
 import { Component, input, output } from '@angular/core';
 import type { QandaQuestion, QandaQuestionBundle, QandaSession } from '@features/engagement/qanda/data/qanda.model';
 import { TranslatePipe } from '@ngx-translate/core';
-import { OwnLabelDirective } from '@shared/directives/own-label.directive';
+import { StableLabelDirective } from '@shared/directives/stable-label.directive';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 
 @Component({
   selector: 'pv-qanda-panel-list',
-  imports: [DateFormatPipe, OwnLabelDirective, TranslatePipe],
+  imports: [DateFormatPipe, StableLabelDirective, TranslatePipe],
   templateUrl: './qanda-panel-list.component.html',
   styleUrl: './qanda-panel-list.component.scss',
 })

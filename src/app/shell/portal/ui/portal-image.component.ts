@@ -1,15 +1,15 @@
 import { Component, input } from '@angular/core';
 import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 
-/** An event's picture, or a glyph in its place. The parent gives it its shape. */
+/** An event's picture, or an icon in its place. The parent gives it its shape. */
 @Component({
-  selector: 'pv-portal-picture',
+  selector: 'pv-portal-image',
   imports: [UnlessBrokenPipe],
   template: `
     @if (src() | unlessBroken; as src) {
       <img class="pv-fill" alt="" loading="lazy" [src]="src" />
     } @else {
-      <span class="material-icons" aria-hidden="true">{{ glyph() }}</span>
+      <span class="material-icons" aria-hidden="true">{{ fallbackIcon() }}</span>
     }
   `,
   styles: `
@@ -22,7 +22,7 @@ import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
       place-items: center;
       overflow: hidden;
       background: var(--pv-selected-background);
-      color: colours.ink(primary);
+      color: colours.on-card(primary);
     }
 
     .material-icons {
@@ -30,7 +30,7 @@ import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
     }
   `,
 })
-export class PortalPictureComponent {
+export class PortalImageComponent {
   readonly src = input<string | null>();
-  readonly glyph = input.required<string>();
+  readonly fallbackIcon = input.required<string>();
 }

@@ -33,11 +33,11 @@ const HELD_FOR_MS = 5000;
 const MORE_ROWS = 20;
 
 /**
- * Back and Forward return to the rows that were on show, whatever has come or gone above them. A list takes part by
- * naming its rows in `data-row`.
+ * Restores the visible rows and the focus after Back and Forward, even if rows above have been added or removed. Works
+ * for lists whose rows have a `data-row` attribute.
  */
-@Directive({ selector: 'main[pvReturnsToRow]' })
-export class ReturnsToRowDirective {
+@Directive({ selector: 'main[pvScrollRestoration]' })
+export class ScrollRestorationDirective {
   private readonly main = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly pageState = inject(PageStateService);
   private readonly controlLeft = keepPageState('control', () => {

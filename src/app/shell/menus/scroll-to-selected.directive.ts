@@ -2,9 +2,9 @@ import { afterRenderEffect, Directive, ElementRef, inject, input } from '@angula
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { observeSize } from '@shared/directives/observe-size';
 
-/** On a menu's list that scrolls: keeps the entry of the open page in sight. */
-@Directive({ selector: '[pvFollowsPage]' })
-export class FollowsPageDirective {
+/** Scrolls a menu's list so that the selected entry is visible. */
+@Directive({ selector: '[pvScrollToSelected]' })
+export class ScrollToSelectedDirective {
   private readonly list = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly selectedModule = input<number>();

@@ -1,8 +1,8 @@
 import { DestroyRef, Directive, ElementRef, inject } from '@angular/core';
 
-/** Every `ion-content` calls itself the main landmark. Inside the real one, a screen reader would announce two. */
-@Directive({ selector: 'main[pvOnlyMain]' })
-export class OnlyMainDirective {
+/** Removes `role="main"` from each `ion-content` inside, as a screen reader would announce a second main landmark. */
+@Directive({ selector: 'main[pvSingleMainLandmark]' })
+export class SingleMainLandmarkDirective {
   constructor() {
     const observer = new MutationObserver((changes) => {
       for (const { target } of changes) {

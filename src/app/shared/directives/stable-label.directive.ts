@@ -1,25 +1,25 @@
 import { Directive, ElementRef, inject, input, linkedSignal } from '@angular/core';
 
 /**
- * Names a button that counts what others do, too. A screen reader reads each new name of the button with the focus. So
- * that keeps its name until its user presses it, which may change the name once, or moves on.
+ * The `aria-label` of a button with a live count. While the button has the focus, the label changes only after a click:
+ * a screen reader would read out every other change too.
  */
 @Directive({
-  selector: 'button[pvOwnLabel]',
+  selector: 'button[pvStableLabel]',
   host: {
     '[attr.aria-label]': 'label()',
     '(click)': 'isPressed = true',
-    '(blur)': 'label.set(pvOwnLabel())',
+    '(blur)': 'label.set(pvStableLabel())',
   },
 })
-export class OwnLabelDirective {
+export class StableLabelDirective {
   private readonly button = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  readonly pvOwnLabel = input.required<string>();
+  readonly pvStableLabel = input.required<string>();
 
   protected isPressed = false;
   protected readonly label = linkedSignal<string, string>({
-    source: this.pvOwnLabel,
+    source: this.pvStableLabel,
     computation: (newest, before) => {
       if (before && !this.isPressed && this.button.matches(':focus')) return before.value;
       this.isPressed = false;
