@@ -57,8 +57,8 @@ export class AppFailedComponent implements OnDestroy, OnInit {
       this.router.events.pipe(filter((event) => event instanceof NavigationError)),
     );
     // The page tries again by itself or, if only a new document can have the lost code, once the device is back online.
-    const mayStillCome = navigationInfoOf(this.router.currentNavigation()) === 'retry may succeed';
-    this.goesOn = mayStillCome || inject(Store).selectSignal(AppCoreSelectors.selectAppStalled)();
+    const canRetry = navigationInfoOf(this.router.currentNavigation()) === 'retry may succeed';
+    this.goesOn = canRetry || inject(Store).selectSignal(AppCoreSelectors.selectAppStalled)();
     let failures = 0;
     const nextTry = ({ error }: { error?: unknown }) => this.readRetry.nextAttempt(error, ++failures);
     merge(

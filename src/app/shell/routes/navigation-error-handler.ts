@@ -38,12 +38,12 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
     return undefined;
   }
 
-  const mayStillCome = error instanceof ScriptLoadError && !(error instanceof OutdatedDocumentError);
+  const canRetry = error instanceof ScriptLoadError && !(error instanceof OutdatedDocumentError);
   if (shown === ROOT_ROUTE_PATHS.failedToLoad) {
-    if (!mayStillCome) location.replace(url);
+    if (!canRetry) location.replace(url);
     return undefined;
   }
   const failedPage = router.createUrlTree(['/', ROOT_ROUTE_PATHS.failedToLoad, appName]);
-  const info = mayStillCome ? 'retry may succeed' : undefined;
-  return new RedirectCommand(failedPage, { state: rememberPage(pageAskedFor), info });
+  const info = canRetry ? 'retry may succeed' : undefined;
+  return new RedirectCommand(failedPage, { state: rememberPage(requestedUrl), info });
 }
