@@ -112,7 +112,7 @@ export const MeetingBookingPageActions = {
   ),
   updateUserMeetingSuccess: createAction(
     type('Update user meeting success'),
-    props<{ notesKey: MeetingId; meeting: UserMeetingBody }>(),
+    props<{ meetingKey: MeetingId; meeting: UserMeetingBody }>(),
   ),
   joinMeeting: createAction(type('Join meeting'), props<{ meeting: MeetingRecord }>()),
   startVideoCall: createAction(type('Start video call'), props<OfMeeting>()),

@@ -105,7 +105,7 @@ export const meetingBookingFeature = createFeature({
     on(Actions.cancelMeetingSuccess, Actions.cancelRecurringMeetingSuccess, (state, { meetingId, status }) =>
       changeList(state, status, without(meetingId)),
     ),
-    on(PageActions.updateUserMeetingSuccess, (state, { notesKey: key, meeting: { notes, tags: tagIds } }) => {
+    on(PageActions.updateUserMeetingSuccess, (state, { meetingKey: key, meeting: { notes, tags: tagIds } }) => {
       const isTarget = (meeting: MeetingRecord) => notesKey(addressOf(meeting)) === key;
       const annotate = (meeting: MeetingRecord) => {
         const tags = tagIds.flatMap(

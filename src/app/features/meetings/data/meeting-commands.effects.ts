@@ -195,7 +195,7 @@ export class MeetingCommandsEffects {
           .save(app, action)
           .pipe(
             concatMap((meeting) => [
-              PageActions.updateUserMeetingSuccess({ notesKey: notesKey(action), meeting }),
+              PageActions.updateUserMeetingSuccess({ meetingKey: notesKey(action), meeting }),
               refetch(action.status),
             ]),
           ),

@@ -12,7 +12,7 @@ function send(changes: Partial<MeetingDraft>, amended?: MeetingRecord, inviteeCo
     ? draftOf(amended)
     : { ...draftOf(), date: '2026-06-10', time: { start: '14:00', end: '14:30' } };
   const result = prepareMeeting({ ...base, ...changes }, { amended, inviteeCount });
-  return 'refusal' in result ? result.refusal : result.payload;
+  return 'errorKey' in result ? result.errorKey : result.payload;
 }
 
 beforeEach(async () => {
@@ -25,7 +25,7 @@ afterEach(async () => {
   await setTimeZone();
 });
 
-describe('the time booked is the time shown', () => {
+describe('the booked time equals the selected local time', () => {
   // prettier-ignore
   it.each([
     ['Europe/Berlin', '2026-06-10', '09:00', '09:30', '06-10T07:00', '06-10T07:30'],
@@ -41,7 +41,7 @@ describe('the time booked is the time shown', () => {
     expect(draftOf(stored({ start: from, end: to }))).toMatchObject({ date, time: { start, end } });
   });
 
-  it('leaves a meeting in the hour that happens twice where it is', () => {
+  it('keeps an unchanged time in the hour that occurs twice', () => {
     const times = { start: '2026-10-25T01:10:00.000Z', end: '2026-10-25T01:40:00.000Z' };
     expect(send({ subject: 'Night shift' }, stored(times))).toMatchObject(times);
   });
@@ -56,13 +56,13 @@ it.each<[Partial<MeetingDraft>, string]>([
   [{ invite_message: 'x'.repeat(257) }, 'MEETING_ERROR_MAX_MESSAGE'],
   [{ virtual_meeting_place: null }, 'MEETING_ERROR_NO_LOCATION'],
   [{ meeting_type: 'virtual_only', virtual_meeting_place: null, location_id: 2 }, 'MEETING_ERROR_NO_LOCATION'],
-])('refuses draft %#', (changes, refusal) => {
-  expect(send(changes)).toBe(refusal);
+])('does not send invalid values: %j', (changes, errorKey) => {
+  expect(send(changes)).toBe(errorKey);
   expect(send(changes, undefined, 0)).toBe('MEETING_ERROR_NO_PERSON');
   expect(send(changes, stored(), 0)).toBe('MEETING_ERROR_NO_PERSON_UPDATE');
 });
 
-it('refuses a time that is over, unless the meeting was planned for that day before', () => {
+it('rejects a time in the past, unless an existing meeting keeps its date', () => {
   vi.setSystemTime('2026-06-10T12:29:00Z');
   expect(send({ time: { start: '14:00', end: '14:30' } })).toMatchObject({ start: '2026-06-10T12:00:00.000Z' });
   vi.setSystemTime('2026-06-10T12:30:00Z');
@@ -74,7 +74,7 @@ it('refuses a time that is over, unless the meeting was planned for that day bef
   expect(send({ date: '2026-06-10' }, tomorrow)).toBe('MEETING_ERROR_NO_TIME');
 });
 
-it('sends only the kind of place that was chosen', () => {
+it('sends only the place that fits the selected meeting type', () => {
   const places = { location_id: 2, suggested_meeting_place: 'Quay', virtual_meeting_place: 3 };
   expect(send(places)).toMatchObject({
     virtual: false,
@@ -94,7 +94,7 @@ it('sends only the kind of place that was chosen', () => {
   expect(send({ invite_message: 'x'.repeat(256) })).toMatchObject({ location_id: undefined, subject: undefined });
 });
 
-it('sends what an amendment cleared, and keeps what it left alone', () => {
+it('clears the fields that the user has emptied, and keeps the unchanged ones', () => {
   const meeting = stored({ location_id: 2, subject: 'Pilot' });
   expect(send({}, meeting)).toMatchObject({ location_id: 2, subject: 'Pilot' });
   expect(send({ location_id: null, subject: '' }, meeting)).toMatchObject({ location_id: null, subject: '' });
@@ -113,7 +113,7 @@ describe('recurrence', () => {
     ['15 * *', '8 * *'],
     ['15 6 *', '8 3 *'],
     ['every so often', undefined],
-  ])('of a series stored as "%s" follows its new start', (recurrence_pattern, sent) => {
+  ])('of a series with "%s" is adapted to its new start', (recurrence_pattern, sent) => {
     const series = stored({ is_recurring: true, recurrence_pattern, last_spawn_date: '2026-07-01' });
     expect(send({ date: '2026-03-09', time: { start: '00:30', end: '01:00' } }, series)).toMatchObject({
       recurrence_pattern: sent,
@@ -132,7 +132,7 @@ describe('recurrence', () => {
     expect(send(draft)).toMatchObject({ recurrence_pattern });
   });
 
-  it('keeps its days when only its subject is changed far from home', () => {
+  it('keeps its days if the user changes only the subject in another time zone', () => {
     const series = stored({
       start: '2026-06-14T22:20:00Z',
       end: '2026-06-14T22:50:00Z',
@@ -142,7 +142,7 @@ describe('recurrence', () => {
     expect(send({ subject: 'New' }, series)).toMatchObject({ recurrence_pattern: '* * 0-4' });
   });
 
-  it('loses its end when that is emptied', () => {
+  it('loses its end date if the user clears that field', () => {
     const series = stored({ is_recurring: true, recurrence_pattern: '* * *', last_spawn_date: '2026-07-01' });
     expect(send({ last_spawn_date: '' }, series)).toMatchObject({ recurrence_pattern: '* * *', last_spawn_date: null });
   });

@@ -10,23 +10,23 @@ export const MESSAGE_LENGTH = 256;
 
 const { VideoBreakOut, VavurIdizovis } = VirtualPlatformEnum;
 
-/** What the form's fields hold. */
+/** The values of the form's fields. */
 export interface MeetingDraft {
   subject: string;
   meeting_type: MeetingBookingConfig['meeting_type'];
-  /** The video call, or a networking room's id. */
+  /** A networking room's id, or the constant for a video call. */
   virtual_meeting_place: typeof VideoBreakOut | number | null;
   location_id: number | null;
   suggested_meeting_place: string;
   date: string;
   time: MeetingTimeRange | null;
-  /** One of the presets; empty for a meeting that does not repeat. */
+  /** The `pattern` of a preset. Empty: the meeting doesn't recur. */
   recurrence_pattern: string;
   last_spawn_date: string;
   invite_message: string;
 }
 
-/** The fields of a meeting to amend, or of a new one. */
+/** Returns the values for an existing meeting, or the defaults for a new one. */
 export function draftOf(meeting?: MeetingRecord): MeetingDraft {
   return {
     subject: meeting?.subject ?? '',
@@ -50,39 +50,39 @@ export function headingOf(meeting?: MeetingRecord): string | undefined {
   return meeting.is_recurring ? 'MEETINGS_EDIT_MEETING_SERIES' : undefined;
 }
 
-/** An occurrence shows its series' recurrence, which only the series can change. */
+/** Whether the meeting is an occurrence. The form shows its series' recurrence, but only the series can change it. */
 export function inheritsRecurrence(meeting?: MeetingRecord): boolean {
   return !!meeting?.recurrence_parent_id;
 }
 
-/** The request's body, or the translation key of the reason why the draft cannot be sent. */
+/** Returns the request's body, or the translation key of the reason why the meeting can't be sent. */
 export function prepareMeeting(
   draft: MeetingDraft,
   context: { amended?: MeetingRecord; inviteeCount: number; companyId?: number },
-): { payload: MeetingBody } | { refusal: string } {
+): { payload: MeetingBody } | { errorKey: string } {
   const { amended, inviteeCount, companyId } = context;
   const { virtual_meeting_place: virtualPlace, location_id, suggested_meeting_place, invite_message } = draft;
   const virtual = draft.meeting_type === MeetingTypeEnum.Virtual;
   const instants = instantsOf(draft, amended);
 
-  if (inviteeCount === 0) return { refusal: amended ? 'MEETING_ERROR_NO_PERSON_UPDATE' : 'MEETING_ERROR_NO_PERSON' };
-  if (!instants) return { refusal: 'MEETING_ERROR_NO_TIME' };
-  // Nobody can type more than that. But if another device has changed the subject too, it now holds both texts.
-  if (draft.subject.length > SUBJECT_LENGTH) return { refusal: 'MEETING_ERROR_MAX_SUBJECT' };
-  if (invite_message.length > MESSAGE_LENGTH) return { refusal: 'MEETING_ERROR_MAX_MESSAGE' };
+  if (inviteeCount === 0) return { errorKey: amended ? 'MEETING_ERROR_NO_PERSON_UPDATE' : 'MEETING_ERROR_NO_PERSON' };
+  if (!instants) return { errorKey: 'MEETING_ERROR_NO_TIME' };
+  // The input limits the length, but after a conflict with another device, the subject contains both texts.
+  if (draft.subject.length > SUBJECT_LENGTH) return { errorKey: 'MEETING_ERROR_MAX_SUBJECT' };
+  if (invite_message.length > MESSAGE_LENGTH) return { errorKey: 'MEETING_ERROR_MAX_MESSAGE' };
   if (virtualPlace === null && (virtual || (location_id === null && !suggested_meeting_place)))
-    return { refusal: 'MEETING_ERROR_NO_LOCATION' };
+    return { errorKey: 'MEETING_ERROR_NO_LOCATION' };
 
   const roomId = virtual && typeof virtualPlace === 'number' ? virtualPlace : null;
   const platform = roomId === null ? VideoBreakOut : VavurIdizovis;
-  const repeats = !!draft.recurrence_pattern && !inheritsRecurrence(amended);
-  // The server leaves a stored field as it is if the request lacks it. To clear one, `null` has to be sent.
-  const cleared = amended ? null : undefined;
+  const isRecurring = !!draft.recurrence_pattern && !inheritsRecurrence(amended);
+  // `null` clears a field on the server. A missing field keeps its stored value.
+  const clearedValue = amended ? null : undefined;
   return {
     payload: {
       ...instants,
       invite_message,
-      location_id: virtual ? null : (location_id ?? cleared),
+      location_id: virtual ? null : (location_id ?? clearedValue),
       type: MeetingKindEnum.DelegateToDelegate,
       virtual,
       suggested_meeting_place: virtual ? null : suggested_meeting_place,
@@ -90,9 +90,9 @@ export function prepareMeeting(
       subject: draft.subject || (amended?.subject ? '' : undefined),
       rondelo_room_id: roomId,
       virtual_platform: virtual ? platform : null,
-      recurrence_pattern: repeats ? patternOf(draft, instants.start, amended) : undefined,
-      last_spawn_date: repeats ? draft.last_spawn_date || cleared : undefined,
-      is_recurring: repeats,
+      recurrence_pattern: isRecurring ? patternOf(draft, instants.start, amended) : undefined,
+      last_spawn_date: isRecurring ? draft.last_spawn_date || clearedValue : undefined,
+      is_recurring: isRecurring,
     },
   };
 }
@@ -100,31 +100,33 @@ export function prepareMeeting(
 function instantsOf({ date, time }: MeetingDraft, amended?: MeetingRecord) {
   if (!time || !isCalendarDate(date)) return undefined;
 
-  // When the clocks go back, an hour happens twice, and a time within it may mean either. So a time that was not
-  // changed is sent as it was stored.
+  // When the clocks go back, an hour occurs twice, so a local time in it is ambiguous. Therefore, an unchanged time is
+  // sent as it was stored.
   const stored = draftOf(amended);
   if (amended && stored.date === date && stored.time?.start === time.start && stored.time.end === time.end) {
     return { start: new Date(amended.start).toISOString(), end: new Date(amended.end).toISOString() };
   }
 
-  // When the clocks go forward, an hour is skipped. The user may have chosen this time for another date.
+  // When the clocks go forward, an hour is skipped. The user may have selected a time in it for another date.
   const start = instantAt(date, time.start);
   if (localTimeOf(start) !== time.start) return undefined;
   const end = endOn(date, time);
-  // It may have passed since it was chosen, or be over on the day to which it was moved. Where an amended meeting stays on
-  // its day, that may be over, as the first of a series.
+  // Rejects a meeting in the past, unless it is an existing one that keeps its date, such as the first of a series.
   if (stored.date !== date && Date.parse(end) <= Date.now()) return undefined;
   return { start, end };
 }
 
-/** When a meeting of that day ends, which may be after midnight. */
+/** Returns when a meeting on that date ends, which may be after midnight. */
 export const endOn = (date: string, { start, end }: MeetingTimeRange) =>
   instantAt(end > start ? date : addDays(date, 1), end);
 
-/** Checks the year's length too, since a date input lets up to six digits be typed. */
+/** Also checks the year's length, since a date input accepts up to six digits. */
 export const isCalendarDate = (text: string) => /^\d{4}-\d\d-\d\d$/.test(text);
 
-/** The same moment is another day elsewhere, so an amendment that leaves the start and the kind alone keeps the days. */
+/**
+ * Keeps the stored pattern if the start and the preset are unchanged. A new pattern depends on this device's time zone,
+ * so it might change the series' days.
+ */
 function patternOf({ recurrence_pattern: preset }: MeetingDraft, start: string, amended?: MeetingRecord): string {
   const isKept =
     preset === draftOf(amended).recurrence_pattern && Date.parse(start) === Date.parse(amended?.start ?? '');
@@ -132,7 +134,7 @@ function patternOf({ recurrence_pattern: preset }: MeetingDraft, start: string, 
 }
 
 function patternFrom(preset: string, start: Date): string {
-  // Monday to Friday here may be Sunday to Thursday in UTC, or Tuesday to Saturday. The shift is -1, 0 or 1.
+  // From the local to the UTC weekday: -1, 0 or 1. Monday to Friday here may be Sunday to Thursday in UTC.
   const shift = ((start.getUTCDay() - start.getDay() + 10) % 7) - 3;
   switch (preset) {
     case RecurrencePatternEnum.WeekDaily:

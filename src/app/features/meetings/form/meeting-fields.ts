@@ -4,9 +4,9 @@ import { draftOf, MESSAGE_LENGTH, type MeetingDraft } from './meeting-draft';
 export type MeetingFields = FormGroup<{ [Name in keyof MeetingDraft]: FormControl<MeetingDraft[Name]> }>;
 
 export function createMeetingFields(): MeetingFields {
-  const blank = draftOf();
+  const defaults = draftOf();
   const field = <Name extends keyof MeetingDraft>(name: Name, validators?: ValidatorFn) =>
-    new FormControl<MeetingDraft[Name]>(blank[name], { nonNullable: true, validators });
+    new FormControl<MeetingDraft[Name]>(defaults[name], { nonNullable: true, validators });
 
   return new FormGroup({
     subject: field('subject'),

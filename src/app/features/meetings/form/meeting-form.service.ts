@@ -20,7 +20,7 @@ interface TimePickerRequest {
   meetingId?: MeetingId;
 }
 
-/** The requests of the meeting form, and its time picker. */
+/** Sends the meeting form's requests, and opens its time picker. */
 @Service()
 export class MeetingFormService {
   private readonly companiesApi = inject(CompaniesApiService);
@@ -51,13 +51,13 @@ export class MeetingFormService {
     });
   }
 
-  /** Reads whom the address names. One that cannot be read is not preselected. */
+  /** Loads the company and the person in the URL. If one fails to load, its value is `undefined`. */
   getGuest({ companyId, personId }: { companyId?: number; personId?: number }) {
-    const find = <Found>(id: number | undefined, fetch: (id: number) => Observable<Found>) =>
+    const load = <Guest>(id: number | undefined, fetch: (id: number) => Observable<Guest>) =>
       id === undefined ? of(undefined) : fetch(id).pipe(catchError(() => of(undefined)));
     return forkJoin({
-      company: find(companyId, (id) => this.companiesApi.getCompany(this.appName(), id)),
-      person: find(personId, (id) => this.peopleApi.getPerson(this.appName(), id)),
+      company: load(companyId, (id) => this.companiesApi.getCompany(this.appName(), id)),
+      person: load(personId, (id) => this.peopleApi.getPerson(this.appName(), id)),
     });
   }
 
@@ -65,7 +65,7 @@ export class MeetingFormService {
     return this.companiesApi.getCompanies(this.appName());
   }
 
-  /** The company's representatives who can be booked, among the first ten. */
+  /** Returns the bookable ones among the company's first ten representatives. */
   getAvailableCompanyReps(companyId: number) {
     return this.peopleApi
       .getUncachedPaginatedPeople(this.appName(), {}, { meeting_booking_allowed: true, reps_for_company_id: companyId })

@@ -4,7 +4,7 @@ import { PaginationStore, type PageRequest } from '@core/data/paging/pagination.
 import { PeopleApiService } from '@features/people/data/people-api.service';
 import type { BookablePersonListItem } from '@features/people/data/person.model';
 
-/** Everybody with whom a meeting may be booked. */
+/** The people who allow meeting requests. */
 @Injectable()
 export class MeetingPeoplePaginationStore extends PaginationStore<BookablePersonListItem> {
   private readonly api = inject(PeopleApiService);

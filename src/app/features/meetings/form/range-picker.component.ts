@@ -9,7 +9,7 @@ import type { MeetingTimeSegment } from '../data/time-segments';
 import { MeetingTimeSegmentComponent } from '../ui/time-segment/meeting-time-segment.component';
 import { canBeBooked, rangeAfterTap, shouldDisableSegment } from './range-selection';
 
-/** Chooses one unbroken run of a day's segments. */
+/** Selects a time range from a day's segments. */
 @Component({
   selector: 'pv-meeting-range-picker',
   imports: [MeetingTimeSegmentComponent],
@@ -40,7 +40,7 @@ import { canBeBooked, rangeAfterTap, shouldDisableSegment } from './range-select
       scrollbar-width: thin;
     }
   `,
-  // A day whose every segment is disabled must still scroll by keyboard.
+  // If all segments are disabled, the host takes the focus, so that keyboard users can scroll.
   host: { '[attr.tabindex]': 'disabled().includes(false) ? null : 0' },
 })
 export class MeetingRangePickerComponent {
@@ -51,7 +51,7 @@ export class MeetingRangePickerComponent {
   readonly segments = input.required<readonly MeetingTimeSegment[]>();
   readonly selectedDate = input.required<string>();
   readonly isGroupMeeting = input(false);
-  /** `undefined` once nothing is selected any more. */
+  /** `undefined`: the last segment was deselected. */
   readonly selectTime = output<MeetingTimeRange | undefined>();
 
   private readonly day = computed(() => ({
@@ -65,7 +65,7 @@ export class MeetingRangePickerComponent {
   protected readonly available = computed(() => this.segments().map((segment) => canBeBooked(segment, this.day())));
 
   constructor() {
-    // Scrolls to the first time that can be chosen. That has to wait, as the dialog has no size until Ionic shows it.
+    // Scrolls to the first available time, once Ionic shows the dialog. Before that, the dialog has no size.
     observeSize(this.host)
       .pipe(
         filter(({ contentRect }) => contentRect.height > 0),
@@ -81,9 +81,9 @@ export class MeetingRangePickerComponent {
 
   protected onSelectTime(segment: MeetingTimeSegment): void {
     this.selectTime.emit(rangeAfterTap(this.segments(), segment));
-    // With the first tap, a bar with the chosen time appears below, and would hide a tile in the bottom row.
-    const tile = this.host.children[this.segments().indexOf(segment)];
-    afterNextRender(() => tile?.scrollIntoView({ block: 'nearest', behavior: gentleScrollBehavior() }), {
+    // After the first tap, a bar with the selected time appears at the bottom, and might hide the segment.
+    const element = this.host.children[this.segments().indexOf(segment)];
+    afterNextRender(() => element?.scrollIntoView({ block: 'nearest', behavior: gentleScrollBehavior() }), {
       injector: this.injector,
     });
   }

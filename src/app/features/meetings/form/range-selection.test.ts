@@ -21,7 +21,7 @@ interface Picker {
   taps?: string[];
 }
 
-/** The starts of what is selected, and of what else can be tapped. */
+/** Returns the start times of the selected segments, and of the others that are enabled. */
 function pick({
   hours = '09:00-10:00',
   slots = [],
@@ -60,15 +60,15 @@ it.each<[string, Picker, string, string]>([
   ['only the neighbours can be added', { taps: THREE }, '09:10 09:20 09:30', '09:00 09:40'],
   ['the limit counts whole segments', { taps: THREE, max: 35 }, '09:10 09:20 09:30', ''],
   ['a limit below one segment allows one', { taps: ['09:20'], max: 5 }, '09:20', ''],
-  ['the middle cannot be released', { taps: [...THREE, '09:20'], max: 30 }, '09:10 09:20 09:30', ''],
-  ['releasing an end makes room', { taps: [...THREE, '09:10'], max: 30 }, '09:20 09:30', '09:10 09:40'],
-  ['the past is closed', { taps: ['09:40', '09:40'], now: '09:31' }, '', '09:40 09:50'],
-  ['a past selection can be released', { previous: '09:00-09:10', now: '09:31' }, '09:00', ''],
-  ['only the amended meeting counts as free', { slots: SLOTS }, '', '09:40 09:50'],
-  ['a group may be asked when busy', { slots: SLOTS, isGroupMeeting: true, taps: ['09:10'] }, '09:10', '09:00 09:20'],
-  ['the previous time can be taken back', { slots: SLOTS, previous: '09:00-09:20', taps: ['09:10'] }, '09:00', '09:10'],
-  ['a run never jumps the gap of wrapping hours', { hours: '16:00-02:00', previous: '16:00-16:20' }, '16:00 16:10', '16:20'],
-  ['a meeting over midnight shows its evening', { hours: '00:00-23:59', previous: '23:40-00:30' }, '23:40 23:50', '23:30'],
+  ['the middle cannot be deselected', { taps: [...THREE, '09:20'], max: 30 }, '09:10 09:20 09:30', ''],
+  ['deselecting an end enables another segment', { taps: [...THREE, '09:10'], max: 30 }, '09:20 09:30', '09:10 09:40'],
+  ['past segments are disabled', { taps: ['09:40', '09:40'], now: '09:31' }, '', '09:40 09:50'],
+  ['a selected segment in the past can be deselected', { previous: '09:00-09:10', now: '09:31' }, '09:00', ''],
+  ['only the edited meeting\'s own time counts as free', { slots: SLOTS }, '', '09:40 09:50'],
+  ['busy people can be invited as a group', { slots: SLOTS, isGroupMeeting: true, taps: ['09:10'] }, '09:10', '09:00 09:20'],
+  ['the previous time stays available', { slots: SLOTS, previous: '09:00-09:20', taps: ['09:10'] }, '09:00', '09:10'],
+  ['a selection does not continue after the gap in hours over midnight', { hours: '16:00-02:00', previous: '16:00-16:20' }, '16:00 16:10', '16:20'],
+  ['a meeting over midnight shows the part before it', { hours: '00:00-23:59', previous: '23:40-00:30' }, '23:40 23:50', '23:30'],
 ])('%s', (_, picker, selected, offered) => {
   expect(pick(picker)).toEqual([selected, offered]);
 });

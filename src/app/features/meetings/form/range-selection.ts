@@ -16,18 +16,18 @@ interface InviteesDay {
   date: string;
   hours: MeetingTimeRange;
   slots: readonly AvailabilitySlot[];
-  /** The time that the amended meeting has on this day. */
+  /** The existing meeting's time, if it is on this date. */
   previous?: MeetingTimeRange;
-  /** The meeting that is being changed. Its own time counts as free. */
+  /** The existing meeting's id. Its own time counts as free. */
   meetingId?: MeetingId;
 }
 
-/** A range that runs over midnight covers the rest of its first day. */
+/** On its first day, a range that ends after midnight covers all segments from its start. */
 function covers(range: MeetingTimeRange | undefined, { start, end }: MeetingTimeRange): boolean {
   return !!range && start >= range.start && (end <= range.end || range.end <= range.start);
 }
 
-/** The day as the invitees have it, with nothing selected. */
+/** Returns the day's segments with the invitees' availability, none selected. */
 export function inviteesDaySegments({ date, hours, slots, previous, meetingId }: InviteesDay): MeetingTimeSegment[] {
   const slotOf = matchSlots(date, slots);
   return generateDaySegments(date, hours).map((segment) => {
@@ -44,7 +44,7 @@ export function inviteesDaySegments({ date, hours, slots, previous, meetingId }:
   });
 }
 
-/** Whether somebody has taken the time since it was chosen. */
+/** Whether a selected time is no longer free. */
 export function isTaken(range: MeetingTimeRange, day: Omit<InviteesDay, 'hours'>): boolean {
   const segments = inviteesDaySegments({ ...day, hours: { start: '00:00', end: END_OF_DAY } });
   return segments.some((segment) => segment.state === Busy && covers(range, segment));
@@ -54,33 +54,33 @@ export const selectedOf = (segments: readonly MeetingTimeSegment[]) =>
   segments.filter(({ state }) => state === Selected);
 
 /**
- * Selects the range. After that, only the segments right before and after it can be added, and only if the meeting
- * stays within the event's longest.
+ * Selects the range's segments. Disables the others, apart from the two next to the range, unless the meeting has its
+ * maximum length. `maxMinutes` 0: no limit.
  */
 export function withSelection(
   segments: readonly MeetingTimeSegment[],
   range: MeetingTimeRange | undefined,
   maxMinutes: number,
 ): MeetingTimeSegment[] {
-  const run = segments.filter((segment) => covers(range, segment));
-  const hasRoom = !maxMinutes || (run.length + 1) * SEGMENT_MINUTES <= maxMinutes;
+  const selected = segments.filter((segment) => covers(range, segment));
+  const canGrow = !maxMinutes || (selected.length + 1) * SEGMENT_MINUTES <= maxMinutes;
   return segments.map((segment) => {
-    if (run.includes(segment)) return { ...segment, state: Selected };
-    const isNeighbour = segment.end === run[0]?.start || segment.start === run.at(-1)?.end;
-    return { ...segment, forceDisabled: run.length > 0 && !(isNeighbour && hasRoom) };
+    if (selected.includes(segment)) return { ...segment, state: Selected };
+    const isNeighbour = segment.end === selected[0]?.start || segment.start === selected.at(-1)?.end;
+    return { ...segment, forceDisabled: selected.length > 0 && !(isNeighbour && canGrow) };
   });
 }
 
-/** The selection after a tap. It stays one run, so only its ends can be released. */
+/** Returns the selection after a tap. Only the first and the last segment can be deselected, so that no gap appears. */
 export function rangeAfterTap(
   segments: readonly MeetingTimeSegment[],
   tapped: MeetingTimeSegment,
 ): MeetingTimeRange | undefined {
-  const run = selectedOf(segments);
-  const isReleased = tapped === run[0] || tapped === run.at(-1);
-  const kept = segments.filter((segment) => (segment === tapped ? !isReleased : run.includes(segment)));
-  const first = kept[0];
-  const last = kept.at(-1);
+  const previous = selectedOf(segments);
+  const isDeselected = tapped === previous[0] || tapped === previous.at(-1);
+  const selected = segments.filter((segment) => (segment === tapped ? !isDeselected : previous.includes(segment)));
+  const first = selected[0];
+  const last = selected.at(-1);
   return first && last && { start: first.start, end: last.end };
 }
 
@@ -95,7 +95,7 @@ export function canBeBooked({ state, start }: MeetingTimeSegment, { date, now, i
 }
 
 export function shouldDisableSegment(segment: MeetingTimeSegment, day: BookingDay): boolean {
-  // A selection that has slipped into the past must stay releasable, or no other time could be chosen.
+  // A selected segment stays enabled, even in the past, so that the user can deselect it and select another time.
   return segment.state !== Selected && (!!segment.forceDisabled || !canBeBooked(segment, day));
 }
 

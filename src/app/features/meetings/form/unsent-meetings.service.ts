@@ -11,132 +11,142 @@ import type { MeetingId, MeetingRecord } from '../data/meeting.model';
 import { othersThan } from '../data/participants';
 import { draftOf, type MeetingDraft } from './meeting-draft';
 
-/** Names the form of a new meeting. The others are named by the meeting that they change. */
+/** The draft id of a new meeting. An existing meeting's draft has the meeting's key. */
 export const NEW_MEETING = 'new';
 
-/** Whom a new meeting is for: a company, or else the first of its people. */
+/** The company that a new meeting is for, or else the first person. */
 export interface Guest {
   companyId?: number;
   personId?: number;
 }
 
-/** Names the words for a guest, while the form of a new meeting is in use for another. */
-function waitingFor({ companyId, personId }: Guest): string {
+/** The id under which a new meeting's draft is kept while the form shows a draft for another guest. */
+function inactiveDraftId({ companyId, personId }: Guest): string {
   if (companyId !== undefined) return `${NEW_MEETING} with company ${companyId}`;
   return personId === undefined ? NEW_MEETING : `${NEW_MEETING} with person ${personId}`;
 }
 
-/** All that a form holds. */
+/** The form's content: the values of its fields, the people and the company. */
 export interface UnsentMeeting extends MeetingDraft {
   people: readonly PersonInline[];
   /** Only for a new meeting. */
   company: CompanyListItem | null;
-  /** Set by the switch, or by the address that opened the page. Until then the event's rules decide. */
+  /** Set by the switch between people and companies, or by the URL. `null`: the event's settings decide. */
   wantsCompanyForm: boolean | null;
 }
 
 export function contentOf(meeting?: MeetingRecord, viewingAs?: number): UnsentMeeting {
-  // Leaves out the people's answers: one that arrives while the form is open would count as a change to it.
+  // Excludes the invitees' responses. Otherwise, a response that arrives now would count as a change to the form.
   const people = othersThan(viewingAs, meeting?.invited_users ?? []).map(({ response, ...person }) => person);
   return { ...draftOf(meeting), people, company: null, wantsCompanyForm: null };
 }
 
-/** If two devices have changed a text, both versions stay. Of a choice, such as the day, the one made here stays. */
+/** If two devices have changed a text, keeps both versions. For other fields, keeps this device's value. */
 export const joinMeetingTexts: JoinTexts = (theirs, mine, field) => {
   if (field === 'invite_message') return joinParagraphs(theirs, mine, field);
   return ['subject', 'suggested_meeting_place'].includes(field) ? joinInLine(theirs, mine, field) : mine;
 };
 
-/** Half-written forms, of new meetings and of amendments. */
+/** The drafts of the meeting form, for new and existing meetings. */
 @Service()
 export class UnsentMeetingsService {
   private readonly drafts = injectDrafts<UnsentMeeting, MeetingId>('meeting forms', joinMeetingTexts);
-  private sent?: { form: MeetingId; content: UnsentMeeting };
+  /** The last draft that was sent. */
+  private sent?: { formId: MeetingId; content: UnsentMeeting };
 
-  /** Emits the form whose meeting the server has taken. */
+  /** Emits the draft's id when the server has saved its meeting. */
   readonly arrived$ = inject(MeetingBookingFacadeService)
     .actionOfType(MeetingBookingPageActions.createMeetingSuccess, MeetingBookingPageActions.updateMeetingSuccess)
-    .pipe(map(() => this.sent?.form));
+    .pipe(map(() => this.sent?.formId));
 
   constructor() {
     this.arrived$.pipe(takeUntilDestroyed()).subscribe(() => {
-      if (this.sent) this.drafts.onSaved(this.sent.form, this.sent.content);
+      if (this.sent) this.drafts.onSaved(this.sent.formId, this.sent.content);
     });
   }
 
-  get(form: MeetingId): UnsentMeeting | undefined {
-    return this.drafts.get(form);
+  get(formId: MeetingId): UnsentMeeting | undefined {
+    return this.drafts.get(formId);
   }
 
-  /** What the form held before its user changed it. */
-  before(form: MeetingId): UnsentMeeting | undefined {
-    return this.drafts.find(form)?.base;
+  /** The form's content before the user's changes. */
+  before(formId: MeetingId): UnsentMeeting | undefined {
+    return this.drafts.find(formId)?.base;
   }
 
-  set(form: MeetingId, content: UnsentMeeting, stored: UnsentMeeting): void {
-    this.drafts.set(form, content, stored);
+  set(formId: MeetingId, content: UnsentMeeting, initial: UnsentMeeting): void {
+    this.drafts.set(formId, content, initial);
   }
 
-  /** Brings the words for this guest into the form of a new meeting. Those for another wait until that one is met. */
+  /** Switches the form of a new meeting to the draft for this guest. Keeps the draft for the previous guest. */
   turnTo(guest: Guest): void {
     const { company, people } = this.get(NEW_MEETING) ?? contentOf();
-    this.move(NEW_MEETING, waitingFor({ companyId: company?.id, personId: people[0]?.id }));
-    this.move(waitingFor(guest), NEW_MEETING);
+    this.move(NEW_MEETING, inactiveDraftId({ companyId: company?.id, personId: people[0]?.id }));
+    this.move(inactiveDraftId(guest), NEW_MEETING);
   }
 
-  /** Forgets what was typed. An answer to it that is still to come no longer concerns this form. */
-  delete(form: MeetingId): void {
-    if (this.sent?.form === form) this.sent = undefined;
-    this.drafts.delete(form);
+  /** Deletes the draft. If it is being sent, the response no longer affects the form. */
+  delete(formId: MeetingId): void {
+    if (this.sent?.formId === formId) this.sent = undefined;
+    this.drafts.delete(formId);
   }
 
-  /** Puts the changes made here into a fresh copy of the meeting. Two new texts both stay; a choice made here wins. */
-  open(form: MeetingId, fresh: UnsentMeeting): UnsentMeeting {
-    const keepTime = this.keepTime(form);
-    this.drafts.open(form, this.withKnownPeople(form, fresh));
-    keepTime();
-    return this.drafts.get(form) ?? fresh;
+  /** Merges the user's changes into the latest version of the meeting, and returns the result. */
+  open(formId: MeetingId, latest: UnsentMeeting): UnsentMeeting {
+    const restoreTime = this.saveTime(formId);
+    this.drafts.open(formId, this.withKnownPeople(formId, latest));
+    restoreTime();
+    return this.drafts.get(formId) ?? latest;
   }
 
-  /** Call this before an amended meeting is sent: others, or its user on another device, may have changed it since. */
+  /**
+   * Call before sending changes to an existing meeting, as it may have changed on the server. Merges the user's changes
+   * into the latest version. `hasClash` is `true` if a field was changed in both.
+   */
   readAnew(
-    form: MeetingId,
-    held: MeetingRecord,
+    formId: MeetingId,
+    existing: MeetingRecord,
     read: () => Observable<MeetingRecord | undefined>,
     viewingAs?: number,
   ): Observable<{ current: MeetingRecord; hasClash: boolean }> {
     return defer(() => {
-      const keepTime = this.keepTime(form);
-      const fresh = (meeting: MeetingRecord) => this.withKnownPeople(form, contentOf(meeting, viewingAs));
-      return this.drafts.readAnew(form, { read, held, contentOf: fresh }).pipe(tap(keepTime));
+      const restoreTime = this.saveTime(formId);
+      const latest = (meeting: MeetingRecord) => this.withKnownPeople(formId, contentOf(meeting, viewingAs));
+      return this.drafts.readAnew(formId, { read, held: existing, contentOf: latest }).pipe(tap(restoreTime));
     });
   }
 
-  onSend(form: MeetingId, content: UnsentMeeting): void {
-    this.drafts.onSend(form, content);
-    this.sent = { form, content };
+  onSend(formId: MeetingId, content: UnsentMeeting): void {
+    this.drafts.onSend(formId, content);
+    this.sent = { formId, content };
   }
 
   private move(from: string, to: string): void {
     this.drafts.move(from, to);
-    if (this.sent?.form === from) this.sent = { ...this.sent, form: to };
+    if (this.sent?.formId === from) this.sent = { ...this.sent, formId: to };
   }
 
-  /** People are compared in every detail. Those who were there before keep theirs: a new picture makes no new guest. */
-  private withKnownPeople(form: MeetingId, fresh: UnsentMeeting): UnsentMeeting {
-    const { base, content } = this.drafts.find(form) ?? {};
-    const known = new Map([base, content].flatMap((held) => held?.people ?? []).map((person) => [person.id, person]));
-    return { ...fresh, people: fresh.people.map((person) => known.get(person.id) ?? person) };
+  /**
+   * Replaces people who are already in the draft with the draft's records. The merge compares whole records, so a new
+   * profile photo would otherwise count as another person.
+   */
+  private withKnownPeople(formId: MeetingId, latest: UnsentMeeting): UnsentMeeting {
+    const { base, content } = this.drafts.find(formId) ?? {};
+    const known = new Map([base, content].flatMap((form) => form?.people ?? []).map((person) => [person.id, person]));
+    return { ...latest, people: latest.people.map((person) => known.get(person.id) ?? person) };
   }
 
-  /** A time is chosen for its day, so the two are kept together, also if only one of them was changed here. */
-  private keepTime(form: MeetingId): () => void {
-    const changes = this.drafts.changes(form);
-    const typed = this.drafts.get(form);
+  /**
+   * Call before a merge, and the returned function after it. If the user has changed the date or the time, restores
+   * both of them, because a time is selected for its date.
+   */
+  private saveTime(formId: MeetingId): () => void {
+    const changes = this.drafts.changes(formId);
+    const draft = this.drafts.get(formId);
     return () => {
-      const merged = this.drafts.get(form);
-      if (typed && merged && ('date' in changes || 'time' in changes))
-        this.drafts.set(form, { ...merged, date: typed.date, time: typed.time });
+      const merged = this.drafts.get(formId);
+      if (draft && merged && ('date' in changes || 'time' in changes))
+        this.drafts.set(formId, { ...merged, date: draft.date, time: draft.time });
     };
   }
 }

@@ -16,23 +16,23 @@ beforeEach(() => sessionStorage.clear());
 
 // prettier-ignore
 it.each<[string, Partial<UnsentMeeting>, Partial<MeetingRecord>, object]>([
-  ['what was not touched here follows', { subject: 'Trial' }, { location_id: 3 }, { subject: 'Trial', location_id: 3 }],
-  ['two new texts both stay', { subject: 'Trial' }, { subject: 'Test' }, { subject: 'Test / Trial' }],
-  ['a choice made here stands', { location_id: 2 }, { location_id: 3 }, { location_id: 2 }],
+  ['an unchanged field gets its latest value', { subject: 'Trial' }, { location_id: 3 }, { subject: 'Trial', location_id: 3 }],
+  ['two new texts are joined', { subject: 'Trial' }, { subject: 'Test' }, { subject: 'Test / Trial' }],
+  ['a choice made here is kept', { location_id: 2 }, { location_id: 3 }, { location_id: 2 }],
   ['a new time keeps its day', { time: { start: '15:00', end: '15:20' } }, { start: NINE, end: TEN }, { date: BEFORE.date, time: { start: '15:00', end: '15:20' } }],
-  ['a guest who was removed here stays away', { people: [PRIYA].flatMap((person) => person ?? []) }, { invited_users: MEETING.invited_users.map((user) => ({ ...user, company: 'New' })) }, { people: [PRIYA] }],
-  ['a guest who was added elsewhere stays', { subject: 'Trial' }, aMeeting({}, [1, 2, 3, 4]), { people: [TOM, PRIYA, { id: 4 }] }],
-])('over a fresh copy of its meeting, %s, also once more', async (_, typed, changedElsewhere, expected) => {
+  ['a person who was removed here stays removed', { people: [PRIYA].flatMap((person) => person ?? []) }, { invited_users: MEETING.invited_users.map((user) => ({ ...user, company: 'New' })) }, { people: [PRIYA] }],
+  ['a person who was added elsewhere is added', { subject: 'Trial' }, aMeeting({}, [1, 2, 3, 4]), { people: [TOM, PRIYA, { id: 4 }] }],
+])('after changes on another device, %s, even if merged twice', async (_, changes, changedElsewhere, expected) => {
   setUpStore();
   const unsent = TestBed.inject(UnsentMeetingsService);
-  const fresh = contentOf({ ...MEETING, ...changedElsewhere }, 1);
-  unsent.set(5, { ...BEFORE, ...typed }, BEFORE);
-  unsent.open(5, fresh);
+  const latest = contentOf({ ...MEETING, ...changedElsewhere }, 1);
+  unsent.set(5, { ...BEFORE, ...changes }, BEFORE);
+  unsent.open(5, latest);
   await expect.poll(() => unsent.get(5), { timeout: 10_000 }).toMatchObject(expected);
-  expect(unsent.open(5, fresh)).toMatchObject(expected);
+  expect(unsent.open(5, latest)).toMatchObject(expected);
 });
 
-it('an invitation that arrives once its form is in use for somebody else leaves their words alone', () => {
+it('a saved invitation does not clear the form if the user has started one for somebody else', () => {
   const { dispatch } = setUpStore();
   const unsent = TestBed.inject(UnsentMeetingsService);
   const write = (subject: string, people: UnsentMeeting['people']) => {

@@ -20,13 +20,12 @@ export class NotesSyncService {
   private readonly drafts = injectNoteDrafts();
   private readonly writes = inject(NoteWritesService);
 
-  private readonly focused = new Subject<void>();
-  /** Emits when somebody begins to write in a note that has been in sight for a while. */
-  readonly reopened$ = this.focused.pipe(startWith(undefined), throttleTime(JUST_READ_MS), skip(1));
+  private readonly fieldFocused$ = new Subject<void>();
+  /** Emits when the user focuses a note's field, unless the note was loaded or this emitted seconds ago. */
+  readonly reopened$ = this.fieldFocused$.pipe(startWith(undefined), throttleTime(JUST_READ_MS), skip(1));
 
-  /** A field of a note has got the focus. */
-  focus(): void {
-    this.focused.next();
+  onFieldFocus(): void {
+    this.fieldFocused$.next();
   }
 
   read(): Observable<Note[]> {

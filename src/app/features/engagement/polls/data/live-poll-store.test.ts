@@ -41,9 +41,9 @@ function openPage() {
 
   const state = () => store.read(livePollingFeature.selectLivePollPage);
   const item = () => state().item;
-  const hear = (topic: string, data: object, action = 'update') => messages.next({ topic, action, data });
-  /** Without `votes`, the request for the allowance fails. */
-  const tellStanding = (pollId: number, votes?: number) => {
+  const receive = (topic: string, data: object, action = 'update') => messages.next({ topic, action, data });
+  /** Responds to both requests. Without `votes`, the request for the number of votes fails. */
+  const respondWithStatus = (pollId: number, votes?: number) => {
     store.refuse(`/polls/${pollId}/response/`, 404);
     if (votes) store.answer(`/polls/${pollId}/total-vote-count/`, { total_vote_count: votes });
     else store.refuse(`/polls/${pollId}/total-vote-count/`);
@@ -52,8 +52,8 @@ function openPage() {
     ...store,
     handle,
     status: () => state().status,
-    isHeldBack: () => awaitsStanding(state()),
-    standing: () => {
+    isFirstQuestionWaiting: () => awaitsStanding(state()),
+    responseStatus: () => {
       const shown = item();
       return shown && currentStanding(shown);
     },
@@ -61,82 +61,82 @@ function openPage() {
       const shown = item();
       return shown && currentPollItem(shown)?.poll.title;
     },
-    hear,
-    moveTo: (object_id: number) => hear('livepollgroup', { ...GROUP, object_id }),
-    tellStanding,
+    receive,
+    moveTo: (object_id: number) => receive('livepollgroup', { ...GROUP, object_id }),
+    respondWithStatus,
     show: (object_id: number, votes?: number) => {
       store.answer('/livepollgroups/3/', { ...GROUP, object_id });
       store.answer('/pollgroups/5/?expand=~all', pollGroupOf());
-      tellStanding(object_id, votes);
+      respondWithStatus(object_id, votes);
     },
   };
 }
 
-/** By then, each phone of a hall has asked. */
-const passHall = () => vi.advanceTimersByTime(10_000);
+/** Until all clients have sent their staggered requests. */
+const passStagger = () => vi.advanceTimersByTime(10_000);
 
-it('shows the next question at once, and asks where the user stands on each, also when the staff come back to one', () => {
+it('shows the next question immediately, and loads the status of each, even if the staff return to one', () => {
   const page = openPage();
   page.show(1, 1);
   page.dispatch(LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: 'Yes' } }));
   page.answer('/submit/');
   page.moveTo(2);
   expect([page.title(), page.requests('')]).toEqual(['Question 2', []]);
-  passHall();
-  page.tellStanding(2, 1);
+  passStagger();
+  page.respondWithStatus(2, 1);
 
-  // The answers have been deleted, for another vote.
+  // The staff have deleted the answers, to repeat the vote.
   page.moveTo(1);
-  expect([page.title(), page.standing()?.pollResponse?.response_obj.response]).toEqual(['Question 1', 'Yes']);
-  passHall();
-  page.tellStanding(1, 3);
-  expect(page.standing()).toMatchObject({ pollResponse: null, allowedNumberOfResponses: 3 });
+  expect([page.title(), page.responseStatus()?.pollResponse?.response_obj.response]).toEqual(['Question 1', 'Yes']);
+  passStagger();
+  page.respondWithStatus(1, 3);
+  expect(page.responseStatus()).toMatchObject({ pollResponse: null, allowedNumberOfResponses: 3 });
   expect(page.requests('')).toEqual([]);
 });
 
-it('asks anew who may vote each time the vote is opened, unhurried by taps, and only once for a new question', () => {
+it('reloads the number of votes each time the vote opens, not sooner after a tap, and once for a new question', () => {
   const page = openPage();
   page.show(1, 1);
   for (const votes of [3, 2]) {
-    page.hear('livepollgroup', { ...GROUP, can_answer: false });
-    passHall();
+    page.receive('livepollgroup', { ...GROUP, can_answer: false });
+    passStagger();
     expect(page.requests('')).toEqual([]);
-    page.hear('livepollgroup', GROUP);
-    page.hear('livepollgroup', GROUP);
+    page.receive('livepollgroup', GROUP);
+    page.receive('livepollgroup', GROUP);
     document.body.click();
     expect(page.requests('')).toEqual([]);
-    passHall();
-    page.tellStanding(1, votes);
-    expect(page.standing()?.allowedNumberOfResponses).toBe(votes);
+    passStagger();
+    page.respondWithStatus(1, votes);
+    expect(page.responseStatus()?.allowedNumberOfResponses).toBe(votes);
   }
-  page.hear('livepollgroup', { ...GROUP, object_id: 2, can_answer: false });
+  page.receive('livepollgroup', { ...GROUP, object_id: 2, can_answer: false });
   page.moveTo(2);
   document.body.click();
-  page.tellStanding(2, 1);
-  passHall();
+  page.respondWithStatus(2, 1);
+  passStagger();
   expect(page.requests('')).toEqual([]);
-  page.hear('livepollgroup', { ...GROUP, object_id: 2, can_answer: false });
+  page.receive('livepollgroup', { ...GROUP, object_id: 2, can_answer: false });
   page.moveTo(2);
-  passHall();
-  page.tellStanding(2, 3);
+  passStagger();
+  page.respondWithStatus(2, 3);
 });
 
 it.each<[string, (page: ReturnType<typeof openPage>) => void]>([
-  ['is known', (page) => page.tellStanding(1, 1)],
-  ['cannot be known', (page) => page.refuse('/polls/1/response/')],
-  ['takes long to come', () => vi.advanceTimersByTime(5000)],
-])('holds only its first question back, until the earlier answer %s', (_, end) => {
+  ['is loaded', (page) => page.respondWithStatus(1, 1)],
+  ['fails to load', (page) => page.refuse('/polls/1/response/')],
+  ['takes too long', () => vi.advanceTimersByTime(5000)],
+])('shows the first question only when the earlier answer %s, and the next immediately', (_, end) => {
   const page = openPage();
   page.answer('/livepollgroups/3/', GROUP);
   page.answer('/pollgroups/5/', pollGroupOf());
-  expect(page.isHeldBack()).toBe(true);
+  expect(page.isFirstQuestionWaiting()).toBe(true);
   end(page);
-  expect(page.isHeldBack()).toBe(false);
+  expect(page.isFirstQuestionWaiting()).toBe(false);
   page.moveTo(2);
-  expect([page.title(), page.isHeldBack()]).toEqual(['Question 2', false]);
+  expect([page.title(), page.isFirstQuestionWaiting()]).toEqual(['Question 2', false]);
 });
 
-it('asks again after an empty answer', () => {
+it('retries after an empty response', () => {
   const page = openPage();
   page.answer('/livepollgroups/3/', null);
   vi.advanceTimersByTime(6000);
@@ -148,31 +148,31 @@ it('asks again after an empty answer', () => {
   expect(page.title()).toBe('Question 1');
 });
 
-it('misses no question that is put on while the page loads', () => {
+it('shows a question that the staff select while the page loads', () => {
   const page = openPage();
   page.moveTo(2);
   page.answer('/livepollgroups/3/', GROUP);
   page.answer('/pollgroups/5/', pollGroupOf());
-  page.tellStanding(2, 3);
-  expect([page.title(), page.standing()?.allowedNumberOfResponses]).toEqual(['Question 2', 3]);
+  page.respondWithStatus(2, 3);
+  expect([page.title(), page.responseStatus()?.allowedNumberOfResponses]).toEqual(['Question 2', 3]);
 });
 
-it('loads until it has a question that was just written, or knows that there is none', () => {
+it('shows a spinner until a new question is loaded, or turns out not to exist', () => {
   const page = openPage();
   page.show(1, 1);
-  page.hear('poll', { id: 2 });
-  passHall();
+  page.receive('poll', { id: 2 });
+  passStagger();
   page.moveTo(9);
-  // This answer is older than the question.
+  // This response is older than the question.
   page.answer('/pollgroups/5/', pollGroupOf());
   expect(page.status()).toBe('loading');
-  passHall();
+  passStagger();
   page.answer('/pollgroups/5/', pollGroupOf({ polls: [pollOf(9)] }));
   expect([page.status(), page.title()]).toEqual(['loaded', 'Question 9']);
 
   page.moveTo(8);
   expect(page.status()).toBe('loading');
-  passHall();
+  passStagger();
   page.answer('/pollgroups/5/', pollGroupOf());
   expect([page.status(), page.title()]).toEqual(['loaded', undefined]);
   page.moveTo(9);
@@ -180,25 +180,25 @@ it('loads until it has a question that was just written, or knows that there is 
   expect(page.status()).toBe('loading');
 });
 
-it('finds its way back to a group that the staff have left for a moment', () => {
+it('shows the question again after the staff have briefly switched to another poll group', () => {
   const page = openPage();
   page.show(1, 1);
-  page.hear('livepollgroup', { ...GROUP, pollgroups: [7], object_id: 71 });
-  passHall();
+  page.receive('livepollgroup', { ...GROUP, pollgroups: [7], object_id: 71 });
+  passStagger();
   const otherGroup = page.request('/pollgroups/7/');
   page.moveTo(1);
   otherGroup.flush(pollGroupOf({ id: 7, polls: [pollOf(71)] }));
-  passHall();
+  passStagger();
   page.answer('/pollgroups/5/', pollGroupOf());
   expect([page.status(), page.title()]).toEqual(['loaded', 'Question 1']);
 });
 
-it('asks for no group that the staff may have deleted while messages were missed', () => {
+it('after missed messages, does not request a poll group that may have been deleted', () => {
   const page = openPage();
   page.show(1, 1);
-  passHall();
+  passStagger();
   TestBed.inject(MissedMessagesService).reportGap();
-  passHall();
+  passStagger();
   expect(page.requests('/pollgroups/')).toEqual([]);
   page.answer('/livepollgroups/3/', { ...GROUP, pollgroups: [7], object_id: 71 });
   page.answer('/pollgroups/7/', pollGroupOf({ id: 7, polls: [pollOf(71)] }));
@@ -224,16 +224,16 @@ it.each<[string, object, string[]]>([
     ['/polls/1/response/', '/polls/1/total-vote-count/'],
   ],
   ['pollresponse', { poll: 98, person: 7, response_obj: { response: 'Yes' } }, []],
-])('a %s message with %j asks for %j', (topic, data, paths) => {
+])('after a %s message with %j, requests %j', (topic, data, paths) => {
   const page = openPage();
   page.show(1, 1);
   vi.advanceTimersByTime(500);
-  page.hear(topic, data);
-  passHall();
+  page.receive(topic, data);
+  passStagger();
   expect(page.requests('').map(({ request }) => /demo(\/.*\/)/.exec(request.url)?.[1])).toEqual(paths);
 });
 
-it('asks again where the user stands after a failure, but not after a refusal', () => {
+it('retries to load the response status after a failure, but not after a 4xx response', () => {
   const page = openPage();
   page.show(1);
   vi.advanceTimersByTime(6000);
@@ -243,39 +243,39 @@ it('asks again where the user stands after a failure, but not after a refusal', 
   expect(page.requests('')).toEqual([]);
 });
 
-it('keeps an allowance through a dropped request', () => {
+it('keeps the number of votes if its reload fails', () => {
   const page = openPage();
   page.show(1, 4);
-  passHall();
+  passStagger();
   TestBed.inject(MissedMessagesService).reportGap();
-  passHall();
+  passStagger();
   page.show(1);
-  expect(page.standing()?.allowedNumberOfResponses).toBe(4);
+  expect(page.responseStatus()?.allowedNumberOfResponses).toBe(4);
 });
 
-it('holds an answer only once it is stored, and never against the next poll', () => {
+it('shows an answer only once it is stored, and not on the next poll', () => {
   const page = openPage();
   const submit = LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: [3, 8] } });
   page.show(1, 1);
   page.dispatch(submit);
   page.dispatch(submit);
   page.refuse('/submit/');
-  expect([page.standing()?.pollResponse, page.toasts()]).toEqual([null, ['TOAST_WARN_MESSAGE_DEFAULT']]);
+  expect([page.responseStatus()?.pollResponse, page.toasts()]).toEqual([null, ['TOAST_WARN_MESSAGE_DEFAULT']]);
 
   page.dispatch(submit);
   page.moveTo(2);
   page.answer('/submit/');
-  expect(page.standing()?.pollResponse).toBeNull();
+  expect(page.responseStatus()?.pollResponse).toBeNull();
   expect(page.handle.mock.calls).toEqual([
     ['POLL_RESPONSE', 1],
     ['CHOICE_POLL_RESPONSE', 3],
     ['CHOICE_POLL_RESPONSE', 8],
   ]);
   page.moveTo(1);
-  expect(page.standing()?.pollResponse?.response_obj.response).toEqual([3, 8]);
+  expect(page.responseStatus()?.pollResponse?.response_obj.response).toEqual([3, 8]);
 });
 
-it('looks for an answer whose confirmation was lost in the session that it was given in', () => {
+it('after a lost response, looks for the answer in its own session', () => {
   const page = openPage();
   const submission = { pollId: 1, submissionValue: 'Yes', objectId: 40, contentType: 'session' };
   page.show(1, 1);
@@ -285,41 +285,41 @@ it('looks for an answer whose confirmation was lost in the session that it was g
   expect(page.toasts()).toEqual(['RESPONSE_SUBMITTED']);
 });
 
-it('keeps an answer that is stored before it is known where the user stands', () => {
+it('keeps an answer that is stored while the response status is loading', () => {
   const page = openPage();
   page.answer('/livepollgroups/3/', GROUP);
   page.refuse('/polls/1/response/', 404);
   page.dispatch(LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: 'Yes' } }));
   page.answer('/submit/');
   page.answer('/total-vote-count/', { total_vote_count: 1 });
-  expect(page.standing()?.pollResponse?.response_obj.response).toBe('Yes');
+  expect(page.responseStatus()?.pollResponse?.response_obj.response).toBe('Yes');
 });
 
-it('offers no proxy votes again that are cast while the server is asked for them', () => {
+it('does not offer the proxy votes again if they are cast while the response status is loading', () => {
   const page = openPage();
   page.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('token') }));
   page.answer('/livepollgroups/3/', GROUP);
   page.answer('/pollgroups/5/', pollGroupOf());
-  page.tellStanding(1, 3);
+  page.respondWithStatus(1, 3);
   page.dispatch(LivePollPageActions.submitProxyVotes({ pollId: 1, responses: ['Yes', 'No'] }));
   page.answer('/submit-proxy/');
   page.answer('/proxy-responses/', []);
-  page.tellStanding(1, 3);
+  page.respondWithStatus(1, 3);
   page.answer('/proxy-responses/', [{}]);
-  expect(page.standing()?.hasSubmittedProxyResponses).toBe(true);
+  expect(page.responseStatus()?.hasSubmittedProxyResponses).toBe(true);
 });
 
-it('asks for nothing after proxy votes of its own', () => {
+it('sends no requests after a message about its own proxy votes', () => {
   const page = openPage();
   page.show(1, 1);
   page.dispatch(LivePollPageActions.submitProxyVotes({ pollId: 1, responses: ['Yes'] }));
-  page.hear('pollresponse', { poll: 1, person: 7 }, 'create');
+  page.receive('pollresponse', { poll: 1, person: 7 }, 'create');
   page.answer('/submit-proxy/');
-  passHall();
+  passStagger();
   expect(page.requests('')).toEqual([]);
 });
 
-it('sends each answer once and in order, and shows the last, also when the poll is opened again meanwhile', () => {
+it('sends each answer once and in order, and shows the last, even if the user reopens the poll meanwhile', () => {
   const page = openPage();
   const choose = (id: number) =>
     page.dispatch(LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: [id] } }));
@@ -337,20 +337,20 @@ it('sends each answer once and in order, and shows the last, also when the poll 
   });
   expect(sent).toEqual([expect.stringContaining('[3]'), expect.stringContaining('[8]')]);
   expect(page.requests('/submit/')).toEqual([]);
-  expect(page.standing()?.pollResponse?.response_obj.response).toEqual([8]);
+  expect(page.responseStatus()?.pollResponse?.response_obj.response).toEqual([8]);
 
-  page.hear('pollresponse', { poll: 1, person: 7, response_obj: { response: [8] } });
-  passHall();
+  page.receive('pollresponse', { poll: 1, person: 7, response_obj: { response: [8] } });
+  passStagger();
   expect(page.requests('')).toEqual([]);
 });
 
-it('asks once where the user stands, when the channel is joined moments after the first read', () => {
+it('loads the response status once if the channel is joined moments after the first read', () => {
   const page = openPage();
   page.show(1, 1);
   TestBed.inject(MissedMessagesService).reportGap({ isFirstJoin: true });
   vi.advanceTimersByTime(2500);
   page.answer('/livepollgroups/3/', GROUP);
-  // What is heard meanwhile is newer than the answer.
+  // A message that arrives during the request is newer than the response.
   page.moveTo(2);
   page.answer('/pollgroups/5/', pollGroupOf());
   expect([page.title(), page.requests('/polls/')]).toEqual(['Question 2', []]);
@@ -361,5 +361,5 @@ it('does not show an answer that belongs to another session', () => {
   page.show(1);
   page.dispatch(LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: [3], objectId: 40 } }));
   page.answer('/submit/');
-  expect(page.standing()?.pollResponse).toBeNull();
+  expect(page.responseStatus()?.pollResponse).toBeNull();
 });

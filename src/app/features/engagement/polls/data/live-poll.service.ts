@@ -11,12 +11,12 @@ import { LivePollingSurveysApiService } from './live-polling-surveys-api.service
 import { PollAnswerQueue } from './poll-answer-queue.service';
 import type { LivePollGroup, PollSubmission, ProxyVotes } from './poll.model';
 
-/** An empty answer is as good as lost, and is asked for again. */
-function unlessEmpty<Answer extends { id: number }>(answer: Answer | null): Observable<Answer> {
-  return answer?.id ? of(answer) : throwError(() => new HttpErrorResponse({ status: 200, statusText: 'Empty' }));
+/** Treats an empty response as a failed request, so that it is retried. */
+function failIfEmpty<Body extends { id: number }>(body: Body | null): Observable<Body> {
+  return body?.id ? of(body) : throwError(() => new HttpErrorResponse({ status: 200, statusText: 'Empty' }));
 }
 
-/** Taking part in a live poll, be it on its own page or beside a session. */
+/** The requests of a live poll, for its own page and for a session's poll tab. */
 @Service()
 export class LivePollService {
   private readonly api = inject(LivePollingApiService);
@@ -27,13 +27,13 @@ export class LivePollService {
   private readonly isAuthenticated = inject(Store).selectSignal(AuthenticationSelectors.selectIsAuthenticated);
 
   load(livePollGroupId: number): Observable<LivePollGroup> {
-    return this.api.getLivePollGroup(this.appName(), livePollGroupId).pipe(switchMap(unlessEmpty));
+    return this.api.getLivePollGroup(this.appName(), livePollGroupId).pipe(switchMap(failIfEmpty));
   }
 
-  /** Without a poll group there is no address to ask, and the load fails. */
+  /** Fails if the live poll has no poll group. */
   loadQuestions(livePollGroup: LivePollGroup): Observable<LivePollData> {
     return this.api.getPollGroup(this.appName(), livePollGroup.pollgroups[0] ?? NaN).pipe(
-      switchMap(unlessEmpty),
+      switchMap(failIfEmpty),
       map((pollGroup) => ({ pollGroup, searchedFor: nameOfShown(livePollGroup) })),
     );
   }
@@ -42,15 +42,15 @@ export class LivePollService {
     const pollId = currentPollId(livePollGroup);
     if (!pollId) return of({ responseStatuses: {} });
     const appName = this.appName();
-    // Where the server refuses to say where the user stands, that is the usual.
-    const standing$ = forkJoin([
+    // After a 4xx response, the defaults apply: no answer, and one vote.
+    const responseStatus$ = forkJoin([
       this.api.getPollResponse(appName, pollId, sessionId),
       this.answersApi.getTotalVoteCount(appName, pollId).pipe(
-        map((answer) => answer?.total_vote_count ?? 1),
+        map((response) => response?.total_vote_count ?? 1),
         switchMap((votes) => this.haveProxiesVoted(pollId, votes).pipe(map((haveVoted) => ({ votes, haveVoted })))),
       ),
     ]);
-    return this.answers.upToDate(standing$).pipe(
+    return this.answers.upToDate(responseStatus$).pipe(
       map(([pollResponse = null, { votes, haveVoted }]) => ({
         responseStatuses: {
           [pollId]: { pollResponse, allowedNumberOfResponses: votes, hasSubmittedProxyResponses: haveVoted },

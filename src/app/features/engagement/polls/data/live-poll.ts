@@ -2,10 +2,10 @@ import type { LoadStatus } from '@core/data/loading/load-status';
 import { createPollItem, toPollResponse } from './poll-items';
 import type { LivePollGroup, PollGroup, PollIntermission, PollItem, PollResponse, PollSubmission } from './poll.model';
 
-/** Where the user stands on a question. */
+/** The user's earlier answer to a poll, and how many votes they have. */
 export interface PollResponseStatus {
   pollResponse: PollResponse | null;
-  /** The user's own vote and the proxy votes together. With 0 the user may not vote. */
+  /** The user's own vote and the proxy votes. 0: the user may not vote. */
   allowedNumberOfResponses: number;
   hasSubmittedProxyResponses: boolean;
 }
@@ -15,19 +15,22 @@ export interface LivePollGroupItem {
   /** The session that the user's answers belong to. */
   sessionId: number | null;
   pollGroup?: PollGroup;
-  /** What was on show when the group was asked for. An older answer cannot say that it lacks what is on show now. */
+  /**
+   * The key of the question that was visible when the poll group was requested. If it is the visible one, and the group
+   * lacks it, the question doesn't exist. For a later question, the group must be reloaded first.
+   */
   searchedFor?: string;
   /**
-   * By poll, as last known. The staff may come back to a question, and then the server is asked anew. Absent until the
-   * server was first asked.
+   * By poll id, as last loaded. If the staff return to a question, its status is shown and reloaded. Absent until the
+   * first request has ended.
    */
   responseStatuses?: Partial<Record<number, PollResponseStatus>>;
 }
 
-/** What a read or a message has brought. */
+/** The parts of the state that a response or a message contains. */
 export type LivePollData = Partial<LivePollGroupItem>;
 
-/** The state of a screen that shows a live poll. The functions below are its reducer steps. */
+/** The state of a page or tab that shows a live poll. Its reducer uses the functions below. */
 export interface LivePollState {
   status: LoadStatus;
   item: LivePollGroupItem | null;
@@ -38,7 +41,10 @@ export const initialLivePollState: LivePollState = {
   item: null,
 };
 
-/** A poll and an intermission may have the same id. A question may be put on before the group that holds it. */
+/**
+ * Identifies the visible question. The key includes its type, since a poll and an intermission may have the same id. It
+ * includes the poll group, since the staff may show a question before they switch to its group.
+ */
 export function nameOfShown({ pollgroups, content_type, object_id }: LivePollGroup): string {
   return `${pollgroups[0]} ${content_type} ${object_id}`;
 }
@@ -47,15 +53,15 @@ export function currentPollId({ content_type, object_id }: LivePollGroup): numbe
   return content_type === 'pollintermission' ? null : object_id;
 }
 
-/** For what is not known yet. */
-const USUAL: PollResponseStatus = {
+/** Applies until the response status is loaded. */
+const DEFAULT_RESPONSE_STATUS: PollResponseStatus = {
   pollResponse: null,
   allowedNumberOfResponses: 1,
   hasSubmittedProxyResponses: false,
 };
 
 export function currentStanding({ livePollGroup, responseStatuses }: LivePollGroupItem): PollResponseStatus {
-  return responseStatuses?.[currentPollId(livePollGroup) ?? NaN] ?? USUAL;
+  return responseStatuses?.[currentPollId(livePollGroup) ?? NaN] ?? DEFAULT_RESPONSE_STATUS;
 }
 
 export function currentPollItem(item: LivePollGroupItem): PollItem | undefined {
@@ -82,32 +88,36 @@ export function livePollLoaded(state: LivePollState, data: LivePollData): LivePo
   return { ...state, item, status: item.pollGroup ? statusOf(item) : state.status };
 }
 
-/** What the staff have just put on may have to be fetched first. */
+/** Returns "loading" if the loaded poll group lacks the visible question, but may be outdated. */
 function statusOf(item: LivePollGroupItem): LoadStatus {
   const { livePollGroup, searchedFor } = item;
-  const isThere = !livePollGroup.object_id || !!(currentPollItem(item) ?? currentIntermission(item));
-  return isThere || searchedFor === nameOfShown(livePollGroup) ? 'loaded' : 'loading';
+  const isFound = !livePollGroup.object_id || !!(currentPollItem(item) ?? currentIntermission(item));
+  return isFound || searchedFor === nameOfShown(livePollGroup) ? 'loaded' : 'loading';
 }
 
 /**
- * As the page opens, its question waits until it is known what the user has answered before. An empty field would have
- * them answer again.
+ * Whether the first question must wait for the response status. Without the earlier answer, its field would be empty,
+ * and the user would answer again.
  */
 export function awaitsStanding({ status, item }: LivePollState): boolean {
   return status === 'loaded' && !item?.responseStatuses;
 }
 
 export function answerStored(state: LivePollState, { submission }: { submission: PollSubmission }): LivePollState {
-  // An answer given on an earlier visit may belong to another session.
+  // The answer may belong to another session, if it was sent before the user opened this one.
   if (state.item?.sessionId !== (submission.objectId ?? null)) return state;
-  return changeStanding(state, submission.pollId, { pollResponse: toPollResponse(submission) });
+  return updateResponseStatus(state, submission.pollId, { pollResponse: toPollResponse(submission) });
 }
 
 export function proxyVotesStored(state: LivePollState, { pollId }: { pollId: number }): LivePollState {
-  return changeStanding(state, pollId, { hasSubmittedProxyResponses: true });
+  return updateResponseStatus(state, pollId, { hasSubmittedProxyResponses: true });
 }
 
-function changeStanding(state: LivePollState, pollId: number, news: Partial<PollResponseStatus>): LivePollState {
-  const standing = { ...USUAL, ...state.item?.responseStatuses?.[pollId], ...news };
-  return livePollLoaded(state, { responseStatuses: { [pollId]: standing } });
+function updateResponseStatus(
+  state: LivePollState,
+  pollId: number,
+  changes: Partial<PollResponseStatus>,
+): LivePollState {
+  const responseStatus = { ...DEFAULT_RESPONSE_STATUS, ...state.item?.responseStatuses?.[pollId], ...changes };
+  return livePollLoaded(state, { responseStatuses: { [pollId]: responseStatus } });
 }

@@ -23,7 +23,7 @@ export class LivePollingApiService {
     return this.api.get(appName, POLL_API_PATHS.pollGroup(pollGroupId), { expand: '~all' });
   }
 
-  /** An anonymous answer is looked up by the device's token alone, whatever the session. */
+  /** A visitor's answer is found by the device's token only, so it may belong to another session. */
   getPollResponse(appName: string, pollId: number, sessionId: number | null): Observable<PollResponse | undefined> {
     const anonymous_id = this.anonymousId();
     const query = sessionId && !anonymous_id ? { content_type: 'session', object_id: sessionId } : { anonymous_id };

@@ -14,8 +14,8 @@ export class LivePollingLandingPageEffects {
   private readonly api = inject(LivePollingApiService);
   private readonly facade = inject(LivePollingFacadeService);
 
-  // Leaving the page does not cancel this. Users are sent on at once by the settings of their last visit, and these
-  // must still be brought up to date.
+  // Closing the page doesn't cancel this request. The settings of the last visit may redirect the user immediately, and
+  // must still be updated for the next visit.
   readonly moduleData$ = createEffect(() =>
     readLatest({
       on: [LivePollingLandingPageActions.enterPage],

@@ -12,7 +12,7 @@ import { answerDraftId, injectAnswerDrafts } from './poll-drafts';
 import type { PollAnswer, PollResponse, PollSubmission } from './poll.model';
 import { ProxyVoteDraft } from './proxy-vote-draft';
 
-/** Sends answers to polls. It also deletes the draft of what the server has taken, as the page may be gone by then. */
+/** Sends answers to polls, and deletes the drafts of stored answers, since the page may have closed by then. */
 @Service()
 export class LivePollingSurveysApiService {
   private readonly api = inject(ApiClient);
@@ -22,7 +22,7 @@ export class LivePollingSurveysApiService {
   private readonly pollsApi = inject(LivePollingApiService);
   private readonly proxyDraft = inject(ProxyVoteDraft);
 
-  /** Emits whether it is still the user's answer. If they have entered another since, that one has yet to be stored. */
+  /** Once the answer is stored, emits `true`, or `false` if the user has entered another answer since. */
   submitPoll(appName: string, submission: PollSubmission): Observable<boolean> {
     const { pollId, objectId, contentType, submissionValue } = submission;
     const submit$ = this.api.post(appName, POLL_API_PATHS.pollSubmit, {
@@ -34,16 +34,16 @@ export class LivePollingSurveysApiService {
     });
     return sendOrFind(submit$, this.findStored(appName, submission)).pipe(
       map(() => {
-        const record = answerDraftId(pollId, objectId);
-        const newer = [...this.answers.inFlight(record), this.drafts.get(record) ?? submissionValue];
+        const draftId = answerDraftId(pollId, objectId);
+        const newer = [...this.answers.inFlight(draftId), this.drafts.get(draftId) ?? submissionValue];
         const isFinal = newer.every((answer) => isDeepEqual(answer, submissionValue));
-        if (isFinal) this.drafts.delete(record);
+        if (isFinal) this.drafts.delete(draftId);
         return isFinal;
       }),
     );
   }
 
-  /** Takes one answer for each proxy vote, null where none was given. */
+  /** `responses` has one entry for each proxy vote. `null`: no answer. */
   submitProxyVotes(appName: string, pollId: number, responses: (PollAnswer | null)[]): Observable<unknown> {
     const submit$ = this.api.put(appName, POLL_API_PATHS.proxyPollSubmit, { poll: pollId, responses });
     const findCast$ = this.getProxyResponses(appName, pollId).pipe(map((cast) => !!cast?.length || undefined));
@@ -63,17 +63,17 @@ export class LivePollingSurveysApiService {
     return this.api.getIfAllowed(appName, POLL_API_PATHS.proxyVoteResponses(pollId));
   }
 
-  /** The server can be asked for an answer alone and for one in a session, but not for one in another object. */
+  /** Finds nothing if the answer belongs to an object other than a session, as the server has no such query. */
   private findStored(
     appName: string,
     { pollId, objectId, contentType, submissionValue }: PollSubmission,
   ): Observable<PollResponse | undefined> {
     if (objectId && contentType !== 'session') return of(undefined);
-    // A visitor gets their last answer to the poll, which may be that of another session.
-    const isThis = ({ object_id, response_obj }: PollResponse) =>
+    // For a visitor, the server returns their last answer to the poll, which may belong to another session.
+    const isSubmitted = ({ object_id, response_obj }: PollResponse) =>
       (!objectId || Number(object_id ?? objectId) === objectId) && isDeepEqual(response_obj.response, submissionValue);
     return this.pollsApi
       .getPollResponse(appName, pollId, objectId ?? null)
-      .pipe(map((stored) => (stored && isThis(stored) ? stored : undefined)));
+      .pipe(map((stored) => (stored && isSubmitted(stored) ? stored : undefined)));
   }
 }

@@ -15,7 +15,7 @@ const livePollPage = createReducer(
 
 interface LandingPageState {
   status: LoadStatus;
-  /** By module id. They outlast the page, so that at the next visit the user is sent on to the live poll at once. */
+  /** By module id. Kept after the page closes, so that the next visit redirects to the live poll immediately. */
   livePollingModules: Partial<Record<number, LivePollingModuleSettings>>;
 }
 
@@ -27,7 +27,7 @@ const landingPage = createReducer(
   on(
     LivepollingApiActions.getLivepollingLandingPageDataSuccess,
     (state, { livePollingModuleId, livePollingModule }) => ({
-      // A module with a live poll shows nothing itself: its user is about to be sent on.
+      // If the module has a live poll, the page shows a spinner until it redirects.
       status: livePollingModule.livepollgroup ? 'loading' : 'loaded',
       livePollingModules: { ...state.livePollingModules, [livePollingModuleId]: livePollingModule },
     }),

@@ -3,13 +3,13 @@ import { AuthenticationSelectors } from '@core/authentication/authentication.sel
 import { Store } from '@ngrx/store';
 import { injectAnonymousId } from './anonymous-id';
 
-interface AnswerNews {
+interface AnswerAuthor {
   person?: number | null;
   anonymous_id?: string | null;
 }
 
-/** Tells the user's own answers, which may come from another device, from those of everybody else in the hall. */
-export function injectIsOwnAnswer(): (answer: AnswerNews) => boolean {
+/** Returns a function that tells the user's own answers, from any device, from those of other attendees. */
+export function injectIsOwnAnswer(): (answer: AnswerAuthor) => boolean {
   const person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   const anonymousId = injectAnonymousId();
   return (answer) => {

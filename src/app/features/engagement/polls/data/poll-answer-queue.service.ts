@@ -9,8 +9,8 @@ interface QueuedWrite extends WriteRules {
 }
 
 /**
- * Every place that shows polls sends its answers through this queue, so that of two answers to a poll, the one given
- * last also arrives last.
+ * Sends all answers to polls, whichever page they are from. Of two answers to the same poll, the later one also reaches
+ * the server later.
  */
 @Service()
 export class PollAnswerQueue extends WriteQueue {
@@ -21,25 +21,25 @@ export class PollAnswerQueue extends WriteQueue {
     inTurn: 'if changed',
   } satisfies QueuedWrite;
 
-  /** For proxy votes, which go out beside the user's own answer. */
+  /** For proxy votes, which are sent in parallel with the user's own answer. */
   readonly proxyRules = {
     queue: this,
     key: ({ pollId }: { pollId: number }) => `proxies ${pollId}`,
   } satisfies QueuedWrite;
 
-  /** For those to surveys. Several sessions may ask the same one, and the answers in one do not replace those in another. */
+  /** For answers to surveys. Sessions may share a survey, so a poll has an answer for each session. */
   readonly surveyRules = {
     ...this.rules,
     key: ({ submission }: { submission: PollSubmission }) => answerDraftId(submission.pollId, submission.objectId),
     mayBeSentAgain: true,
   } satisfies QueuedWrite;
 
-  /** The answers that are on their way, by the name of their draft. The newest is the last, and the one that will count. */
-  inFlight(record: string): PollAnswer[] {
+  /** The pending answers that belong to a draft, oldest first. The server keeps the last. */
+  inFlight(draftId: string): PollAnswer[] {
     return this.pendingActions
       .operations()
       .flatMap((operation: { submission?: PollSubmission }) => operation.submission ?? [])
-      .filter(({ pollId, objectId }) => answerDraftId(pollId, objectId) === record)
+      .filter(({ pollId, objectId }) => answerDraftId(pollId, objectId) === draftId)
       .map(({ submissionValue }) => submissionValue);
   }
 }

@@ -7,7 +7,7 @@ export function isSingleChoice({ min_choices, max_choices }: ChoiceLimits): bool
   return min_choices === 1 && max_choices === 1;
 }
 
-/** The key of the line that says how many choices to make. */
+/** The translation key of the text that says how many choices to select. */
 export function choiceBlurb(limits: ChoiceLimits): string {
   const { min_choices: min, max_choices: max } = limits;
   if (isSingleChoice(limits)) return 'SURVEYS_BLURB_SELECT_ONE';
@@ -17,19 +17,19 @@ export function choiceBlurb(limits: ChoiceLimits): string {
   return min > 1 ? 'SURVEYS_BLURB_SELECT_UP_TO' : 'SURVEYS_BLURB_SELECT_ANY';
 }
 
-/** The ids of the chosen choices, in the order shown. A choice that the organiser has removed since is left out. */
+/** The ids of the selected choices, in display order, without choices that the organiser has removed since. */
 export function chosenIds({ choicePollChoices }: PollItem, answer: PollAnswer | undefined): number[] {
   return Array.isArray(answer) ? choicePollChoices.map(({ id }) => id).filter((id) => answer.includes(id)) : [];
 }
 
-/** Whether anything was entered. A field that was cleared holds no answer. */
+/** Returns `false` for an empty text and an empty selection, as after the user has cleared the field. */
 export function isGiven(answer: PollAnswer | undefined): answer is PollAnswer {
   return typeof answer === 'number' || !!answer?.length;
 }
 
 /**
- * What was entered, or nothing if it no longer fits: the organiser may have made another kind of question of the poll,
- * or changed its scale.
+ * Returns the draft, or `undefined` if it no longer fits the poll: the organiser may have changed the poll's type or
+ * scale.
  */
 export function fittingAnswer({ poll }: PollItem, entered: PollAnswer | undefined): PollAnswer | undefined {
   if (poll.poll_type === 'choice') return Array.isArray(entered) ? entered : undefined;
@@ -39,7 +39,7 @@ export function fittingAnswer({ poll }: PollItem, entered: PollAnswer | undefine
   return entered <= max_rating && (entered >= min_rating || rating_style !== 'slider') ? entered : undefined;
 }
 
-/** The answer as it is sent; nothing while the poll's rules do not allow it. */
+/** Returns the answer as it is sent, or `undefined` if the poll doesn't allow it. */
 export function validAnswer(item: PollItem, answer: PollAnswer | undefined): PollAnswer | undefined {
   const { poll_type, choicepoll, textpoll, ratingpoll } = item.poll;
   if (poll_type === 'choice' && choicepoll) {
@@ -50,14 +50,14 @@ export function validAnswer(item: PollItem, answer: PollAnswer | undefined): Pol
   if (poll_type === 'text' && textpoll) {
     return typeof answer === 'string' && answer && answer.length <= textpoll.character_limit ? answer : undefined;
   }
-  // For stars, 0 is no choice. A slider's scale may begin at 0 or lead across it.
+  // With stars, 0 means that none is selected. On a slider, 0 may be a valid rating.
   const hasZero = ratingpoll?.rating_style === 'slider';
   return typeof answer === 'number' && (answer !== 0 || hasZero) ? answer : undefined;
 }
 
-/** Whether what stands in a poll's form is another answer than the server has or is about to get, which is `sent`. */
+/** Whether the entered answer differs from the pending one (`sent`), or if there is none, from the stored one. */
 export function isUnsent(item: PollItem, entered: PollAnswer | undefined, sent: PollAnswer | undefined): boolean {
-  const known = sent ?? item.pollResponse?.response_obj.response;
-  if (!isGiven(entered) && known === undefined) return false;
-  return !isDeepEqual(validAnswer(item, entered) ?? entered, validAnswer(item, known) ?? known);
+  const latest = sent ?? item.pollResponse?.response_obj.response;
+  if (!isGiven(entered) && latest === undefined) return false;
+  return !isDeepEqual(validAnswer(item, entered) ?? entered, validAnswer(item, latest) ?? latest);
 }

@@ -1,15 +1,15 @@
 import { injectDrafts } from '@core/data/drafts/drafts';
 import type { PollAnswer } from './poll.model';
 
-/** Answers that were entered and not sent. The functions below name them. */
+/** The drafts of answers. Get their ids from the functions below. */
 export const injectAnswerDrafts = () => injectDrafts<PollAnswer | undefined, string>('polls');
 
-/** Several sessions may ask the same poll, so the name of an answer holds its session too. */
+/** Includes the session, since several sessions may have the same poll. */
 export function answerDraftId(pollId: number, sessionId?: number | null): string {
   return sessionId ? `${pollId} in ${sessionId}` : String(pollId);
 }
 
-/** Keeps what is entered for a proxy vote apart from the user's own answer to the poll. */
+/** For a proxy vote, so that it has another draft than the user's own answer. */
 export function proxyDraftId(pollId: number): string {
   return `${pollId} by proxy`;
 }

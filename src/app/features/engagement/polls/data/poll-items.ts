@@ -13,8 +13,8 @@ export function createPollItem(poll: Poll, responses: readonly PollResponse[]): 
 }
 
 /**
- * What a poll's form starts from. A rating starts open, also where its slider rests at the low end. Nobody has chosen that,
- * and a tap meant for the question before would send it.
+ * Returns the stored answer, or `undefined`. An unanswered slider has no initial value either, although it shows the
+ * lowest rating: otherwise, a tap that was meant for the previous question would send that.
  */
 export function createPollInitialValue({ pollResponse }: PollItem): PollAnswer | undefined {
   return pollResponse?.response_obj.response;

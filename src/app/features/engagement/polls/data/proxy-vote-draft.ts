@@ -3,30 +3,30 @@ import { injectDrafts } from '@core/data/drafts/drafts';
 import { injectAnswerDrafts, proxyDraftId } from './poll-drafts';
 import type { PollAnswer } from './poll.model';
 
-/** Votes that the user gives for others, by poll, until they are sent. The same question is answered once for each. */
+/** The drafts of proxy votes, by poll. The user answers the poll once for each vote, then sends all votes together. */
 @Service()
 export class ProxyVoteDraft {
-  private readonly answers = injectAnswerDrafts();
-  private readonly done = injectDrafts<PollAnswer[]>('proxy-votes');
+  private readonly current = injectAnswerDrafts();
+  private readonly completed = injectDrafts<PollAnswer[]>('proxy-votes');
 
-  /** The answers so far. `undefined` while the proxy view is closed. */
+  /** The answers before the visible vote. `undefined` while the proxy view is closed. */
   gathered(pollId: number): PollAnswer[] | undefined {
-    return this.done.get(pollId);
+    return this.completed.get(pollId);
   }
 
-  /** What is entered for the vote that comes next. */
+  /** The answer that is entered for the visible vote. */
   entered(pollId: number): PollAnswer | undefined {
-    return this.answers.get(proxyDraftId(pollId));
+    return this.current.get(proxyDraftId(pollId));
   }
 
-  /** Stores the answers so far. The question for the next vote starts empty. */
+  /** Stores the answers so far, and clears the field for the next vote. */
   set(pollId: number, answers: PollAnswer[]): void {
-    this.answers.delete(proxyDraftId(pollId));
-    this.done.set(pollId, answers);
+    this.current.delete(proxyDraftId(pollId));
+    this.completed.set(pollId, answers);
   }
 
   discard(pollId: number): void {
-    this.answers.delete(proxyDraftId(pollId));
-    this.done.delete(pollId);
+    this.current.delete(proxyDraftId(pollId));
+    this.completed.delete(pollId);
   }
 }

@@ -50,25 +50,25 @@ interface LivePollScreen extends Pick<Read<OpenLivePoll>, 'on' | 'until' | 'fail
   selectState: (state: object) => LivePollState;
   /** The session that the user's answers belong to. */
   sessionId: () => number | null;
-  /** Puts what has come in the place of what is on show. */
+  /** The action that updates the state with the loaded data. */
   loaded: (data: LivePollData) => Action;
 }
 
-/** After this, the first question is shown without the user's standing. */
-const TIMEOUT_MS = 5000;
+/** If the response status takes longer than this, the first question is shown without it. */
+const RESPONSE_STATUS_TIMEOUT_MS = 5000;
 const QUESTION_TOPICS = ['pollgroup', 'poll', 'pollintermission', 'ratingpoll', 'textpoll', 'choicepoll'];
 
 /**
- * The body of an effect that keeps a live poll up to date. All clients get its messages at once, so the requests that
- * follow from them are staggered.
+ * For an effect that loads a live poll and keeps it up to date: `createEffect(() => readLivePoll({ … }))`. All clients
+ * get its messages simultaneously, so the requests that follow are staggered.
  */
 export function readLivePoll(screen: LivePollScreen): Observable<Action> {
   return new LivePollReader(screen).follow();
 }
 
 /**
- * Reads the visible question and the user's standing on it, and reloads each of them after changes. The standing is the
- * user's earlier answer, and how many votes they have.
+ * Keeps two things up to date, each with its own requests: the visible question, and the user's response status on it,
+ * which is their earlier answer and their number of votes.
  */
 class LivePollReader {
   private readonly answers = inject(PollAnswerQueue);
@@ -85,50 +85,56 @@ class LivePollReader {
   }
 
   follow(): Observable<Action> {
-    return merge(this.followQuestion(), this.followStanding());
+    return merge(this.followQuestion(), this.followResponseStatus());
   }
+
+  // The visible question
 
   private followQuestion(): Observable<Action> {
     return readLive({
       ...this.screen,
       changes: ({ livePollGroupId }) =>
         merge(
-          this.livePollChanged(livePollGroupId).pipe(map(() => 'all')),
+          this.livePollOutdated(livePollGroupId).pipe(map(() => 'live poll' as const)),
           merge(this.questionEdited(), this.questionMissing()).pipe(
             stagger(),
-            map(() => 'questions'),
+            map(() => 'questions' as const),
           ),
         ),
-      read: ({ livePollGroupId }) => this.readAll(livePollGroupId),
-      // After missed messages, the visible group may have been deleted.
+      read: ({ livePollGroupId }) => this.readLivePollAndQuestions(livePollGroupId),
+      // Without `changes`, messages were missed, and the visible poll group may have been deleted. So the live poll is
+      // read first.
       reload: ({ livePollGroupId }, _, changes) =>
-        changes.length > 0 && !changes.includes('all') ? this.readQuestions() : this.readAll(livePollGroupId),
+        changes.length > 0 && !changes.includes('live poll')
+          ? this.readQuestions()
+          : this.readLivePollAndQuestions(livePollGroupId),
     });
   }
 
-  /** The live poll names the visible question, and the group that has it. */
-  private readAll(livePollGroupId: number): Observable<Action> {
+  /** Reads the live poll first, because it names the poll group that has the visible question. */
+  private readLivePollAndQuestions(livePollGroupId: number): Observable<Action> {
     return this.livePoll.load(livePollGroupId).pipe(
       // A message that arrives during the request is newer than the response.
       withLatestFrom(this.livePollMessages(livePollGroupId).pipe(startWith(null))),
       tap(([response, message]) =>
-        this.show({ livePollGroup: { ...response, ...message }, sessionId: this.screen.sessionId() }),
+        this.updateState({ livePollGroup: { ...response, ...message }, sessionId: this.screen.sessionId() }),
       ),
       switchMap(() => this.readQuestions()),
     );
   }
 
   private readQuestions(): Observable<Action> {
-    return this.readOnce((livePollGroup) => this.livePoll.loadQuestions(livePollGroup));
+    return this.readForLivePoll((livePollGroup) => this.livePoll.loadQuestions(livePollGroup));
   }
 
-  /** Shows what a message contains. Emits if the live poll has to be read as well. */
-  private livePollChanged(livePollGroupId: number): Observable<unknown> {
+  /** Updates the state with the live poll in each message. Emits if the live poll must be reloaded. */
+  private livePollOutdated(livePollGroupId: number): Observable<unknown> {
     return this.livePollMessages(livePollGroupId).pipe(
       tap((message) => {
         const previous = this.state().item?.livePollGroup;
-        // A question that the group lacked may exist by now, so it is searched for again.
-        if (previous && message) this.show({ livePollGroup: { ...previous, ...message }, searchedFor: undefined });
+        // `undefined` allows another search for a question that the poll group lacked earlier.
+        if (previous && message)
+          this.updateState({ livePollGroup: { ...previous, ...message }, searchedFor: undefined });
       }),
       stagger(),
       // A message with the live poll saves the request, unless the first read has failed, which leaves no questions.
@@ -147,43 +153,45 @@ class LivePollReader {
   private questionEdited(): Observable<TopicMessage<{ id?: number }>> {
     return this.messaging
       .getTopicStream<{ id?: number }>(...QUESTION_TOPICS)
-      .pipe(filter((message) => concerns(this.state().item?.pollGroup, message)));
+      .pipe(filter((message) => mayConcernPollGroup(this.state().item?.pollGroup, message)));
   }
 
   private questionMissing(): Observable<unknown> {
     return this.state$.pipe(map(missingQuestion), distinctUntilChanged(), filter(Boolean));
   }
 
-  private followStanding(): Observable<Action> {
+  // The response status
+
+  private followResponseStatus(): Observable<Action> {
     return readLive({
       ...this.screen,
-      changes: () => merge(this.questionReplaced(), this.answeredElsewhere(), this.votersEdited()),
-      read: () => merge(this.readStanding(), this.standingOverdue()),
+      changes: () => merge(this.questionOrVoteOpened(), this.answeredElsewhere(), this.visiblePollEdited()),
+      read: () => merge(this.readResponseStatus(), this.responseStatusTimeout()),
       isReadAtStart: true,
-      // The question is shown without the standing.
+      // Shows the question without the response status.
       failure: () => this.screen.loaded({ responseStatuses: {} }),
       suppressErrorToast: true,
     });
   }
 
-  private readStanding(): Observable<Action> {
-    return this.readOnce((livePollGroup) => this.livePoll.loadStanding(livePollGroup, this.screen.sessionId()));
+  private readResponseStatus(): Observable<Action> {
+    return this.readForLivePoll((livePollGroup) => this.livePoll.loadStanding(livePollGroup, this.screen.sessionId()));
   }
 
-  /** Shows the first question if the standing takes too long. */
-  private standingOverdue(): Observable<Action> {
+  /** Shows the first question without the response status if that takes too long. */
+  private responseStatusTimeout(): Observable<Action> {
     return this.state$.pipe(
       filter(awaitsStanding),
       take(1),
-      delay(TIMEOUT_MS),
+      delay(RESPONSE_STATUS_TIMEOUT_MS),
       map(() => this.screen.loaded({ responseStatuses: {} })),
       takeUntil(this.state$.pipe(filter(({ item }) => !!item?.responseStatuses))),
     );
   }
 
-  /** Emits when the next question is loaded, and then each time the staff open the vote on it. */
-  private questionReplaced(): Observable<unknown> {
-    const loaded$ = this.state$.pipe(
+  /** Emits when another question is loaded, and each time the staff open the vote on the visible question. */
+  private questionOrVoteOpened(): Observable<unknown> {
+    const questionLoaded$ = this.state$.pipe(
       filter((state) => state.status === 'loaded' && !missingQuestion(state)),
       take(1),
       // A tap ends this delay, because it is not known yet who can vote on the question.
@@ -192,7 +200,8 @@ class LivePollReader {
     return this.livePollGroup().pipe(
       map(nameOfShown),
       distinctUntilChanged(),
-      switchMap((_, index) => concat(index > 0 ? loaded$ : EMPTY, this.voteOpened())),
+      // The first question's response status is read anyway.
+      switchMap((_, index) => concat(index > 0 ? questionLoaded$ : EMPTY, this.voteOpened())),
     );
   }
 
@@ -208,6 +217,7 @@ class LivePollReader {
     );
   }
 
+  /** Emits when the user has answered the visible question on another device. */
   private answeredElsewhere(): Observable<unknown> {
     const isPending = ({ poll = NaN }: Partial<PollResponse>) =>
       this.answers.inFlight(answerDraftId(poll, this.state().item?.sessionId)).length > 0;
@@ -215,19 +225,21 @@ class LivePollReader {
       filter(({ data }) => this.isOwnAnswer(data)),
       stagger(),
       // Checked after the delay: the message can arrive before the response to this client's own request.
-      filter((message) => !isPending(message.data) && isNews(this.state(), message)),
+      filter((message) => !isPending(message.data) && changesResponseStatus(this.state(), message)),
     );
   }
 
-  /** Whoever edits the visible question may have changed who can vote on it. */
-  private votersEdited(): Observable<unknown> {
+  /** Emits when the staff have edited the visible poll, as they may have changed who can vote on it. */
+  private visiblePollEdited(): Observable<unknown> {
     return this.questionEdited().pipe(
       filter(({ topic, data }) => topic === 'poll' && data.id === this.state().item?.livePollGroup.object_id),
       stagger(DELAYS.aside),
     );
   }
 
-  private show(data: LivePollData): void {
+  // For both
+
+  private updateState(data: LivePollData): void {
     this.store.dispatch(this.screen.loaded(data));
   }
 
@@ -238,15 +250,15 @@ class LivePollReader {
     );
   }
 
-  /** Waits for the live poll, which names what to read. */
-  private readOnce(read: (livePollGroup: LivePollGroup) => Observable<LivePollData>): Observable<Action> {
+  /** Waits until the live poll is loaded, then reads the data that belongs to it. */
+  private readForLivePoll(read: (livePollGroup: LivePollGroup) => Observable<LivePollData>): Observable<Action> {
     return this.livePollGroup().pipe(take(1), switchMap(read), map(this.screen.loaded));
   }
 }
 
 /**
- * Names the visible question if the loaded group lacks it, or is not the visible group. The staff can show a group before
- * any of its questions.
+ * Returns the key of the visible question if it is not loaded: the loaded poll group lacks it, or the staff have
+ * switched to another group. They can show a group before any of its questions.
  */
 function missingQuestion({ status, item }: LivePollState): string | undefined {
   if (!item?.pollGroup) return undefined;
@@ -254,21 +266,31 @@ function missingQuestion({ status, item }: LivePollState): string | undefined {
   return status === 'loading' || groupId !== item.pollGroup.id ? nameOfShown(item.livePollGroup) : undefined;
 }
 
-/** Whether an answer of the user's own changes where they stand. This phone knows those that it has sent itself. */
-function isNews({ item }: LivePollState, { action, data }: TopicMessage<Partial<PollResponse>>): boolean {
+/**
+ * Whether a message about the user's own answer changes their response status. After an answer from this device, the
+ * state is already up to date.
+ */
+function changesResponseStatus(
+  { item }: LivePollState,
+  { action, data }: TopicMessage<Partial<PollResponse>>,
+): boolean {
   if (!item || !data.poll || data.poll !== currentPollId(item.livePollGroup)) return false;
-  const standing = currentStanding(item);
-  if (action === RealtimeEventTypeEnum.Delete) return !!standing.pollResponse;
+  const { pollResponse, hasSubmittedProxyResponses } = currentStanding(item);
+  if (action === RealtimeEventTypeEnum.Delete) return !!pollResponse;
+  // A message about proxy votes doesn't contain them.
   return data.response_obj
-    ? !isDeepEqual(data.response_obj.response, standing.pollResponse?.response_obj.response)
-    : !standing.hasSubmittedProxyResponses;
+    ? !isDeepEqual(data.response_obj.response, pollResponse?.response_obj.response)
+    : !hasSubmittedProxyResponses;
 }
 
-/** Whether a message is about one of the poll's questions. Nobody knows to which group a new one belongs. */
-function concerns(pollGroup: PollGroup | undefined, { topic, action, data }: TopicMessage<{ id?: number }>): boolean {
+/** Whether a message is about the poll group or a part of it. A new question's message doesn't name its group. */
+function mayConcernPollGroup(
+  pollGroup: PollGroup | undefined,
+  { topic, action, data }: TopicMessage<{ id?: number }>,
+): boolean {
   if (!pollGroup || data.id === undefined) return true;
   const { polls, intermissions } = pollGroup;
-  const held: Partial<Record<string, ({ id: number } | null)[]>> = {
+  const recordsByTopic: Partial<Record<string, ({ id: number } | null)[]>> = {
     pollgroup: [pollGroup],
     poll: polls,
     pollintermission: intermissions,
@@ -277,5 +299,5 @@ function concerns(pollGroup: PollGroup | undefined, { topic, action, data }: Top
     choicepoll: polls.map(({ choicepoll }) => choicepoll),
   };
   const mayBeNew = action === RealtimeEventTypeEnum.Create && topic !== 'pollgroup';
-  return mayBeNew || !!held[topic]?.some((record) => record?.id === data.id);
+  return mayBeNew || !!recordsByTopic[topic]?.some((record) => record?.id === data.id);
 }

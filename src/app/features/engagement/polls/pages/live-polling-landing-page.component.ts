@@ -6,7 +6,7 @@ import { LivePollingFacadeService } from '../data/live-polling-facade.service';
 import { LivePollingLandingPageActions } from '../data/live-polling.actions';
 import { PollPageComponent } from '../ui/poll-page.component';
 
-/** Sends the user on to the module's live poll. It only stays on screen if the module has none. */
+/** Redirects to the module's live poll. If there is none, shows a message. */
 @Component({
   selector: 'pv-live-polling-landing-page',
   imports: [LoadStateComponent, PollPageComponent],

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { PageComponent } from '@shared/page/page.component';
 
-/** The frame of a page that shows one question at a time. */
+/** The layout of a page that shows one question at a time. */
 @Component({
   selector: 'pv-poll-page',
   imports: [IonContent, PageComponent],
@@ -35,8 +35,8 @@ import { PageComponent } from '@shared/page/page.component';
         grid-template-rows: auto 1fr;
       }
 
-      // On a phone, notifications stand at the bottom. The last button can be scrolled clear of one. This room is always
-      // there, as the page would otherwise move when a card goes.
+      // On a phone, notification cards cover the bottom of the page. The padding lets the user scroll the last button
+      // above them. It is permanent, so that the page doesn't move when a card closes.
       @media (width <= 600px) {
         &:has(pv-poll-controls) {
           padding-block-end: 8rem;
@@ -53,7 +53,7 @@ import { PageComponent } from '@shared/page/page.component';
   `,
 })
 export class PollPageComponent {
-  /** A class by which an event's own style sheet finds the page's content. */
+  /** A class for the event's own style sheet. */
   readonly contentClass = input('');
   readonly heading = input<string>();
 }

@@ -4,20 +4,20 @@ import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { exhaustMap, map, of, Subject } from 'rxjs';
 
 /**
- * For a step after which an entered answer can no longer be sent. If there is such an answer, the user is asked first,
- * and only once after a double tap.
+ * For a step after which an unsent answer can't be sent any more. Returns a function that takes the step, after a
+ * confirmation if there is such an answer. A double tap shows only one.
  */
-export function injectUnsentAnswerQuestion(message: string): (isUnsent: boolean, goOn: () => void) => void {
+export function injectUnsentAnswerQuestion(message: string): (isUnsent: boolean, proceed: () => void) => void {
   const dialogs = inject(DialogService);
-  const steps$ = new Subject<{ isUnsent: boolean; goOn: () => void }>();
+  const steps$ = new Subject<{ isUnsent: boolean; proceed: () => void }>();
   steps$
     .pipe(
-      exhaustMap(({ isUnsent, goOn }) => {
-        const mayGoOn$ = isUnsent ? dialogs.showConfirm({ message }) : of(true);
-        return mayGoOn$.pipe(map(() => goOn));
+      exhaustMap(({ isUnsent, proceed }) => {
+        const confirmed$ = isUnsent ? dialogs.showConfirm({ message }) : of(true);
+        return confirmed$.pipe(map(() => proceed));
       }),
       takeUntilDestroyed(),
     )
-    .subscribe((goOn) => goOn());
-  return (isUnsent, goOn) => steps$.next({ isUnsent, goOn });
+    .subscribe((proceed) => proceed());
+  return (isUnsent, proceed) => steps$.next({ isUnsent, proceed });
 }

@@ -20,7 +20,7 @@ import { CompanyIconComponent } from '../../ui/company-icon.component';
 import { ChoiceRowComponent } from '../choice-row.component';
 import { MeetingFormService } from '../meeting-form.service';
 
-/** Chooses one of the companies that have representatives. */
+/** Selects one of the companies that have representatives. */
 @Component({
   selector: 'pv-meetings-company-select',
   imports: [ChoiceRowComponent, CompanyIconComponent, SearchFieldDirective, TranslatePipe],
@@ -35,7 +35,7 @@ export class MeetingsCompanySelectComponent {
   readonly selectedCompany = input<CompanyListItem>();
   readonly changeCompany = output<CompanyListItem | undefined>();
 
-  /** The search field, or the button that stands in its place once a company is chosen. */
+  /** The search field, or the button that replaces it once a company is selected. */
   private readonly control = viewChild.required<ElementRef<HTMLElement>>('control');
   protected readonly companies = readResource({
     read: () => this.meetingFormService.getCompanies(),

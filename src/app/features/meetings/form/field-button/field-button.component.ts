@@ -1,6 +1,6 @@
 import { Component, input, output } from '@angular/core';
 
-/** A button that looks like a text field, for a value that is chosen in a dialog. */
+/** A button that looks like a text field, for a value that the user selects in a dialog. */
 @Component({
   selector: 'pv-field-button',
   template: `
@@ -19,7 +19,7 @@ export class FieldButtonComponent {
   readonly value = input('');
   readonly placeholder = input('');
   readonly disabled = input(false);
-  /** The dialog that it opens is still loading. */
+  /** Set while the dialog is loading. */
   readonly busy = input(false);
   readonly clicked = output();
 }

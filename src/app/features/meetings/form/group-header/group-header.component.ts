@@ -8,7 +8,7 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import type { MeetingTimeSegment } from '../../data/time-segments';
 
-/** Who of a group can make the chosen time. */
+/** Shows which people of a group are available at the selected time. */
 @Component({
   selector: 'pv-time-picker-group-header',
   imports: [PersonIconComponent, TooltipDirective, TranslatePipe],

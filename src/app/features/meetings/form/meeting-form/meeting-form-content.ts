@@ -22,29 +22,31 @@ import {
   type UnsentMeeting,
 } from '../unsent-meetings.service';
 
-/** The content of the meeting form: its fields, people and company. Create it in a component's field. */
+/**
+ * The content of the meeting form: its fields, people and company. `initial` is the content without the user's changes,
+ * which `UnsentMeetingsService` stores as a draft. `current` includes them, and `fields` always shows `current`. Create
+ * in an injection context.
+ */
 export class MeetingFormContent {
   private readonly destroyRef = inject(DestroyRef);
   private readonly meetingFormService = inject(MeetingFormService);
   private readonly router = inject(Router);
   private readonly unsent = inject(UnsentMeetingsService);
 
+  /** The id of the form's draft. */
   readonly formId = computed<MeetingId>(() => {
     const meeting = this.existingMeeting();
     return meeting ? notesKey(addressOf(meeting)) : NEW_MEETING;
   });
-  /** The initial content of a new meeting: empty, or with the preselected person or company. */
-  private readonly newMeeting = signal(contentOf());
-  /** The content without the user's changes. */
+  /** Empty, or with the preselected person or company. */
+  private readonly initialNewMeeting = signal(contentOf());
   readonly initial = computed(() => {
     const meeting = this.existingMeeting();
-    return meeting ? contentOf(meeting, this.myUserId()) : this.newMeeting();
+    return meeting ? contentOf(meeting, this.myUserId()) : this.initialNewMeeting();
   });
-  /** The content with the user's changes. */
   readonly current = computed(() => this.unsent.get(this.formId()) ?? this.initial());
   readonly isChanged = computed(() => !!this.unsent.get(this.formId()));
 
-  /** Always show the current content. */
   readonly fields = createMeetingFields();
   readonly isPreselecting = signal(false);
   /** Emits when the form shows another meeting, or the same one without the user's changes. */
@@ -68,16 +70,16 @@ export class MeetingFormContent {
       this.current();
       untracked(() => this.updateFields());
     });
-    this.fields.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.readFields());
+    this.fields.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.changeFromFields());
     effect(() => {
       if (this.router.currentNavigation()) return;
       const { queryParams } = this.router.routerState.snapshot.root;
-      untracked(() => this.takeQuery(queryParams));
+      untracked(() => this.preselectFromUrl(queryParams));
     });
   }
 
   changePeople(people: readonly PersonInline[]): void {
-    // The time of a new meeting was chosen from the free times of the earlier people, so it is cleared.
+    // Clears the time of a new meeting, because it was selected from the free times of the previous people.
     this.change(this.existingMeeting() ? { people } : withPeople(people));
   }
 
@@ -85,14 +87,14 @@ export class MeetingFormContent {
     this.change(withCompany(company));
   }
 
-  /** Drops the user's changes. */
+  /** Deletes the user's changes. A new meeting loses its preselected person or company, too. */
   clear(wantsCompanyForm = this.current().wantsCompanyForm): void {
     this.unsent.delete(this.formId());
-    if (!this.existingMeeting()) this.newMeeting.set({ ...contentOf(), wantsCompanyForm });
+    if (!this.existingMeeting()) this.initialNewMeeting.set({ ...contentOf(), wantsCompanyForm });
     this.restart();
   }
 
-  /** Switches a new meeting between people and companies. Only the texts for the guests are kept. */
+  /** Switches a new meeting between people and companies. Keeps only the subject and the message. */
   switchForm(wantsCompanyForm: boolean): void {
     const { subject, invite_message } = this.current();
     this.clear(wantsCompanyForm);
@@ -100,8 +102,8 @@ export class MeetingFormContent {
   }
 
   private restart(): void {
-    // A draft from an earlier visit can be reverted to its own initial content, with the person preselected then.
-    if (!this.existingMeeting()) this.newMeeting.update((content) => this.unsent.before(NEW_MEETING) ?? content);
+    // A draft from an earlier visit has its own initial content, with the person who was preselected then.
+    if (!this.existingMeeting()) this.initialNewMeeting.update((initial) => this.unsent.before(NEW_MEETING) ?? initial);
     this.fields.reset(this.current());
     this.restarted$.next();
   }
@@ -111,13 +113,13 @@ export class MeetingFormContent {
     this.updateFields();
   }
 
-  private readFields(): void {
+  private changeFromFields(): void {
     const values = this.fields.getRawValue();
-    const endsRecurrence = this.current().recurrence_pattern && !values.recurrence_pattern;
-    this.change(endsRecurrence ? { ...values, last_spawn_date: '' } : values);
+    const isRecurrenceRemoved = this.current().recurrence_pattern && !values.recurrence_pattern;
+    this.change(isRecurrenceRemoved ? { ...values, last_spawn_date: '' } : values);
   }
 
-  /** Changes only the fields that differ from the content. */
+  /** Sets only the fields that differ from the content. */
   private updateFields(): void {
     const content: MeetingDraft = this.current();
     const names = Object.keys(this.fields.controls) as (keyof MeetingDraft)[];
@@ -126,8 +128,8 @@ export class MeetingFormContent {
     keepCaret(() => this.fields.patchValue(Object.fromEntries(outdated.map((name) => [name, content[name]]))));
   }
 
-  /** Preselects the guest in the URL. Removes the query, so that a reload or Back doesn't preselect the guest again. */
-  private takeQuery(query: Params): void {
+  /** Preselects the guest in the URL's query. Removes the query, so that a reload or Back doesn't do the same again. */
+  private preselectFromUrl(query: Params): void {
     if (Object.keys(query).length === 0) return;
     rewriteQuery(this.router, {});
     const companyId = parseWholeId(query[MEETING_BOOKING_QUERY_PARAMS.companyId]);
@@ -137,8 +139,9 @@ export class MeetingFormContent {
 
   private preselect(guest: Guest): void {
     this.unsent.turnTo(guest);
-    this.newMeeting.set(contentOf());
+    this.initialNewMeeting.set(contentOf());
     this.restart();
+    // The draft for this guest includes the guest already.
     const { company, people } = this.current();
     if (company || people.length > 0) return;
 
@@ -152,13 +155,13 @@ export class MeetingFormContent {
       )
       .subscribe(({ company, person }) => {
         if (!company && !person) return;
-        const chosen = {
+        const preselected = {
           wantsCompanyForm: company ? true : null,
           ...(company && withCompany(company)),
           ...(person && person.id !== this.myUserId() && withPeople([person])),
         };
-        if (this.isChanged()) this.change(chosen);
-        else this.newMeeting.update((content) => ({ ...content, ...chosen }));
+        if (this.isChanged()) this.change(preselected);
+        else this.initialNewMeeting.update((initial) => ({ ...initial, ...preselected }));
       });
   }
 }

@@ -1,22 +1,10 @@
-import {
-  Component,
-  computed,
-  DestroyRef,
-  effect,
-  inject,
-  input,
-  output,
-  signal,
-  viewChild,
-  type ElementRef,
-} from '@angular/core';
+import { Component, computed, effect, inject, input, output, viewChild, type ElementRef } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule, type AbstractControl } from '@angular/forms';
 import { PendingActions } from '@core/api/http/pending-actions.service';
 import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { ToastService } from '@core/overlays/notifications/toast.service';
-import type { PersonInline } from '@core/people/person-inline.model';
 import { localDayKey, toDate } from '@core/util/time/local-day';
 import { injectNow } from '@core/util/time/ticker.service';
 import type { RondeloRoom } from '@features/video-calls/rooms/data/rondelo.model';
@@ -26,17 +14,10 @@ import { BusyDirective } from '@shared/directives/busy.directive';
 import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
 import { AutosizeDirective } from '@shared/forms/autosize.directive';
 import { UnsavedChangesComponent } from '@shared/forms/unsaved-changes.component';
-import { filter, finalize, merge, Subject, switchMap, takeUntil } from 'rxjs';
+import { filter, merge, Subject, takeUntil } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
 import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
-import type {
-  AvailabilitySlot,
-  MeetingId,
-  MeetingLocation,
-  MeetingPageConfig,
-  MeetingRecord,
-  MeetingTimeRange,
-} from '../../data/meeting.model';
+import type { MeetingId, MeetingLocation, MeetingPageConfig, MeetingRecord } from '../../data/meeting.model';
 import { MeetingService } from '../../data/meeting.service';
 import { MeetingTypeEnum } from '../../data/meeting.wire';
 import { othersThan } from '../../data/participants';
@@ -46,23 +27,19 @@ import { MeetingBookingRowComponent } from '../../ui/booking-row/meeting-booking
 import { MeetingsCompanySelectComponent } from '../company-select/company-select.component';
 import { FieldButtonComponent } from '../field-button/field-button.component';
 import { InfoMessageComponent } from '../info-message.component';
-import {
-  draftOf,
-  endOn,
-  headingOf,
-  inheritsRecurrence,
-  isCalendarDate,
-  prepareMeeting,
-  SUBJECT_LENGTH,
-} from '../meeting-draft';
+import { headingOf, inheritsRecurrence, isCalendarDate, prepareMeeting, SUBJECT_LENGTH } from '../meeting-draft';
 import { MeetingFormService } from '../meeting-form.service';
 import { MeetingsPaginatedPeopleSelectComponent } from '../people-select/people-select.component';
 import { MeetingPlaceFieldsComponent } from '../place-fields/place-fields.component';
-import { isTaken } from '../range-selection';
 import { contentOf, NEW_MEETING, UnsentMeetingsService, type UnsentMeeting } from '../unsent-meetings.service';
 import { MeetingFormContent } from './meeting-form-content';
+import { MeetingTimeSelection } from './meeting-time-selection';
 
-/** Invites people or a company's representatives to a meeting, or amends a meeting, a series or an occurrence. */
+/**
+ * Invites people or a company's representatives to a meeting, or amends a meeting, a series or an occurrence.
+ * `MeetingFormContent` holds the user's input, and `MeetingTimeSelection` selects the time. This component sends the
+ * meeting.
+ */
 @Component({
   selector: 'pv-meeting-form',
   imports: [
@@ -85,7 +62,6 @@ import { MeetingFormContent } from './meeting-form-content';
   styleUrl: './meeting-form.component.scss',
 })
 export class MeetingFormComponent {
-  private readonly destroyRef = inject(DestroyRef);
   private readonly facade = inject(MeetingBookingFacadeService);
   private readonly meetingFormService = inject(MeetingFormService);
   protected readonly meetingService = inject(MeetingService);
@@ -113,10 +89,13 @@ export class MeetingFormComponent {
   protected readonly subjectLength = SUBJECT_LENGTH;
   protected readonly recurrenceOptions = RECURRENCE_PRESETS;
   protected readonly content = new MeetingFormContent(this.existingMeeting, this.myUserId);
-  protected readonly isChoosingTime = signal(false);
+  protected readonly timeSelection = new MeetingTimeSelection(this.content, this.existingMeeting);
   private readonly cancelled$ = new Subject<void>();
 
-  /** Of an amendment, which may have been left long ago, and would go out with the next one. */
+  /**
+   * Whether to show that an existing meeting has unsent changes. They may be from an earlier visit, and would be sent
+   * with the user's next changes.
+   */
   protected readonly hasUnsentChanges = computed(
     () => !!this.existingMeeting() && this.content.isChanged() && !this.meetingService.isSending(),
   );
@@ -153,12 +132,12 @@ export class MeetingFormComponent {
     return isImposed ? meeting_type : this.content.current().meeting_type;
   });
 
-  /** An amended meeting may keep its room even when that is no longer offered. */
+  /** Includes the existing meeting's own room, even if it is no longer offered. */
   protected readonly rooms = computed(() => {
     const areAllowed = this.settings()?.tavrix_enabled && this.meetingConfig().vavur_idizovis_allowed;
     const offered = areAllowed ? (this.vavurIdizovis() ?? []) : [];
-    const own = this.existingMeeting()?.rondelo_room;
-    return own && !offered.some(({ id }) => id === own.id) ? [...offered, own] : offered;
+    const ownRoom = this.existingMeeting()?.rondelo_room;
+    return ownRoom && !offered.some(({ id }) => id === ownRoom.id) ? [...offered, ownRoom] : offered;
   });
 
   protected readonly dateLimits = computed(() => {
@@ -184,7 +163,7 @@ export class MeetingFormComponent {
       this.scroller()?.nativeElement.scrollTo({ top: 0 });
     });
 
-    // Empties the form once its meeting is sent, unless the user has opened another meeting or typed on meanwhile.
+    // Clears the form once its meeting is saved, unless the user has opened another meeting or made changes meanwhile.
     this.unsent.arrived$
       .pipe(
         filter((formId) => formId === this.content.formId() && !this.content.isChanged()),
@@ -196,7 +175,7 @@ export class MeetingFormComponent {
       });
   }
 
-  /** Puts the caret into the first field. The form may be open already, and scrolled down. */
+  /** Focuses the first field. Scrolls to it, since the form may be open already. */
   takeCaret(): void {
     this.scroller()?.nativeElement.scrollTo({ top: 0 });
     this.subject()?.nativeElement.focus({ preventScroll: true });
@@ -218,77 +197,33 @@ export class MeetingFormComponent {
   }
 
   protected selectTime(): void {
-    const { people, date } = this.content.current();
-    if (people.length === 0) this.toastService.error('MEETING_ERROR_NO_PERSON_SELECTED');
-    if (people.length === 0 || this.isChoosingTime() || !this.hasFittingDate()) return;
-
-    this.isChoosingTime.set(true);
-    this.meetingFormService
-      .getAvailability(people, date)
-      .pipe(
-        switchMap((availability) => this.openTimePicker(people, date, availability)),
-        // Once the date is changed, the free times of the earlier one are of no use.
-        takeUntil(merge(this.content.restarted$, this.content.fields.controls.date.valueChanges)),
-        takeUntilDestroyed(this.destroyRef),
-        finalize(() => this.isChoosingTime.set(false)),
-      )
-      .subscribe({
-        next: (chosen) => {
-          if (chosen) this.content.fields.patchValue({ time: chosen });
-        },
-        error: (error: unknown) => this.toastService.errorUnlessAnnounced(error),
-      });
+    const hasPeople = this.content.current().people.length > 0;
+    if (!hasPeople) this.toastService.error('MEETING_ERROR_NO_PERSON_SELECTED');
+    if (hasPeople && !this.timeSelection.isActive() && this.checkDate()) this.timeSelection.start();
   }
 
-  /** Says so if there is no event on the chosen day: any can be typed, and an iPhone's calendar offers them all. */
-  private hasFittingDate(): boolean {
+  /**
+   * Whether the date is within the event. If not, shows the browser's error message. The input's limits alone don't
+   * prevent it: the user can type any date, and an iPhone's date picker offers all.
+   */
+  private checkDate(): boolean {
     const { min, max = min } = this.dateLimits();
-    // What is stored may be over, as the first meeting of a series. And once the event is, people still arrange to meet.
-    const isFree = this.content.current().date === this.content.initial().date || max < min;
-    return isFree || this.day()?.nativeElement.reportValidity() !== false;
-  }
-
-  /** Clears the time first if it can't be chosen any more. */
-  private openTimePicker(people: readonly PersonInline[], date: string, availability: readonly AvailabilitySlot[]) {
-    const existingTime = this.existingTimeOn(date);
-    const meetingId = this.existingMeeting()?.id;
-    const { time } = this.content.current();
-    if (time) {
-      // The time was chosen for another day, and is over on this one.
-      const isOver = date !== this.content.initial().date && Date.parse(endOn(date, time)) <= Date.now();
-      // Only a group can be invited while somebody is busy.
-      const isBusy =
-        people.length === 1 && isTaken(time, { date, slots: availability, previous: existingTime, meetingId });
-      if (isOver || isBusy) this.content.fields.patchValue({ time: null });
-    }
-    return this.meetingFormService.openTimePickerDialog({
-      people,
-      availability,
-      selectedDate: date,
-      previouslySelected: this.content.current().time ?? undefined,
-      existingTime,
-      meetingId,
-    });
-  }
-
-  /** The time that the amended meeting has on that day. For somebody new to it, that may be taken. */
-  private existingTimeOn(date: string): MeetingTimeRange | undefined {
-    const { invited_users = [] } = this.existingMeeting() ?? {};
-    const own = draftOf(this.existingMeeting());
-    const isTheirs = this.content.current().people.every(({ id }) => invited_users.some((guest) => guest.id === id));
-    return own.date === date && isTheirs ? (own.time ?? undefined) : undefined;
+    // An unchanged date may be in the past, as for the first meeting of a series. After the event, any date is allowed,
+    // since people still arrange meetings.
+    const isAnyDateAllowed = this.content.current().date === this.content.initial().date || max < min;
+    return isAnyDateAllowed || this.day()?.nativeElement.reportValidity() !== false;
   }
 
   protected submitForm(): void {
-    if (this.meetingService.isSending() || !this.hasFittingDate()) return;
+    if (this.meetingService.isSending() || !this.checkDate()) return;
     const amended = this.existingMeeting();
     if (amended) this.sendAmended(amended);
     else this.send({ ...this.content.current(), meeting_type: this.meetingType() });
   }
 
   /**
-   * Reloads the meeting first, because a request contains all fields. Those that the user has not changed are sent as they
-   * are now. The reload already counts as a pending update.
+   * Reloads the meeting first, because the request contains all fields, and others may have changed some. The reload
+   * already counts as a pending update.
    */
   private sendAmended(amended: MeetingRecord): void {
     const formId = this.content.formId();
@@ -303,7 +238,7 @@ export class MeetingFormComponent {
       .pipe(takeUntil(merge(this.cancelled$, this.loginEnded$)))
       .subscribe({
         next: ({ current, hasClash }) => {
-          // Once it holds two texts, its user has to sort them out before the guests read them.
+          // After a conflict, a field contains both versions. The user must edit it before it is sent.
           if (!hasClash) this.send(this.unsent.get(formId) ?? contentOf(current, this.myUserId()), current, formId);
         },
         error: (error: unknown) => this.toastService.errorUnlessAnnounced(error, 'MEETING_ERROR_GENERIC'),
@@ -317,8 +252,8 @@ export class MeetingFormComponent {
       inviteeCount: invitees.length,
       companyId: (amended?.company ?? content.company)?.id,
     });
-    if ('refusal' in result) {
-      this.toastService.error(result.refusal);
+    if ('errorKey' in result) {
+      this.toastService.error(result.errorKey);
       return;
     }
 
@@ -328,9 +263,9 @@ export class MeetingFormComponent {
       this.facade.dispatch(MeetingBookingPageActions.createMeeting({ meeting: payload, invitees }));
       return;
     }
-    const stored = othersThan(this.myUserId(), amended.invited_users);
-    const isSameGroup = stored.length === invitees.length && stored.every(({ id }) => invitees.includes(id));
-    this.meetingService.updateMeeting({ meeting: amended, payload, invitees: isSameGroup ? undefined : invitees });
+    const previous = othersThan(this.myUserId(), amended.invited_users);
+    const isUnchanged = previous.length === invitees.length && previous.every(({ id }) => invitees.includes(id));
+    this.meetingService.updateMeeting({ meeting: amended, payload, invitees: isUnchanged ? undefined : invitees });
   }
 }
 

@@ -33,7 +33,7 @@ import { MeetingPeoplePaginationStore } from '../meeting-people-pagination.store
 
 const PAGE_SIZE = 20;
 
-/** Chooses people: among a company's representatives, or page by page among everybody who can be booked. */
+/** Selects people: a company's representatives, or anyone who can be booked, in a paginated list. */
 @Component({
   selector: 'pv-meetings-paginated-people-select',
   imports: [
@@ -85,14 +85,14 @@ export class MeetingsPaginatedPeopleSelectComponent {
     this.isPaged() ? this.peoplePaginationStore.status() : this.representatives.status(),
   );
 
-  /** Those chosen among them, too. */
+  /** Includes the people who are already selected. */
   protected readonly matches = computed(() => {
     const people = this.isPaged() ? this.peoplePaginationStore.rows() : this.matchingRepresentatives();
     return people.filter(({ id }) => !this.excludeIds().includes(id));
   });
   protected readonly results = computed(() => {
-    const chosen = this.selectedPeople().map(({ id }) => id);
-    return this.matches().filter(({ id }) => !chosen.includes(id));
+    const selectedIds = this.selectedPeople().map(({ id }) => id);
+    return this.matches().filter(({ id }) => !selectedIds.includes(id));
   });
 
   constructor() {
@@ -122,24 +122,25 @@ export class MeetingsPaginatedPeopleSelectComponent {
   protected openResults(): void {
     if (this.status() === 'failed') this.readRetry.tryAgain();
     this.displayResults.set(true);
-    this.focusSoon(this.searchInput);
+    this.focusAfterRender(this.searchInput);
   }
 
   protected closeResults(): void {
     this.displayResults.set(false);
-    this.focusSoon(this.opener);
+    this.focusAfterRender(this.opener);
   }
 
   protected onSelectPerson(person: PersonInline, event: MouseEvent): void {
-    // The pressed button leaves the row, so keyboard users go on in the search. A tap must open no on-screen keyboard.
-    if (event.detail === 0) this.focusSoon(this.searchInput);
+    // The pressed button disappears. Keyboard users continue in the search field, but after a tap, that would open the
+    // on-screen keyboard.
+    if (event.detail === 0) this.focusAfterRender(this.searchInput);
     this.changePerson.emit([...this.selectedPeople(), person]);
     this.announcer.announce('MEETINGS_PERSON_ADDED', { translateParams: { personName: fullName(person) } });
   }
 
   protected removeSelectedPerson(person: PersonInline): void {
     this.changePerson.emit(this.selectedPeople().filter(({ id }) => id !== person.id));
-    this.focusSoon(this.opener);
+    this.focusAfterRender(this.opener);
   }
 
   private matchingRepresentatives() {
@@ -147,7 +148,7 @@ export class MeetingsPaginatedPeopleSelectComponent {
     return people.filter((person) => containsText(searchedName(person), this.search()));
   }
 
-  private focusSoon(target: () => ElementRef<HTMLElement> | undefined): void {
+  private focusAfterRender(target: () => ElementRef<HTMLElement> | undefined): void {
     afterNextRender(() => target()?.nativeElement.focus(), { injector: this.injector });
   }
 }

@@ -6,7 +6,7 @@ import { MeetingTypeEnum, VirtualPlatformEnum } from '../../data/meeting.wire';
 import type { MeetingDraft } from '../meeting-draft';
 import type { MeetingFields } from '../meeting-fields';
 
-/** Where a meeting takes place: at the venue, or in a video call or a networking room. */
+/** The fields for a meeting's place: at the venue, in a video call or in a networking room. */
 @Component({
   selector: 'pv-meeting-place-fields',
   imports: [ReactiveFormsModule, TranslatePipe],
@@ -17,7 +17,7 @@ export class MeetingPlaceFieldsComponent {
   readonly controls = input.required<MeetingFields['controls']>();
   readonly draft = input.required<MeetingDraft>();
   readonly meetingType = input.required<MeetingDraft['meeting_type']>();
-  /** What the event allows; unknown until its rules have arrived. */
+  /** The type that the event allows. `undefined` until its settings are loaded. */
   readonly allowedType = input<MeetingPageConfig['meeting_type']>();
   readonly locations = input.required<readonly MeetingLocation[]>();
   readonly rooms = input.required<readonly { id: number; name: string }[]>();

@@ -13,7 +13,7 @@ import { TimePickerGroupHeaderComponent } from '../group-header/group-header.com
 import { MeetingRangePickerComponent } from '../range-picker.component';
 import { inviteesDaySegments, minutesIn, selectedOf, withSelection } from '../range-selection';
 
-/** Closes with the chosen time, or with nothing when the form should keep its own. */
+/** Closes with the selected time, or with `undefined` if the form should keep its own. */
 @Component({
   selector: 'pv-time-picker-dialog',
   imports: [IonButton, MeetingRangePickerComponent, PersonIconComponent, TimePickerGroupHeaderComponent, TranslatePipe],
@@ -35,7 +35,7 @@ export class TimePickerDialogComponent {
   readonly meetingId = input<MeetingId>();
 
   private readonly selection = linkedSignal(this.previouslySelected);
-  /** What was chosen here, so nothing before the first tap. */
+  /** The time that the user has selected in this dialog. `undefined` before the first tap. */
   protected readonly meetingTimes = signal<MeetingTimeRange | undefined>(undefined);
 
   protected readonly person = computed(() => (this.people().length === 1 ? this.people()[0] : undefined));

@@ -9,7 +9,7 @@ import { NotesSyncService } from '../../data/notes-sync.service';
 @Component({
   selector: 'pv-note-fields',
   imports: [FormFieldErrorsComponent, AutosizeDirective, ReactiveFormsModule, TranslatePipe],
-  host: { '(focusin)': 'notes.focus()' },
+  host: { '(focusin)': 'notes.onFieldFocus()' },
   viewProviders: [{ provide: ControlContainer, useExisting: FormGroupDirective }],
   template: `
     <label class="pv-field">

@@ -25,8 +25,8 @@ import { PollComponent } from '../poll/poll.component';
 import { injectUnsentAnswerQuestion } from '../unsent-answer-question';
 
 /**
- * The question or message that the staff have put up, and the user's proxy votes. The element's content shows while
- * nothing is up.
+ * The question or message that the staff are showing, and the user's proxy votes. If there is none, shows the projected
+ * content.
  */
 @Component({
   selector: 'pv-live-poll',
@@ -46,14 +46,14 @@ export class LivePollComponent {
   readonly state = input.required<LivePollState>();
   readonly loggedIn = input.required<boolean>();
   readonly showHomeButton = input(false);
-  /** What sends the proxy votes of this screen. */
+  /** The action that the host dispatches on `proxyVotesSubmit`. */
   readonly proxyVotesAction = input.required<ActionCreator<string, (votes: ProxyVotes) => ProxyVotes & Action>>();
 
   readonly pollSubmit = output<PollSubmission>();
   readonly proxyVotesSubmit = output<ProxyVotes>();
   readonly backToHome = output();
 
-  private readonly askIfUnsent = injectUnsentAnswerQuestion('SURVEY_ANSWERS_NOT_SENT');
+  private readonly confirmIfUnsent = injectUnsentAnswerQuestion('SURVEY_ANSWERS_NOT_SENT');
   private readonly pendingActions = inject(PendingActions);
   protected readonly proxyDraft = inject(ProxyVoteDraft);
 
@@ -67,7 +67,7 @@ export class LivePollComponent {
     const proxyCount = allowedNumberOfResponses - 1;
     return {
       pollItem,
-      record: answerDraftId(pollItem.poll.id, item.sessionId),
+      draftId: answerDraftId(pollItem.poll.id, item.sessionId),
       proxyCount,
       initialValue: createPollInitialValue(pollItem),
       closed: !item.livePollGroup.can_answer,
@@ -82,7 +82,7 @@ export class LivePollComponent {
     return item && currentIntermission(item);
   });
 
-  /** The proxy votes that are answered so far. `undefined` while the proxy view is closed. */
+  /** The answers of the proxy votes so far. `undefined` while the proxy view is closed. */
   protected readonly accumulatedProxyVotes = computed(() => {
     const current = this.current();
     return current?.mayCastProxyVotes ? this.proxyDraft.gathered(current.pollItem.poll.id) : undefined;
@@ -100,20 +100,20 @@ export class LivePollComponent {
   }
 
   /**
-   * `answers` are those that were there when the button was drawn. So a double tap does not answer for the next vote
-   * too.
+   * `answers` are the earlier ones when the template was rendered, so that a double tap doesn't answer the next vote as
+   * well.
    */
-  protected gather({ pollId, submissionValue }: PollSubmission, answers: PollAnswer[]): void {
+  protected addProxyVote({ pollId, submissionValue }: PollSubmission, answers: PollAnswer[]): void {
     this.proxyDraft.set(pollId, [...answers, submissionValue]);
   }
 
-  /** Proxy votes can be sent only once. So the answer that is entered for the vote on show is sent too. */
-  protected submitProxyVotes(item: PollItem, proxyCount: number, gathered: PollAnswer[]): void {
+  /** Includes the answer that is entered for the visible vote, since proxy votes can be sent only once. */
+  protected submitProxyVotes(item: PollItem, proxyCount: number, earlierAnswers: PollAnswer[]): void {
     const pollId = item.poll.id;
     const entered = fittingAnswer(item, this.proxyDraft.entered(pollId));
-    const standing = isGiven(entered) ? validAnswer(item, entered) : undefined;
-    const answers = [...gathered, standing];
+    const visibleAnswer = isGiven(entered) ? validAnswer(item, entered) : undefined;
+    const answers = [...earlierAnswers, visibleAnswer];
     const responses = Array.from({ length: proxyCount }, (_, slot) => answers[slot] ?? null);
-    this.askIfUnsent(responses.includes(null), () => this.proxyVotesSubmit.emit({ pollId, responses }));
+    this.confirmIfUnsent(responses.includes(null), () => this.proxyVotesSubmit.emit({ pollId, responses }));
   }
 }

@@ -38,7 +38,7 @@ export class MultipleChoicePollComponent {
 
   protected readonly blurb = computed(() => choiceBlurb(this.choicePoll()));
   protected readonly isSingle = computed(() => isSingleChoice(this.choicePoll()));
-  /** The limit applies from the first press, so a stored answer opens with every choice enabled. */
+  /** Disables further choices once the maximum is selected, but only after the first tap on a stored answer. */
   protected readonly isFull = computed(() => {
     const max = this.choicePoll().max_choices;
     return this.wasPressed() && !this.isSingle() && !!max && this.chosen().length >= max;

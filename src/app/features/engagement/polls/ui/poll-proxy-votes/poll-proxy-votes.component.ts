@@ -4,7 +4,7 @@ import { proxyDraftId } from '../../data/poll-drafts';
 import type { PollItem, PollSubmission } from '../../data/poll.model';
 import { PollComponent } from '../poll/poll.component';
 
-/** Asks the same question once for each proxy vote. The host gathers the answers and sends them. */
+/** Shows the same question once for each proxy vote. The host collects the answers and sends them. */
 @Component({
   selector: 'pv-poll-proxy-votes',
   imports: [PollComponent, TranslatePipe],
@@ -19,12 +19,12 @@ import { PollComponent } from '../poll/poll.component';
         <strong>{{ 'SURVEYS_PROXY_POSITION' | translate: { position: position() + 1, count: proxyCount() } }}</strong>
       }
     </p>
-    <!-- There is only one question at a time, but in a loop each vote gets an empty one. -->
-    @for (copy of isComplete ? [] : [position()]; track copy) {
+    <!-- The loop has at most one item. It recreates the question for each vote, so that its field is empty. -->
+    @for (vote of isComplete ? [] : [position()]; track vote) {
       <pv-poll
         submitButtonText="SURVEYS_PROXY_NEXT"
         [pollItem]="pollItem()"
-        [record]="record(pollItem().poll.id)"
+        [draftId]="proxyDraftId(pollItem().poll.id)"
         [closed]="closed()"
         (pollSubmit)="questionAnswered.emit($event)"
       />
@@ -37,18 +37,17 @@ import { PollComponent } from '../poll/poll.component';
 export class PollProxyVotesComponent {
   readonly pollItem = input.required<PollItem>();
   readonly proxyCount = input.required<number>();
-  /** How many of the votes are answered. */
+  /** The number of answered votes. */
   readonly position = input.required<number>();
   readonly closed = input(false);
 
   readonly questionAnswered = output<PollSubmission>();
 
-  protected readonly record = proxyDraftId;
+  protected readonly proxyDraftId = proxyDraftId;
   private readonly place = viewChild.required<ElementRef<HTMLElement>>('place');
 
   constructor() {
-    // The question looks the same for every vote. So with each, the focus goes to the line that says which one it is,
-    // and that line is scrolled into view.
+    // The question looks the same for every vote. For each, focuses the line with its number, and scrolls to it.
     afterRenderEffect(() => {
       this.position();
       const place = this.place().nativeElement;

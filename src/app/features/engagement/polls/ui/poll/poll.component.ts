@@ -11,7 +11,7 @@ import { PollControlsComponent } from '../poll-controls/poll-controls.component'
 import { RatingPollComponent } from '../rating-poll/rating-poll.component';
 import { TextPollComponent } from '../text-poll/text-poll.component';
 
-/** One question. What the user enters stays a draft until it is sent. */
+/** A poll's question and its field. The entered answer is stored as a draft until it is sent. */
 @Component({
   selector: 'pv-poll',
   imports: [TranslatePipe, MultipleChoicePollComponent, PollControlsComponent, RatingPollComponent, TextPollComponent],
@@ -20,8 +20,7 @@ import { TextPollComponent } from '../text-poll/text-poll.component';
 })
 export class PollComponent {
   readonly pollItem = input.required<PollItem>();
-  /** Names the answer among the drafts. */
-  readonly record = input.required<string>();
+  readonly draftId = input.required<string>();
   readonly initialValue = input<PollAnswer>();
   readonly closed = input(false);
   readonly showNextButton = input(false);
@@ -36,12 +35,12 @@ export class PollComponent {
 
   private readonly answers = inject(PollAnswerQueue);
   private readonly drafts = injectAnswerDrafts();
-  /** The newest answer that is on its way. Another can be sent meanwhile, and waits its turn. */
-  private readonly sent = computed(() => this.answers.inFlight(this.record()).at(-1));
-  private readonly unsent = computed(() => fittingAnswer(this.pollItem(), this.drafts.get(this.record())));
+  /** The latest pending answer. The user can send another one meanwhile, which is queued. */
+  private readonly sent = computed(() => this.answers.inFlight(this.draftId()).at(-1));
+  private readonly unsent = computed(() => fittingAnswer(this.pollItem(), this.drafts.get(this.draftId())));
   private readonly answer = computed(() => {
     const unsent = this.unsent();
-    // In a closed poll, an unsent choice would pass for a vote. A text stays, as its words may still be wanted.
+    // In a closed poll, an unsent choice or rating would look like a vote. A text stays, so that the user can copy it.
     const isTooLate = this.closed() && this.sent() === undefined && typeof unsent !== 'string';
     return (isTooLate ? undefined : unsent) ?? this.initialValue();
   });
@@ -57,32 +56,31 @@ export class PollComponent {
   protected readonly isSending = computed(
     () => this.sent() !== undefined && isDeepEqual(this.sent(), this.submissionValue()),
   );
-  /** An answer that was only entered looks the same as one that was sent. */
   protected readonly isUnsent = computed(() => isUnsent(this.pollItem(), this.answer(), this.sent()));
 
   constructor() {
-    // Deletes the draft if the server turns out to have the same answer, as when only its reply was lost. While an
-    // answer is on its way, the draft stays, as that may still replace what the server has. So does what is entered now:
-    // if the hall votes again, the phone may not know yet that the first answer is gone.
+    // Deletes the draft if the server has the same answer, as after a lost response. While an answer is pending, the
+    // draft stays, since that answer may still replace the stored one. Changes to the draft don't trigger this effect:
+    // if the vote is repeated, this client may not know yet that the first answer has been deleted.
     effect(() => {
       const stored = this.initialValue();
       const isSending = this.sent() !== undefined;
       const answer = untracked(() => validAnswer(this.pollItem(), this.unsent()));
       if (answer === undefined || isSending) return;
-      if (isDeepEqual(answer, stored)) this.drafts.delete(this.record());
+      if (isDeepEqual(answer, stored)) this.drafts.delete(this.draftId());
     });
   }
 
-  /** Keeps a valid answer in the form in which it is stored. Choices in another order would look like another answer later. */
+  /** Stores a valid answer as the server does. Otherwise, choices in another order would look like another answer. */
   protected enter(answer: PollAnswer | undefined): void {
-    this.drafts.set(this.record(), validAnswer(this.pollItem(), answer) ?? answer);
+    this.drafts.set(this.draftId(), validAnswer(this.pollItem(), answer) ?? answer);
   }
 
   protected submit(): void {
     const submissionValue = this.submissionValue();
-    // The same again is a double tap.
+    // If the same answer is pending, this was a double tap.
     if (submissionValue === undefined || this.isSending()) return;
-    // The organiser may have removed a choice since.
+    // Updates the draft, since the organiser may have removed one of its choices.
     this.enter(submissionValue);
     this.pollSubmit.emit({ submissionValue, pollId: this.pollItem().poll.id });
   }

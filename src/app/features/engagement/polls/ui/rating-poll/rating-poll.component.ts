@@ -13,12 +13,12 @@ export class RatingPollComponent {
   readonly label = input.required<string>();
   readonly disabled = input(false);
   readonly rating = input.required<number | undefined>();
-  /** Emits also if the chosen one is tapped again. */
+  /** Also emits if the user selects the same rating again. */
   readonly ratingChange = output<number>();
 
   protected readonly stars = computed(() => Array.from({ length: this.ratingPoll().max_rating }, (_, at) => at + 1));
 
-  /** How far along the slider the value lies, from 0 to 1. */
+  /** The value's position on the slider, from 0 to 1. */
   protected readonly share = computed(() => {
     const { min_rating: min, max_rating: max } = this.ratingPoll();
     return ((this.rating() ?? min) - min) / (max - min || 1);

@@ -33,7 +33,7 @@ export class SurveyStepsComponent {
   protected readonly step = computed(() => currentStep(this.run()));
 
   private readonly answers = inject(PollAnswerQueue);
-  private readonly askIfUnsent = injectUnsentAnswerQuestion('SURVEY_ANSWERS_NOT_SENT');
+  private readonly confirmIfUnsent = injectUnsentAnswerQuestion('SURVEY_ANSWERS_NOT_SENT');
   private readonly drafts = injectAnswerDrafts();
 
   constructor() {
@@ -42,7 +42,7 @@ export class SurveyStepsComponent {
 
   protected submit(submission: PollSubmission): void {
     const others = pollsLeftBehind(this.run()).filter(({ poll }) => poll.id !== submission.pollId);
-    this.askIfUnsent(
+    this.confirmIfUnsent(
       others.some((item) => this.isUnsent(item)),
       () => this.pollSubmit.emit(submission),
     );
@@ -54,19 +54,19 @@ export class SurveyStepsComponent {
     const { pollItem } = this.step();
     // If the answer is on its way, the survey steps on by itself once it is stored.
     if (leftBehind.length && !hasUnsent && pollItem && this.sent(pollItem) !== undefined) return;
-    this.askIfUnsent(hasUnsent, () => this.pollNext.emit());
+    this.confirmIfUnsent(hasUnsent, () => this.pollNext.emit());
   }
 
-  protected recordOf({ poll }: PollItem): string {
+  protected draftIdOf({ poll }: PollItem): string {
     return answerDraftId(poll.id, this.run().sessionId);
   }
 
   private isUnsent(item: PollItem): boolean {
-    const entered = fittingAnswer(item, this.drafts.get(this.recordOf(item)));
+    const entered = fittingAnswer(item, this.drafts.get(this.draftIdOf(item)));
     return entered !== undefined && isUnsent(item, entered, this.sent(item));
   }
 
   private sent(item: PollItem): PollAnswer | undefined {
-    return this.answers.inFlight(this.recordOf(item)).at(-1);
+    return this.answers.inFlight(this.draftIdOf(item)).at(-1);
   }
 }
