@@ -2,7 +2,7 @@ import type { Browser, Page } from '@playwright/test';
 import { generateSessions, sessionsOf } from '@sandbox/features/agenda/records';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
-import { logIn, medians, timeTap, withPhone, withSandbox, type Suite } from './measure';
+import { presetLogin, medians, measureTap, withPhone, withSandbox, type Suite } from './measure';
 
 const CARDS = { list: 'pv-agenda-card', calendar: 'pv-calendar-card' };
 
@@ -26,7 +26,7 @@ function measure(browser: Browser, roomCount: number): Promise<Record<string, nu
     return medians(() =>
       withPhone(browser, { onHallWifi: false }, async (page) => {
         person.personal_agenda = [];
-        await logIn(page, sandbox, 'large', CAST.tom);
+        await presetLogin(page, sandbox, 'large', CAST.tom);
         return {
           ...(await tapThrough(page, sandbox.origin, 'list')),
           ...(await tapThrough(page, sandbox.origin, 'calendar')),
@@ -45,14 +45,14 @@ async function tapThrough(page: Page, origin: string, view: keyof typeof CARDS):
     await page.getByLabel(`Go to ${step} date`).click();
   }
 
-  const changeDay = await timeTap(page.getByLabel('Go to next date'), card);
+  const changeDay = await measureTap(page.getByLabel('Go to next date'), card);
   await page.getByLabel('Go to previous date').click();
 
-  const toggle = await timeTap(page.getByLabel('Add to your event schedule').first(), `${card} .attending`);
+  const toggle = await measureTap(page.getByLabel('Add to your event schedule').first(), `${card} .attending`);
 
   await page.getByRole('button', { name: 'Filter', exact: true }).click();
   await page.getByRole('checkbox', { name: 'Mobility' }).check();
-  const filter = await timeTap(page.getByLabel('Save filter'), 'pv-agenda-module-footer .banner');
+  const filter = await measureTap(page.getByLabel('Save filter'), 'pv-agenda-module-footer .banner');
 
   return {
     [`Agenda ${view}: change day`]: changeDay,

@@ -1,7 +1,16 @@
 import type { Browser, Page } from '@playwright/test';
 import type { Sandbox } from '@sandbox/server';
 import { FIRST_DOWNLOAD_BUDGET_KB, firstDownloadKb, AGENDA_SCRIPT_BUDGET_KB } from '../scripts/lib/download-size';
-import { HALL_WIFI, medians, untilDrawn, withPhone, withSandbox, type Figure, type Phone, type Suite } from './measure';
+import {
+  HALL_WIFI,
+  medians,
+  waitForElement,
+  withPhone,
+  withSandbox,
+  type Measurement,
+  type PhoneOptions,
+  type Suite,
+} from './measure';
 
 /** What counts as drawn: the agenda's first session card, the home page's first heading, and the empty shell's only card. */
 const CONTENT = 'pv-agenda-card, pv-html h2, ion-card';
@@ -19,7 +28,7 @@ function markContent(content: string): void {
 /** The time until the content is painted, and the script that came before it. */
 async function open(page: Page, address: string) {
   await page.goto(address, { waitUntil: 'commit' });
-  await untilDrawn(page, 'body[data-painted]');
+  await waitForElement(page, 'body[data-painted]');
   // A file is listed only once it has arrived.
   await page.waitForTimeout(1500);
   return page.evaluate(() => {
@@ -34,13 +43,13 @@ async function open(page: Page, address: string) {
 export const coldVisit: Suite = (browser) =>
   withSandbox((app) => withSandbox((shell) => measure(browser, app, shell), 'dist/shell/browser'));
 
-async function measure(browser: Browser, { origin, traffic }: Sandbox, shell: Sandbox): Promise<Figure[]> {
-  const visit = (options: Phone, use: (page: Page) => Promise<Record<string, number>>) =>
+async function measure(browser: Browser, { origin, traffic }: Sandbox, shell: Sandbox): Promise<Measurement[]> {
+  const visit = (options: PhoneOptions, use: (page: Page) => Promise<Record<string, number>>) =>
     withPhone(browser, options, async (page) => {
       await page.addInitScript(markContent, CONTENT);
       return use(page);
     });
-  const visitShell = (options: Phone) =>
+  const visitShell = (options: PhoneOptions) =>
     visit(options, async (page) => ({ shell: (await open(page, shell.origin)).time }));
 
   // The sandbox compresses each file when it is first asked for, which no deployment does.

@@ -1,6 +1,6 @@
 import type { CDPSession, Page } from '@playwright/test';
 import { MAIN_PAGES } from './main-pages';
-import { logIn, untilDrawn, withPhone, withSandbox, type Suite } from './measure';
+import { presetLogin, waitForElement, withPhone, withSandbox, type Suite } from './measure';
 
 /** Runs in the page before the app: keeps the ids of the timers that have neither fired nor been cleared. */
 function trackTimers(): void {
@@ -65,7 +65,7 @@ async function goRound(page: Page, rounds: number): Promise<void> {
         history.replaceState(null, '', address);
         dispatchEvent(new PopStateEvent('popstate'));
       }, `/demo/${path}`);
-      await untilDrawn(page, content);
+      await waitForElement(page, content);
     }
   }
 }
@@ -98,7 +98,7 @@ export const endurance: Suite = (browser) =>
         };
       };
 
-      await logIn(page, sandbox, 'demo');
+      await presetLogin(page, sandbox, 'demo');
       await page.addInitScript(trackTimers);
       await page.goto(`${sandbox.origin}/demo/user/notes`, { waitUntil: 'networkidle' });
       const early = await holdingsAfter(3);

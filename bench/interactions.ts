@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { logIn, medians, withPhone, withSandbox, type Suite } from './measure';
+import { presetLogin, medians, withPhone, withSandbox, type Suite } from './measure';
 
 interface Visit {
   path: string;
@@ -64,7 +64,7 @@ export const interactions: Suite = (browser) =>
     const times = await medians(() =>
       withPhone(browser, { onHallWifi: false }, async (page) => {
         const readings: Record<string, number> = {};
-        await logIn(page, sandbox, 'large');
+        await presetLogin(page, sandbox, 'large');
         for (const [name, { path, content, steps }] of Object.entries(VISITS)) {
           await page.goto(`${sandbox.origin}/large/${path}`);
           await page.locator(content).first().waitFor();

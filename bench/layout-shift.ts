@@ -2,7 +2,7 @@ import { setTimeout } from 'node:timers/promises';
 import type { Browser } from '@playwright/test';
 import type { Sandbox } from '@sandbox/server';
 import { MAIN_PAGES } from './main-pages';
-import { logIn, medians, untilDrawn, withPhone, withSandbox, type Suite } from './measure';
+import { presetLogin, medians, waitForElement, withPhone, withSandbox, type Suite } from './measure';
 
 const SIDE_BY_SIDE = 4;
 /** About what hall wifi makes of each kind of file. The browser's own throttling stalls with pages side by side. */
@@ -23,9 +23,9 @@ function shiftOf(browser: Browser, sandbox: Sandbox, { path, content }: (typeof 
     await page.route('**', (route) =>
       setTimeout(DELAYS_MS[route.request().resourceType()] ?? 0).then(() => route.continue()),
     );
-    if (as === 'attendee') await logIn(page, sandbox, 'demo');
+    if (as === 'attendee') await presetLogin(page, sandbox, 'demo');
     await page.goto(`${sandbox.origin}/demo/${path}`);
-    await untilDrawn(page, content);
+    await waitForElement(page, content);
     await page.waitForLoadState('networkidle');
     return page.evaluate(sumOfShifts);
   });

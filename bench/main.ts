@@ -1,15 +1,15 @@
 // npm run bench [-- <suite>] [--no-build] [--runs=N]: measures the optimised build against the sandbox.
 import { writeFileSync } from 'node:fs';
 import { chromium } from '@playwright/test';
-import { ensureChromium } from '../scripts/lib/chromium';
-import { step } from '../scripts/lib/commands';
 import { buildPreview } from '../scripts/lib/builds';
+import { ensureChromium } from '../scripts/lib/chromium';
+import { runStep } from '../scripts/lib/commands';
 import { agendaInteractions } from './agenda';
 import { coldVisit } from './cold-visit';
 import { endurance } from './endurance';
 import { interactions } from './interactions';
 import { layoutShift } from './layout-shift';
-import type { Figure, Suite } from './measure';
+import type { Measurement, Suite } from './measure';
 import { sessionChat } from './session-chat';
 
 const SUITES: Record<string, Suite> = {
@@ -25,11 +25,11 @@ const options = process.argv.slice(2);
 const wanted = options.find((option) => !option.startsWith('--')) ?? '';
 if (!options.includes('--no-build')) {
   await buildPreview();
-  await step('Empty shell', 'ng', 'build', 'shell');
+  await runStep('Empty shell', 'ng', 'build', 'shell');
 }
 
 const browser = await chromium.launch({ executablePath: await ensureChromium({ whole: true }) });
-const figures: Figure[] = [];
+const figures: Measurement[] = [];
 try {
   for (const [name, suite] of Object.entries(SUITES))
     if (name.includes(wanted)) figures.push(...(await suite(browser)));

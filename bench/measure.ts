@@ -2,10 +2,10 @@ import type { Browser, Locator, Page } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { startSandbox, type Sandbox } from '@sandbox/server';
-import { returningVisitor } from '../e2e/support/returning-visitor';
+import { returningVisitorStorage } from '../e2e/support/returning-visitor';
 import { provideWhenPainted } from './when-painted';
 
-export interface Figure {
+export interface Measurement {
   name: string;
   /** The median of the runs. */
   value: number;
@@ -14,7 +14,7 @@ export interface Figure {
   limit: number;
 }
 
-export type Suite = (browser: Browser) => Promise<Figure[]>;
+export type Suite = (browser: Browser) => Promise<Measurement[]>;
 
 const RUNS = Number(process.argv.find((option) => option.startsWith('--runs='))?.split('=')[1] ?? 5);
 const CPU_SLOWDOWN = 4;
@@ -45,7 +45,7 @@ export async function withSandbox<Result>(
   return use(sandbox).finally(() => sandbox.stop());
 }
 
-export interface Phone {
+export interface PhoneOptions {
   onHallWifi: boolean;
   /** How many times slower the processor is; 1 where no time is taken. */
   slowdown?: number;
@@ -55,7 +55,7 @@ export interface Phone {
 /** A slow phone that has never seen the app. */
 export async function withPhone<Result>(
   browser: Browser,
-  { onHallWifi, slowdown = CPU_SLOWDOWN, serviceWorkers = 'block' }: Phone,
+  { onHallWifi, slowdown = CPU_SLOWDOWN, serviceWorkers = 'block' }: PhoneOptions,
   use: (page: Page) => Promise<Result>,
 ): Promise<Result> {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, serviceWorkers });
@@ -74,15 +74,15 @@ export async function withPhone<Result>(
 }
 
 /** Makes the page arrive as an attendee who is logged in and has put the banners away. */
-export async function logIn(page: Page, sandbox: Sandbox, appName: string, { id } = CAST.maya): Promise<void> {
+export async function presetLogin(page: Page, sandbox: Sandbox, appName: string, { id } = CAST.maya): Promise<void> {
   const event = sandbox.event(appName);
   const login = JSON.stringify(sandbox.logins.start(event, personById(event, id)));
-  const records = { ...returningVisitor(appName), [`${appName}-auth-info`]: login };
+  const records = { ...returningVisitorStorage(appName), [`${appName}-auth-info`]: login };
   await page.addInitScript((records) => Object.assign(localStorage, records), records);
 }
 
 /** Waits without leaving a handle, a listener or the driver's own script in the page. */
-export async function untilDrawn(page: Page, selector: string): Promise<void> {
+export async function waitForElement(page: Page, selector: string): Promise<void> {
   await page.evaluate(
     (selector) =>
       new Promise<void>((resolve, reject) => {
@@ -99,7 +99,7 @@ export async function untilDrawn(page: Page, selector: string): Promise<void> {
 }
 
 /** Milliseconds from a tap until the frame has been painted in which an element matching `result` is new or reads anew. */
-export async function timeTap(target: Locator, result: string): Promise<number> {
+export async function measureTap(target: Locator, result: string): Promise<number> {
   // Whatever the step before set off is not this tap's work.
   await target.page().waitForTimeout(700);
   const watch = await target.page().evaluateHandle((selector) => {

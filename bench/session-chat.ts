@@ -1,6 +1,11 @@
-import { chatMessage, chatOf, chatSettingsOf, postChatMessage } from '@sandbox/features/session/chat-records';
+import {
+  newSessionChatMessage,
+  sessionChatOf,
+  sessionChatSettingsOf,
+  postSessionChatMessage,
+} from '@sandbox/features/session/chat-records';
 import { CAST } from '@sandbox/platform/cast';
-import { logIn, medians, withPhone, withSandbox, type Suite } from './measure';
+import { presetLogin, medians, withPhone, withSandbox, type Suite } from './measure';
 
 const NAME = 'Session chat: paint a new message with 5,000 held';
 const HELD = 5000;
@@ -27,14 +32,14 @@ export const sessionChat: Suite = (browser) =>
   withSandbox(async (sandbox) => {
     const event = sandbox.event('demo');
     const history = Array.from({ length: HELD }, (_, n) =>
-      chatMessage(event, [4 + (n % 90), 1 + n / 100, `Remark ${n}`]),
+      newSessionChatMessage(event, [4 + (n % 90), 1 + n / 100, `Remark ${n}`]),
     );
-    chatOf(event, SESSION_ID).push(...history);
-    chatSettingsOf(event).pageSize = HELD;
+    sessionChatOf(event, SESSION_ID).push(...history);
+    sessionChatSettingsOf(event).pageSize = HELD;
 
     const times = await medians(() =>
       withPhone(browser, { onHallWifi: false }, async (page) => {
-        await logIn(page, sandbox, 'demo', CAST.tom);
+        await presetLogin(page, sandbox, 'demo', CAST.tom);
         await page.addInitScript(watchArrivals);
         await page.goto(`${sandbox.origin}/demo/modules/2/agenda/session/${SESSION_ID}`);
         await page.getByRole('tab', { name: 'Chat' }).dispatchEvent('click');
@@ -42,7 +47,11 @@ export const sessionChat: Suite = (browser) =>
         // Drawing the history is not the new message's work.
         await page.waitForTimeout(1500);
 
-        postChatMessage(event, SESSION_ID, chatMessage(event, [CAST.maya.id, 0, 'And one more thing']));
+        postSessionChatMessage(
+          event,
+          SESSION_ID,
+          newSessionChatMessage(event, [CAST.maya.id, 0, 'And one more thing']),
+        );
         return { [NAME]: Math.round(Number(await page.locator('body[data-painted]').getAttribute('data-painted'))) };
       }),
     );

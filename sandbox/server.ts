@@ -5,8 +5,8 @@ import { getRequestListener } from '@hono/node-server';
 import { Hono } from 'hono';
 import { WebSocketServer } from 'ws';
 import { presenceEndpoints } from './features';
-import { builtApp, type Release } from './http/built-app';
-import { devServer, type DevServer, tunnelToDevServer } from './http/dev-server';
+import { serveBuild, type Release } from './http/built-app';
+import { proxyDevServer, type DevServer, tunnelToDevServer } from './http/dev-server';
 import { createRest, reportDefects } from './http/rest';
 import type { SiteEnv } from './http/routers';
 import { Platform, type PlatformOptions } from './platform/platform';
@@ -17,12 +17,12 @@ export interface SandboxOptions extends PlatformOptions {
   port: number;
   app: Release | DevServer;
   /** Gives the platform a port of its own, so that it is another origin to the app, as in most deployments. */
-  isApart?: boolean;
+  hasSeparateApiOrigin?: boolean;
 }
 
 export interface Sandbox extends Platform {
   /** Requests for the files of a built app, apart from those for the platform. */
-  files: Traffic;
+  fileTraffic: Traffic;
   /** Puts another build in the place of the one on the server. */
   deploy(folder: string): void;
   stop(): Promise<void>;
@@ -49,18 +49,18 @@ function createSite(platform: Platform): Hono<SiteEnv> {
 }
 
 /** Starts a platform of its own, with fresh events, on loopback. */
-export async function startSandbox({ port, app, isApart, ...options }: SandboxOptions): Promise<Sandbox> {
+export async function startSandbox({ port, app, hasSeparateApiOrigin, ...options }: SandboxOptions): Promise<Sandbox> {
   const appServer = await listen(port);
-  const apiServer = isApart ? await listen(0) : appServer;
+  const apiServer = hasSeparateApiOrigin ? await listen(0) : appServer;
   const platform = new Platform({ app: portOf(appServer), api: portOf(apiServer) }, options);
 
   const rest = createRest(platform);
-  const site = isApart ? createSite(platform) : rest;
+  const site = hasSeparateApiOrigin ? createSite(platform) : rest;
   // The app asks below the first segment of its address, which is empty on "/".
   for (const prefix of ['', '/', '/:app'])
     site.get(`${prefix}/assets/data/appConfig.json`, (c) => c.json(platform.config));
-  const files = new Traffic();
-  site.get('*', 'folder' in app ? builtApp(app, files) : devServer(app));
+  const fileTraffic = new Traffic();
+  site.get('*', 'folder' in app ? serveBuild(app, fileTraffic) : proxyDevServer(app));
 
   const sockets = new WebSocketServer({ noServer: true });
   const servers = new Map([
@@ -75,7 +75,7 @@ export async function startSandbox({ port, app, isApart, ...options }: SandboxOp
         tunnelToDevServer(app.devServerPort, request, socket);
         return;
       }
-      if (platform.refusesSockets) {
+      if (platform.blocksWebSockets) {
         socket.on('error', () => socket.destroy());
         socket.end('HTTP/1.1 403 Forbidden\r\n\r\n');
         return;
@@ -89,7 +89,7 @@ export async function startSandbox({ port, app, isApart, ...options }: SandboxOp
   }
 
   return Object.assign(platform, {
-    files,
+    fileTraffic,
     deploy(folder: string) {
       if ('folder' in app) app.folder = folder;
     },

@@ -2,7 +2,7 @@ import { globSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { buildApp } from './lib/builds';
-import { fail } from './lib/commands';
+import { exitWithError } from './lib/commands';
 import {
   clientsInFirstDownload,
   FIRST_DOWNLOAD_BUDGET_KB,
@@ -19,12 +19,12 @@ await buildApp({ plain });
 const leaking = globSync(`${OUTPUT}/**/*.{js,json,html}`).filter((path) =>
   readFileSync(path, 'utf8').includes('pelvaro-sandbox'),
 );
-if (leaking.length > 0) fail(`The sandbox's settings are in the deployable app: ${leaking.join(', ')}`);
+if (leaking.length > 0) exitWithError(`The sandbox's settings are in the deployable app: ${leaking.join(', ')}`);
 
 const eager = clientsInFirstDownload(join(OUTPUT, 'index.html'));
-if (eager.length > 0) fail(`In the first download, but to be loaded with import(): ${eager.join(', ')}`);
+if (eager.length > 0) exitWithError(`In the first download, but to be loaded with import(): ${eager.join(', ')}`);
 
 const budget = plain ? PLAIN_FIRST_DOWNLOAD_BUDGET_KB : FIRST_DOWNLOAD_BUDGET_KB;
 const size = firstDownloadKb(join(OUTPUT, 'index.html'));
 console.log(`First download: ${size.toFixed(1)} KB of ${budget} KB (Brotli)`);
-if (size > budget) fail('The first download is over its budget: load the newcomer with import().');
+if (size > budget) exitWithError('The first download is over its budget: load the newcomer with import().');

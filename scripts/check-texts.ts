@@ -2,8 +2,8 @@
 // with a key, a parameter or a tag that the English does not have, or with fewer or more forms than its language takes.
 import { globSync, readFileSync } from 'node:fs';
 import english from '../src/assets/i18n/en.json';
-import { fail } from './lib/commands';
-import { formsIn, placeholdersOf, readTables, type Table } from './lib/translations';
+import { exitWithError } from './lib/commands';
+import { pluralFormCount, placeholdersOf, readTranslations, type TranslationTable } from './lib/translations';
 
 const QUOTED_KEY = /(?<quote>['"])(?<key>[A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)\k<quote>/g;
 const PIPED_KEY = /'(?<key>[A-Z][A-Z0-9]*)'\s*\|\s*translate/g;
@@ -25,10 +25,10 @@ for (const path of globSync('src/app/**/*.{ts,html}').filter((path) => !HOLDS_NO
 const misplaced = keys.find((key, index) => key < (keys[index - 1] ?? ''));
 if (misplaced) problems.push(`en.json is not sorted at ${misplaced}`);
 
-for (const [language, table] of readTables()) {
-  const forms = formsIn(language);
+for (const [language, table] of readTranslations()) {
+  const forms = pluralFormCount(language);
   for (const [key, text] of Object.entries(table)) {
-    const original = (english as Table)[key];
+    const original = (english as TranslationTable)[key];
     if (original === undefined) problems.push(`${language}.json: ${key} is not in en.json`);
     else if (text && placeholdersOf(text) !== placeholdersOf(original)) {
       problems.push(`${language}.json: ${key} should hold exactly "${placeholdersOf(original)}"`);
@@ -41,4 +41,4 @@ for (const [language, table] of readTables()) {
   }
 }
 
-if (problems.length > 0) fail(problems.join('\n'));
+if (problems.length > 0) exitWithError(problems.join('\n'));

@@ -1,8 +1,8 @@
 // Lists what each language lacks. The app shows those texts in English, so this fails nothing.
 import english from '../src/assets/i18n/en.json';
-import { readTables } from './lib/translations';
+import { readTranslations } from './lib/translations';
 
-for (const [language, table] of readTables()) {
+for (const [language, table] of readTranslations()) {
   // American English holds only the texts that differ.
   if (language === 'en_US') continue;
   const missing = Object.keys(english).filter((key) => !table[key]);

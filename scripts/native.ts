@@ -1,8 +1,8 @@
 // Builds the app, generates the Android and iOS projects where they are missing, and syncs both.
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import settings from '../src/assets/data/appConfig.json';
-import { step } from './lib/commands';
-import { readTables } from './lib/translations';
+import { runStep } from './lib/commands';
+import { readTranslations } from './lib/translations';
 
 const IOS_PERMISSION_TEXTS = {
   NSCameraUsageDescription: 'The camera takes your photos and videos, and scans badges and business cards.',
@@ -55,10 +55,10 @@ function addToArray(path: string, key: string, values: readonly string[]): void 
 // Apple asks for a reason in every app that holds the push service's code for locations, whether it is used or not.
 process.env['ONESIGNAL_DISABLE_LOCATION'] = 'true';
 
-await step('Production build', 'tsx', 'scripts/build.ts');
+await runStep('Production build', 'tsx', 'scripts/build.ts');
 
 for (const platform of ['android', 'ios']) {
-  if (!existsSync(platform)) await step(`New ${platform} project`, 'cap', 'add', platform);
+  if (!existsSync(platform)) await runStep(`New ${platform} project`, 'cap', 'add', platform);
 }
 
 const manifest = 'android/app/src/main/AndroidManifest.xml';
@@ -105,7 +105,7 @@ edit('android/variables.gradle', (text) =>
 
 const info = 'ios/App/App/Info.plist';
 // Without its languages, the system's own dialogs are in English.
-const languages = Intl.getCanonicalLocales([...readTables().keys()].map((code) => code.replace('_', '-')));
+const languages = Intl.getCanonicalLocales([...readTranslations().keys()].map((code) => code.replace('_', '-')));
 addMissing(info, '</dict>', {
   ...Object.fromEntries(
     Object.entries(IOS_PERMISSION_TEXTS).map(([key, text]) => [key, `<key>${key}</key><string>${text}</string>`]),
@@ -123,7 +123,7 @@ edit('ios/App/App.xcodeproj/project.pbxproj', (text) =>
   ),
 );
 
-await step('Sync', 'cap', 'sync');
+await runStep('Sync', 'cap', 'sync');
 
 if (settings.API_URL.includes('.example/')) {
   console.warn(

@@ -1,6 +1,6 @@
-import { announce, startOnChosenPort } from './lib/serve';
 import { buildPreview } from './lib/builds';
+import { printDemoInfo, startSandboxOnPort } from './lib/serve';
 
-const sandbox = await startOnChosenPort({ app: { folder: 'dist/preview/browser' } });
+const sandbox = await startSandboxOnPort({ app: { folder: 'dist/preview/browser' } });
 await buildPreview();
-announce(sandbox.origin);
+printDemoInfo(sandbox.origin);

@@ -3,7 +3,7 @@ import { chromium } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { startSandbox } from '@sandbox/server';
-import { logIn } from '../bench/measure';
+import { presetLogin } from '../bench/measure';
 import { buildPreview } from './lib/builds';
 import { ensureChromium } from './lib/chromium';
 
@@ -27,7 +27,7 @@ const browser = await chromium.launch({ executablePath: await ensureChromium({ w
 for (const [name, device, path] of PICTURES) {
   const page = await browser.newPage({ ...device, locale: 'en-GB', timezoneId: ZONE, serviceWorkers: 'block' });
   await page.clock.install({ time: NOW });
-  await logIn(page, sandbox, 'demo');
+  await presetLogin(page, sandbox, 'demo');
   await page.goto(`${sandbox.origin}/demo/${path}`, { waitUntil: 'networkidle' });
   // Lets the cards that greet a user slide away.
   await page.clock.fastForward(10_000);

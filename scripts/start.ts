@@ -3,8 +3,8 @@ import { once } from 'node:events';
 import { createServer, type AddressInfo } from 'node:net';
 import settings from '../src/assets/data/appConfig.json';
 import { copyPdfWorker } from './lib/pdf-worker';
-import { firstScript } from './lib/preload';
-import { announce, startOnChosenPort } from './lib/serve';
+import { buildPreloadScript } from './lib/preload';
+import { printDemoInfo, startSandboxOnPort } from './lib/serve';
 
 async function freePort(): Promise<number> {
   const probe = createServer().listen(0, '127.0.0.1');
@@ -16,8 +16,8 @@ async function freePort(): Promise<number> {
 
 // The sandbox stands in front, so that the app and the platform share an origin as they do in a preview.
 const devServerPort = await freePort();
-const sandbox = await startOnChosenPort({
-  app: { devServerPort, firstScript: () => firstScript({ main: 'main.js' }) },
+const sandbox = await startSandboxOnPort({
+  app: { devServerPort, firstScript: () => buildPreloadScript({ main: 'main.js' }) },
 });
 
 // With the API of another server, the app has the deployment's settings in place of the sandbox's.
@@ -34,7 +34,7 @@ const devServer = spawn('ng', ['serve', '--host=127.0.0.1', `--port=${devServerP
 devServer.stdout.on('data', (chunk: Buffer) => {
   if (chunk.includes('Local:')) {
     if (API_URL) console.log(`\nThe events of ${API_URL} are at ${sandbox.origin}/…\n`);
-    else announce(sandbox.origin);
+    else printDemoInfo(sandbox.origin);
   } else if (!chunk.includes('chunk files')) process.stdout.write(chunk);
 });
 devServer.on('exit', (code) => process.exit(code ?? 0));

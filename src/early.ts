@@ -1,24 +1,24 @@
 // The host page's first script: small, alone, and run long before the app. It asks for everything that the opened page
 // will need, going by the address: the configuration, the page's code, and its first answers from the server.
-import type { Prefetch } from '@core/api/early/first-requests';
-import { storePrefetchedResponse, type PrefetchedResponse } from '@core/api/early/prefetched-responses';
 import { apiPath, encodeSegment, parseId, renderPath, type ApiPath } from '@core/api/http/api-path';
 import { BYPASS_WORKER } from '@core/api/http/bypass-worker';
 import { DEVICE_HEADERS, entryPointOf } from '@core/api/http/device-headers';
-import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import type { Prefetch } from '@core/api/prefetch/first-requests';
+import { storePrefetchedResponse, type PrefetchedResponse } from '@core/api/prefetch/prefetched-responses';
+import type { AppSettings } from '@core/app/app-settings.model';
 import { chooseLanguage } from '@core/app/i18n/choose-language';
 import { isIssuedBy } from '@core/authentication/issued-by';
 import { findSignature } from '@core/authentication/otp-signature';
 import { SSO_TOKEN_PARAM } from '@core/authentication/sso-token';
 import { tokenHeader } from '@core/authentication/token-header';
-import { randomUuid } from '@core/device/native/random-uuid';
-import { endWatch, startAgain } from '@core/device/scripts/start-again';
+import { stopStartWatchdog, reloadWhenAvailable } from '@core/device/scripts/reload-when-available';
 import { AUTH_STORAGE_KEYS } from '@core/device/storage/auth-storage-keys';
 import { fromRecordText, toRecordText } from '@core/device/storage/record-text';
 import { START_STORAGE_KEYS } from '@core/device/storage/start-storage-keys';
 import type { AppModuleRecord } from '@core/navigation/modules/module.model';
 import { MODULE_ROUTE_PATHS, ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { deviceLanguage } from '@core/util/text/device-language';
+import { randomUuid } from '@core/util/text/random-uuid';
 import { firstRequestsOf } from '@shell/routes/first-requests';
 
 /** The build writes these in. */
@@ -33,7 +33,7 @@ const [main, frame, files, pages] = SCRIPTS;
 /** What an address calls each type of module. */
 const KINDS: Partial<Record<string, string>> = MODULE_ROUTE_PATHS;
 // From here on, this script makes sure that the app starts, in place of the host page's own watch.
-endWatch();
+stopStartWatchdog();
 // Such as "demo", "modules", "2", "agenda" and "list", or "demo", "user" and "notes".
 const [, app = '', area = '', idOrPage = '', kind = '', subpage = ''] = location.pathname.split('/');
 const search = new URLSearchParams(location.search);
@@ -228,7 +228,7 @@ async function ensureMain(): Promise<void> {
   const first = await failure();
   const second = await failure();
   // The same error again means that the script is there, and fails as it runs, as in a browser that is too old.
-  if (second && second !== first) await startAgain(second);
+  if (second && second !== first) await reloadWhenAvailable(second);
 }
 setTimeout(() => void ensureMain(), MAIN_IS_DUE_MS);
 

@@ -2,11 +2,11 @@
 // set up as soon as it is there.
 import { ensureStyles } from '@core/device/scripts/ensure-styles';
 import { failFast, importScript, ScriptLoadError } from '@core/device/scripts/import-script';
-import { endWatch, startAgain } from '@core/device/scripts/start-again';
+import { stopStartWatchdog, reloadWhenAvailable } from '@core/device/scripts/reload-when-available';
 import { warmUp } from './warm-up';
 
 Object.assign(globalThis, { pvImport: importScript });
-endWatch();
+stopStartWatchdog();
 
 // The warm-up fills the wait for the other script. If a service worker has both on the device, there is no wait.
 if (!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller) void warmUp();
@@ -17,6 +17,6 @@ const isLost = (error: unknown) =>
 
 failFast(() => import('@shell/bootstrap')).then(
   ({ bootstrap }) => bootstrap(),
-  (error: unknown) => (isLost(error) ? startAgain(error) : reportError(error)),
+  (error: unknown) => (isLost(error) ? reloadWhenAvailable(error) : reportError(error)),
 );
 void ensureStyles();

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { sendAlert } from '@sandbox/features/alerts/records';
-import { driveLivePoll, pollById } from '@sandbox/features/polls/records';
+import { updateLivePollGroup, pollById } from '@sandbox/features/polls/records';
 import { QANDA_IDS, questionsOf } from '@sandbox/features/qanda/records';
 import { valueOr404 } from '@sandbox/http/requests';
 import { CAST, PASSWORD } from '@sandbox/platform/cast';
@@ -8,8 +8,8 @@ import { fastForwardUntil } from '../support/clock';
 import { expect, PHONE, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
 import { field } from '../support/login-steps';
-import { MEETINGS_PATH as MEETINGS } from '../support/meetings';
-import { waitForHomePage } from '../support/moves';
+import { MEETINGS_PATH as MEETINGS } from '../support/meeting-steps';
+import { waitForHomePage } from '../support/navigation';
 
 /** Presses Tab until the control has the focus, as somebody without a pointer must. */
 async function tabTo(page: Page, control: Locator): Promise<void> {
@@ -175,27 +175,27 @@ test('the next question of a live poll takes the focus from the last, and is rea
   await visit('/demo/live-polling/1', { as: CAST.maya });
   await waitForSubscribers(demo);
   await use(page, button(page, 'Free buses'), 'Space');
-  driveLivePoll(demo, 1, { object_id: 54 });
+  updateLivePollGroup(demo, 1, { object_id: 54 });
   await expect(question('How safe do you feel cycling')).toBeFocused();
-  driveLivePoll(demo, 1, { object_id: 51 });
+  updateLivePollGroup(demo, 1, { object_id: 51 });
   await expect(announcement(page)).toHaveText('What would change your high street the most?');
   await expect(question('What would change your high street')).toBeFocused();
-  driveLivePoll(demo, 1, { object_id: 54 });
+  updateLivePollGroup(demo, 1, { object_id: 54 });
   await expect(announcement(page)).toHaveText('How safe do you feel cycling where you live?');
   await use(page, button(page, '5 Stars'));
   await tabTo(page, button(page, 'Submit'));
-  driveLivePoll(demo, 1, { content_type: 'pollintermission', object_id: 52 });
+  updateLivePollGroup(demo, 1, { content_type: 'pollintermission', object_id: 52 });
   await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toContain('Eyes on the stage');
 
   await tabTo(page, menuEntry(page, 'Agenda'));
   valueOr404(pollById(demo, 53).ratingpoll).min_rating = 0;
-  driveLivePoll(demo, 1, { content_type: 'poll', object_id: 53 });
+  updateLivePollGroup(demo, 1, { content_type: 'poll', object_id: 53 });
   await expect(announcement(page)).toHaveText('How ready is your city for a car-free centre?');
   await expect(menuEntry(page, 'Agenda')).toBeFocused();
   await use(page, page.getByRole('slider'));
   await use(page, button(page, 'Submit'));
   await expect(page.getByText('Response submitted!')).toBeVisible();
-  driveLivePoll(demo, 1, { content_type: 'pollintermission', object_id: 52 });
+  updateLivePollGroup(demo, 1, { content_type: 'pollintermission', object_id: 52 });
   await use(page, button(page, 'Back to homepage'));
   await waitForHomePage(page);
 });

@@ -8,12 +8,12 @@ import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, test } from '../support/journey';
-import { navigateInApp } from '../support/moves';
+import { navigateInApp } from '../support/navigation';
 
 test.use({ serviceWorkers: 'allow' });
 
 test('a language is fetched once it is chosen, and no other with it', async ({ page, visit, sandbox }) => {
-  const fetched = () => new Set(sandbox.files.requests(/\/i18n\/(?!en\.)/).map(({ url }) => url));
+  const fetched = () => new Set(sandbox.fileTraffic.requests(/\/i18n\/(?!en\.)/).map(({ url }) => url));
   await visit('/demo/modules/2/agenda', { as: CAST.maya });
   await page.evaluate(() => navigator.serviceWorker.ready);
   await page.getByRole('button', { name: 'Profile', exact: true }).click();

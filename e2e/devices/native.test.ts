@@ -2,20 +2,20 @@ import type { Page } from '@playwright/test';
 import { feedPostsOf } from '@sandbox/features/activity-feed/records';
 import { CHAT_IDS } from '@sandbox/features/chat/records';
 import { iframeModulesOf } from '@sandbox/features/iframe/records';
-import { issueToken } from '@sandbox/features/login/one-time-tokens';
-import { startCall } from '@sandbox/features/video-calls/records';
+import { issueOneTimeToken } from '@sandbox/features/login/one-time-tokens';
+import { startVideoCall } from '@sandbox/features/video-calls/records';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
+import { waitForAnimations } from '../support/automatic-checks';
 import { hideTabBriefly } from '../support/clock';
-import { FEED } from '../support/feed-steps';
+import { FEED_PATH } from '../support/feed-steps';
 import { waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
-import { field, lastMail, logIn, logOut, typeCode } from '../support/login-steps';
-import { navigateInApp, waitForHomePage } from '../support/moves';
-import { expect, refusal, test } from '../support/native';
+import { field, lastMailedLinkOrCode, logIn, logOut, typeSecurityCode } from '../support/login-steps';
+import { expect, throwPluginError, test } from '../support/native';
+import { navigateInApp, waitForHomePage } from '../support/navigation';
 import { expectPlaying } from '../support/player';
-import { untilStill } from '../support/watch';
 
 const { maya, tom } = CAST;
 const CHAT = `/demo/chat/${CHAT_IDS.mayaAndTom}`;
@@ -45,12 +45,12 @@ test("Android's Back closes what is open, leaves pages, and at the first one the
   const menu = page.locator('ion-menu.show-menu');
   await button(page, 'Navigation Menu').click();
   await expect(menu).toBeVisible();
-  await untilStill(page);
+  await waitForAnimations(page);
   await phone.pressBack(page);
   await expect(menu).toHaveCount(0);
-  expect(phone.asked('App.minimizeApp')).toEqual([]);
+  expect(phone.callsTo('App.minimizeApp')).toEqual([]);
   await phone.pressBack(page);
-  await expect.poll(() => phone.asked('App.minimizeApp')).toHaveLength(1);
+  await expect.poll(() => phone.callsTo('App.minimizeApp')).toHaveLength(1);
 });
 
 test("Android's Back ends the full screen of a video, and stays on its page", async ({ page, visit, phone }) => {
@@ -61,7 +61,7 @@ test("Android's Back ends the full screen of a video, and stays on its page", as
   await expect.poll(isFull).toBe(true);
   await phone.pressBack(page);
   await expect.poll(isFull).toBe(false);
-  expect(phone.asked('App.minimizeApp')).toEqual([]);
+  expect(phone.callsTo('App.minimizeApp')).toEqual([]);
   // The player's own hint on the button is no part of its name, and fades once the pointer has left.
   await page.getByRole('heading', { level: 1 }).click();
   await expect(page.locator('media-fullscreen-button media-tooltip')).toHaveCSS('opacity', '0');
@@ -70,7 +70,7 @@ test("Android's Back ends the full screen of a video, and stays on its page", as
 test('what is being written outlives the app, but no logout', async ({ page, visit, phone }) => {
   await visit(CHAT, { as: maya });
   await message(page).fill('Half a thought');
-  const next = await phone.restart(page);
+  const next = await phone.restartApp(page);
   await waitForHomePage(next);
   await navigateInApp(next, CHAT);
   await expect(message(next)).toHaveValue('Half a thought');
@@ -88,24 +88,24 @@ test('a login outlives what the web view has stored, but no logout', async ({ pa
   await logIn(page, maya.email);
   await button(page, 'Email me a code').click();
   await expect(field(page, 'Character 1 of 6')).toBeVisible();
-  await typeCode(page, lastMail(sandbox));
+  await typeSecurityCode(page, lastMailedLinkOrCode(sandbox));
   await button(page, 'Next').click();
   await waitForHomePage(page);
-  await expect.poll(() => phone.asked('Preferences.set').map(({ key }) => key)).toContain('demo-otp-signature');
+  await expect.poll(() => phone.callsTo('Preferences.set').map(({ key }) => key)).toContain('demo-otp-signature');
 
   await page.evaluate(() => localStorage.clear());
-  const second = await phone.restart(page);
+  const second = await phone.restartApp(page);
   await expect(button(second, 'Profile')).toBeVisible();
 
   // The app is closed before the phone has done it.
-  phone.answers['Preferences.remove'] = () => new Promise(() => undefined);
+  phone.pluginHandlers['Preferences.remove'] = () => new Promise(() => undefined);
   await logOut(second);
-  const third = await phone.restart(second);
+  const third = await phone.restartApp(second);
   await expect(field(third, 'Email Address')).toBeVisible();
 
-  phone.answers['Preferences.get'] = () => new Promise(() => undefined);
+  phone.pluginHandlers['Preferences.get'] = () => new Promise(() => undefined);
   await third.evaluate(() => localStorage.clear());
-  const fourth = await phone.restart(third);
+  const fourth = await phone.restartApp(third);
   await expect(field(fourth, 'Email Address')).toBeVisible();
 });
 
@@ -115,11 +115,11 @@ test('a choice that is cancelled changes nothing, and a chosen video is read fro
   phone,
   demo,
 }) => {
-  const cancelled = (code: string) => () => refusal('The process was cancelled.', code);
-  phone.answers['Camera.takePhoto'] = cancelled('OS-PLUG-CAMR-0006');
-  phone.answers['Camera.chooseFromGallery'] = cancelled('OS-PLUG-CAMR-0020');
-  phone.answers['Share.share'] = () => refusal('Share canceled');
-  phone.answers['FilePicker.pickVideos'] = () => refusal('pickFiles canceled.');
+  const cancelled = (code: string) => () => throwPluginError('The process was cancelled.', code);
+  phone.pluginHandlers['Camera.takePhoto'] = cancelled('OS-PLUG-CAMR-0006');
+  phone.pluginHandlers['Camera.chooseFromGallery'] = cancelled('OS-PLUG-CAMR-0020');
+  phone.pluginHandlers['Share.share'] = () => throwPluginError('Share canceled');
+  phone.pluginHandlers['FilePicker.pickVideos'] = () => throwPluginError('pickFiles canceled.');
   const failure = page.getByText(/Something went wrong|there was an error/);
 
   await visit('/demo/user/profile', { as: maya });
@@ -134,17 +134,17 @@ test('a choice that is cancelled changes nothing, and a chosen video is read fro
 
   await navigateInApp(page, '/demo/user/business-cards');
   await button(page, 'Download card').first().click();
-  await expect.poll(() => phone.asked('Share.share')).toHaveLength(1);
+  await expect.poll(() => phone.callsTo('Share.share')).toHaveLength(1);
   await expect(failure).toHaveCount(0);
 
-  await navigateInApp(page, FEED);
+  await navigateInApp(page, FEED_PATH);
   const dialog = page.locator('ion-modal');
   await button(page, "What's on your mind?").click();
   await button(dialog, 'Add Video').click();
-  await expect.poll(() => phone.asked('FilePicker.pickVideos')).toEqual([{ limit: 1 }]);
+  await expect.poll(() => phone.callsTo('FilePicker.pickVideos')).toEqual([{ limit: 1 }]);
   const webPath = phone.addFile('harbour.mp4', Buffer.alloc(2 ** 20), 'video/mp4');
   const file = { name: 'harbour.mp4', mimeType: 'video/mp4', size: 2 ** 20, webPath };
-  phone.answers['FilePicker.pickVideos'] = () => ({ files: [file] });
+  phone.pluginHandlers['FilePicker.pickVideos'] = () => ({ files: [file] });
   await button(dialog, 'Add Video').click();
   await expect(page.getByText(/^Video uploaded successfully/)).toBeVisible();
   await page.getByRole('textbox', { name: "What's on your mind?" }).fill('Seen from the ferry');
@@ -160,13 +160,13 @@ test("a call's address goes to the system at once, and the clock can be read on 
 }) => {
   Object.assign(settingsOf(demo).theme, { primary_color: '#fefefe', text_on_primary_color: '#111111' });
   await visit('/demo', { as: maya });
-  await expect.poll(() => phone.asked('StatusBar.setBackgroundColor').at(-1)).toEqual({ color: '#FEFEFE' });
-  await expect.poll(() => phone.asked('StatusBar.setStyle').at(-1)).toEqual({ style: 'LIGHT' });
+  await expect.poll(() => phone.callsTo('StatusBar.setBackgroundColor').at(-1)).toEqual({ color: '#FEFEFE' });
+  await expect.poll(() => phone.callsTo('StatusBar.setStyle').at(-1)).toEqual({ style: 'LIGHT' });
 
   await waitForSubscribers(demo, { person: maya });
-  const { video_call_link } = startCall(demo, personById(demo, tom.id), personById(demo, maya.id));
+  const { video_call_link } = startVideoCall(demo, personById(demo, tom.id), personById(demo, maya.id));
   await button(page, 'Accept').click();
-  await expect.poll(() => phone.opened).toEqual([video_call_link]);
+  await expect.poll(() => phone.openedUrls).toEqual([video_call_link]);
 });
 
 test("an organiser's frame at an http: address is asked for over HTTPS", async ({ page, visit, demo, context }) => {
@@ -182,8 +182,13 @@ test('the status bar has the colours of the page below it, before an event and a
   phone,
   demo,
 }) => {
-  const bar = () => ['BackgroundColor', 'Style'].map((part) => phone.asked(`StatusBar.set${part}`).at(-1));
-  phone.answers['App.getInfo'] = () => ({ name: 'Events', id: 'com.pelvaro.container', build: '1', version: '1.0.0' });
+  const bar = () => ['BackgroundColor', 'Style'].map((part) => phone.callsTo(`StatusBar.set${part}`).at(-1));
+  phone.pluginHandlers['App.getInfo'] = () => ({
+    name: 'Events',
+    id: 'com.pelvaro.container',
+    build: '1',
+    version: '1.0.0',
+  });
   settingsOf(demo).privacy = 'private';
   await visit('/');
   await expect.poll(bar).toEqual([{ color: '#2E344C' }, { style: 'DARK' }]);
@@ -195,14 +200,14 @@ test('the status bar has the colours of the page below it, before an event and a
 });
 
 test('single sign-on comes back from the browser within the app', async ({ page, visit, phone, sandbox }) => {
-  phone.answers['InAppBrowser.close'] = () => phone.fire('InAppBrowser.browserClosed', {});
+  phone.pluginHandlers['InAppBrowser.close'] = () => phone.fire('InAppBrowser.browserClosed', {});
   await visit('/sso');
   const signIn = page.getByRole('group', { name: 'Login with Partner Pass' }).getByRole('button', { name: 'Sign In' });
   await signIn.click();
-  await expect.poll(() => phone.asked('InAppBrowser.openInWebView')).toHaveLength(1);
+  await expect.poll(() => phone.callsTo('InAppBrowser.openInWebView')).toHaveLength(1);
   const event = sandbox.event('sso');
   const comeBack = async () => {
-    const token = issueToken(event, personById(event, maya.id), 'sso');
+    const token = issueOneTimeToken(event, personById(event, maya.id), 'sso');
     await phone.fire('InAppBrowser.browserPageNavigationCompleted', { url: `${sandbox.origin}/sso?token=${token}` });
   };
 
@@ -212,7 +217,7 @@ test('single sign-on comes back from the browser within the app', async ({ page,
   await expect(signIn).toHaveCount(0);
   release();
   await signIn.click();
-  await expect.poll(() => phone.asked('InAppBrowser.openInWebView')).toHaveLength(2);
+  await expect.poll(() => phone.callsTo('InAppBrowser.openInWebView')).toHaveLength(2);
   await comeBack();
   await expect(button(page, 'Profile')).toBeVisible();
 });
@@ -220,16 +225,16 @@ test('single sign-on comes back from the browser within the app', async ({ page,
 const fontSize = (page: Page) => page.evaluate(() => getComputedStyle(document.documentElement).fontSize);
 
 test('the app takes the text size that its user has set for the phone', async ({ page, visit, phone }) => {
-  phone.answers['TextZoom.getPreferred'] = () => ({ value: 1.5 });
+  phone.pluginHandlers['TextZoom.getPreferred'] = () => ({ value: 1.5 });
   await visit('/demo', { as: maya });
   await expect.poll(() => fontSize(page)).toBe('24px');
-  expect(phone.asked('TextZoom.set')).toEqual([{ value: 1 }]);
+  expect(phone.callsTo('TextZoom.set')).toEqual([{ value: 1 }]);
 
   for (const [value, size] of [
     [3.1, '32px'],
     [0.75, '12px'],
   ]) {
-    phone.answers['TextZoom.getPreferred'] = () => ({ value });
+    phone.pluginHandlers['TextZoom.getPreferred'] = () => ({ value });
     await hideTabBriefly(page);
     await expect.poll(() => fontSize(page)).toBe(size);
   }
@@ -242,19 +247,19 @@ test.describe('on an iPhone', () => {
     settingsOf(demo).os_app = 'push-app';
     const answer = Promise.withResolvers<object>();
     const asked = Promise.withResolvers<undefined>();
-    phone.answers['OneSignalCapacitor.requestPermission'] = () => {
+    phone.pluginHandlers['OneSignalCapacitor.requestPermission'] = () => {
       asked.resolve(undefined);
       return answer.promise;
     };
-    phone.answers['AppTrackingTransparency.getStatus'] = async () => {
+    phone.pluginHandlers['AppTrackingTransparency.getStatus'] = async () => {
       await asked.promise;
       return { status: 'notDetermined' };
     };
-    phone.answers['AppTrackingTransparency.requestPermission'] = () => ({ status: 'authorized' });
+    phone.pluginHandlers['AppTrackingTransparency.requestPermission'] = () => ({ status: 'authorized' });
     await visit('/demo', { firstTime: true, as: maya });
     await waitForHomePage(page);
-    await expect.poll(() => phone.asked('AppTrackingTransparency.getStatus')).toHaveLength(1);
-    expect(phone.asked('AppTrackingTransparency.requestPermission')).toEqual([]);
+    await expect.poll(() => phone.callsTo('AppTrackingTransparency.getStatus')).toHaveLength(1);
+    expect(phone.callsTo('AppTrackingTransparency.requestPermission')).toEqual([]);
 
     answer.resolve({ permission: true });
     const consent = () => page.evaluate(() => localStorage.getItem('demo-cookie-preferences'));
@@ -262,10 +267,10 @@ test.describe('on an iPhone', () => {
   });
 
   test('small text leaves a field large enough not to be zoomed into', async ({ page, visit, phone }) => {
-    phone.answers['TextZoom.getPreferred'] = () => ({ value: 1.5 });
+    phone.pluginHandlers['TextZoom.getPreferred'] = () => ({ value: 1.5 });
     await visit('/demo', { as: maya });
     await expect.poll(() => fontSize(page)).toBe('24px');
-    phone.answers['TextZoom.getPreferred'] = () => ({ value: 0.75 });
+    phone.pluginHandlers['TextZoom.getPreferred'] = () => ({ value: 0.75 });
     await hideTabBriefly(page);
     await expect.poll(() => fontSize(page)).toBe('16px');
   });

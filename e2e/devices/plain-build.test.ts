@@ -1,10 +1,10 @@
-import { CAST } from '@sandbox/platform/cast';
 import { globSync, readFileSync } from 'node:fs';
+import { CAST } from '@sandbox/platform/cast';
 import { fastForwardUntil } from '../support/clock';
 import { PLAIN_FOLDER } from '../support/global-setup';
 import { expect, PHONE, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
-import { untilInstalled } from '../support/service-worker';
+import { waitForServiceWorker } from '../support/service-worker';
 
 test.use({ ...PHONE, serviceWorkers: 'allow' });
 
@@ -23,14 +23,14 @@ test('the compiler’s own files start after a loss, lead to other pages, and op
   sandbox.deploy(PLAIN_FOLDER);
   const main = readFileSync(globSync(`${PLAIN_FOLDER}/main-*.js`).join(), 'utf8');
   const [, appScript = 'none'] = /import\("\.(.+?)"\)/.exec(main) ?? [];
-  sandbox.files.fail(appScript, { status: 503, times: 1 });
+  sandbox.fileTraffic.fail(appScript, { status: 503, times: 1 });
 
   await visit('/demo/modules/2/agenda/list', { as: CAST.maya });
   const session = page.locator('pv-agenda-card').first();
   await expect(session).toBeVisible();
-  expect(sandbox.files.requests(appScript).length).toBeGreaterThan(1);
+  expect(sandbox.fileTraffic.requests(appScript).length).toBeGreaterThan(1);
 
-  await untilInstalled(page);
+  await waitForServiceWorker(page);
   await waitForSubscribers(demo, { person: CAST.maya });
   await session.click();
   await expect(page).toHaveURL(/\/session\/\d+/);

@@ -1,7 +1,7 @@
 import { CAST } from '@sandbox/platform/cast';
 import { expect, test } from '../support/journey';
 import { button } from '../support/locators';
-import { navigateInApp } from '../support/moves';
+import { navigateInApp } from '../support/navigation';
 
 test('the whole day is printed, without the frame around it', async ({ page, visit }) => {
   await visit('/large/modules/2/agenda/list', { as: CAST.maya });

@@ -5,7 +5,7 @@ import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { expect, PHONE, test } from '../support/journey';
 import { button } from '../support/locators';
-import { waitForHomePage } from '../support/moves';
+import { waitForHomePage } from '../support/navigation';
 
 test.use({ ...PHONE, userAgent: devices['iPhone 15'].userAgent });
 
@@ -39,10 +39,10 @@ test('a call, a room and a document open where a window opens only while a tap i
 });
 
 test('Back finds the app after a page to which the code on a poster leads', async ({ page, visit, sandbox, demo }) => {
-  const value = `${sandbox.otherOrigin}/outside/sponsors/1/`;
+  const value = `${sandbox.thirdPartyOrigin}/outside/sponsors/1/`;
   findByIdOr404(directLinksOf(demo), MODULE_IDS.directLink).actions = [{ id: 1, action: 'OPEN_URL', value }];
   // On a slow network, Safari's document waits for the app's fonts. Here it waits for a picture.
-  const release = sandbox.files.hold('/slow.svg');
+  const release = sandbox.fileTraffic.hold('/slow.svg');
   await page.addInitScript(() => {
     if (location.pathname.startsWith('/demo')) new Image().src = '/slow.svg';
   });

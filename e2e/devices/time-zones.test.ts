@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
-import { openDevTools } from '../support/chromium-tools';
+import { openCdpSession } from '../support/chromium-tools';
 import { hideTabBriefly } from '../support/clock';
 import { expect, test } from '../support/journey';
 import { button } from '../support/locators';
@@ -14,7 +14,7 @@ const keynote = (page: Page) => page.locator('pv-agenda-card').filter({ hasText:
 
 async function sleepUntilNepal(page: Page) {
   await page.clock.runFor(3000);
-  const device = await openDevTools(page);
+  const device = await openCdpSession(page);
   await device.send('Emulation.setTimezoneOverride', { timezoneId: 'Asia/Kathmandu' });
   await hideTabBriefly(page);
 }

@@ -1,9 +1,9 @@
 import { sessionsOf } from '@sandbox/features/agenda/records';
-import { notify } from '@sandbox/features/alerts/records';
+import { sendNotification } from '@sandbox/features/alerts/records';
 import { CAST } from '@sandbox/platform/cast';
-import { keepFromSettling, untilSettled } from '../support/clock';
+import { keepNewOverlaysUntappable, waitUntilTappable } from '../support/clock';
 import { expect, PHONE, test, waitForSubscribers } from '../support/journey';
-import { button, spotOf } from '../support/locators';
+import { button, prepareTap } from '../support/locators';
 
 const { maya } = CAST;
 
@@ -14,7 +14,7 @@ test.beforeEach(({ page, sandbox }) => page.clock.setFixedTime(sandbox.now().toM
 
 test('a double tap opens the menu, and leads nowhere', async ({ page, visit }) => {
   await visit('/demo/user/notes', { as: maya });
-  const tapAt = await spotOf(page, button(page, 'Navigation Menu'));
+  const tapAt = await prepareTap(page, button(page, 'Navigation Menu'));
   await tapAt();
   const entry = page.getByRole('link', { name: 'Agenda', exact: true });
   await expect(entry).toBeInViewport({ ratio: 1 });
@@ -30,19 +30,19 @@ test('a double tap adds a session and opens the search, and steps through two da
 }) => {
   await visit('/demo/modules/2/agenda/list', { as: maya });
   const card = page.locator('pv-agenda-card').filter({ hasText: 'Open data, closed doors' });
-  const add = await spotOf(page, button(card, 'Add to your event schedule'));
+  const add = await prepareTap(page, button(card, 'Add to your event schedule'));
   await add();
   await expect(button(card, 'Remove from your event schedule')).toBeVisible();
   await add();
 
-  const search = await spotOf(page, button(page, 'Search'));
+  const search = await prepareTap(page, button(page, 'Search'));
   await search();
   await expect(button(page, 'Search')).toHaveAttribute('aria-expanded', 'true');
   await search();
   await expect(page.getByRole('searchbox')).toBeVisible();
 
   await button(page, 'Go to previous date').tap();
-  const next = await spotOf(page, button(page, 'Go to next date'));
+  const next = await prepareTap(page, button(page, 'Go to next date'));
   for (const date of ['9 June', '10 June']) {
     await expect(page.getByRole('heading', { name: date })).toBeVisible();
     await next();
@@ -57,14 +57,18 @@ test('a double tap beside a dialog closes it, and leaves the page behind it alon
   demo,
   sandbox,
 }) => {
-  notify(demo, maya, { title: 'Badge ready', text: 'Open it for the details.', deeplink: '/demo/user/account' });
+  sendNotification(demo, maya, {
+    title: 'Badge ready',
+    text: 'Open it for the details.',
+    deeplink: '/demo/user/account',
+  });
   await visit('/demo/user/alerts', { as: maya });
   const row = page.getByRole('list', { name: 'Alerts' }).getByRole('listitem').first();
-  const tapAt = await spotOf(page, button(row, 'Archive'));
+  const tapAt = await prepareTap(page, button(row, 'Archive'));
   await button(page, 'Archive all').tap();
   const question = page.getByRole('alertdialog');
   await expect(question).toBeFocused();
-  await untilSettled(page);
+  await waitUntilTappable(page);
   await tapAt();
   await expect(question).toHaveCount(0);
   await tapAt();
@@ -80,12 +84,12 @@ test('what has just come leaves a tap alone that was on its way', async ({ page,
   await visit('/demo/modules/2/agenda/list', { as: maya, firstTime: true });
   await waitForSubscribers(demo, { person: maya });
   await button(page, 'Accept All').tap();
-  const settle = await keepFromSettling(page);
+  const settle = await keepNewOverlaysUntappable(page);
 
-  const dismissMessage = await spotOf(page, button(page, 'Dismiss'));
+  const dismissMessage = await prepareTap(page, button(page, 'Dismiss'));
   await dismissMessage();
-  const search = await spotOf(page, button(page, 'Search'));
-  notify(demo, maya, { title: 'Badge ready', text: 'Open it.', deeplink: '/demo/user/account' });
+  const search = await prepareTap(page, button(page, 'Search'));
+  sendNotification(demo, maya, { title: 'Badge ready', text: 'Open it.', deeplink: '/demo/user/account' });
   const card = page.getByRole('button', { name: 'Badge ready' });
   await expect(card).toBeInViewport({ ratio: 1 });
   await search();

@@ -2,20 +2,20 @@ import type { Locator, Page } from '@playwright/test';
 import { feedPostsOf } from '@sandbox/features/activity-feed/records';
 import { sessionsOf } from '@sandbox/features/agenda/records';
 import { CHAT_IDS } from '@sandbox/features/chat/records';
-import { linkDevice, secondFactorsOf } from '@sandbox/features/mfa/records';
+import { addMfaDevice, secondFactorsOf } from '@sandbox/features/mfa/records';
 import { notesOf } from '@sandbox/features/notes/records';
 import { POLL_GROUP_IDS } from '@sandbox/features/polls/questions';
-import { driveLivePoll, pollResponsesOf } from '@sandbox/features/polls/records';
+import { updateLivePollGroup, pollResponsesOf } from '@sandbox/features/polls/records';
 import { findByIdOr404 } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
-import { openDevTools } from '../support/chromium-tools';
-import { card, chooseFromMenu } from '../support/feed-steps';
+import { openCdpSession } from '../support/chromium-tools';
+import { feedPost, choosePostAction } from '../support/feed-steps';
 import { expect, PHONE, test } from '../support/journey';
 import { button } from '../support/locators';
-import { enterEmail, field, logIn, logOut } from '../support/login-steps';
-import { cards as meetingCards, chooseFromMenu as chooseMeetingEntry } from '../support/meetings';
-import { navigateInApp, openAfresh, softStep, waitForHomePage } from '../support/moves';
+import { submitEmail, field, logIn, logOut } from '../support/login-steps';
+import { meetingCards, chooseMeetingAction } from '../support/meeting-steps';
+import { navigateInApp, openViaEmptyPage, softStep, waitForHomePage } from '../support/navigation';
 import { openTab } from '../support/tabs';
 
 interface Place {
@@ -55,10 +55,10 @@ const PLACES: Record<string, Place[]> = {
   'among people': [
     { name: 'chat', path: `chat/${CHAT_IDS.mayaAndTom}`, field: box('Message') },
     { name: 'post', path: 'modules/6/feed', open: (page) => button(page, "What's on your mind?").click(), field: box("What's on your mind?") },
-    { name: 'edited post', path: 'modules/6/feed', open: (page) => chooseFromMenu(card(page, STORED), 'Edit Post'), field: box("What's on your mind?"), stored: STORED },
+    { name: 'edited post', path: 'modules/6/feed', open: (page) => choosePostAction(feedPost(page, STORED), 'Edit Post'), field: box("What's on your mind?"), stored: STORED },
     // Before the comment on its post, which would go along to a reply without words of its own.
     { name: 'reply', path: 'modules/6/feed/1', open: (page) => page.getByRole('button', { name: /^Replied by/ }).first().click(), field: box('Write a reply...') },
-    { name: 'comment in the feed', path: 'modules/6/feed', field: (page) => card(page, 'Standing room').getByRole('textbox') },
+    { name: 'comment in the feed', path: 'modules/6/feed', field: (page) => feedPost(page, 'Standing room').getByRole('textbox') },
     { name: 'comment on a post', path: 'modules/6/feed/2', field: box() },
     // The popup stays open on the next pages.
     { name: 'chat in its popup', path: 'people/3', open: (page) => button(page.getByRole('main'), 'Chat').click(), field: box('Message') },
@@ -74,7 +74,7 @@ const PLACES: Record<string, Place[]> = {
   ],
   'with others': [
     { name: 'invitation', path: 'user/meetings', open: (page) => button(page, 'Schedule New Meeting').click(), field: box('Meeting Subject') },
-    { name: 'amended meeting', path: 'user/meetings', open: (page) => chooseMeetingEntry(page, meetingCards(page, PILOT), 'Edit meeting'), field: box('Meeting Subject'), stored: PILOT },
+    { name: 'amended meeting', path: 'user/meetings', open: (page) => chooseMeetingAction(page, meetingCards(page, PILOT), 'Edit meeting'), field: box('Meeting Subject'), stored: PILOT },
     { name: "meeting's notes", path: 'user/meetings', open: (page) => button(meetingCards(page, PILOT), 'View meeting').click(), field: box('Notes'), stored: 'Bring the delivery counts for Tide Mill Lane.' },
     { name: 'notes on a contact', path: 'user/business-cards', open: (page) => button(page, 'Notes').first().click(), field: box('Notes for'), stored: NOTES_ON_CONTACT },
     { name: 'message with a card', path: 'people/2', open: (page) => button(page, 'Exchange business cards').click(), field: box('Message') },
@@ -97,7 +97,7 @@ const read = (field: Locator) => () =>
   field.evaluate((element: HTMLInputElement) => (element.isContentEditable ? element.textContent : element.value));
 
 async function open(page: Page, place: Place): Promise<Locator> {
-  await openAfresh(page, place.path);
+  await openViaEmptyPage(page, place.path);
   await place.open?.(page);
   return place.field(page);
 }
@@ -110,7 +110,7 @@ async function inEach(places: Place[], page: Page, act: (place: Place) => Promis
     if (place.asksFirst) await page.goto('/demo/404');
   }
   // The last dialog would stand in the way.
-  await openAfresh(page, '404');
+  await openViaEmptyPage(page, '404');
 }
 
 const typeIn = (places: Place[], page: Page) =>
@@ -124,7 +124,7 @@ const LOST_WITH_PAGE = [/cannot be had/, /no longer runnable/];
 
 /** As a phone does with a hidden page: the document goes without a word, and is loaded anew. */
 async function dropAndLoad(page: Page): Promise<void> {
-  const devTools = await openDevTools(page);
+  const devTools = await openCdpSession(page);
   await devTools.send('Emulation.setScriptExecutionDisabled', { value: true });
   await page.reload();
   await devTools.send('Emulation.setScriptExecutionDisabled', { value: false });
@@ -138,10 +138,10 @@ test.beforeEach(({ demo, sandbox }) => {
   findByIdOr404(feedPostsOf(demo), 2).text = `<p>${STORED}</p>`;
   findByIdOr404(notesOf(demo), 3).body = STORED;
   personById(demo, CAST.maya.id).about = `<p>${STORED}</p>`;
-  linkDevice(demo, CAST.maya);
+  addMfaDevice(demo, CAST.maya);
   // Her browser is trusted, and logging in again takes no code.
   secondFactorsOf(demo, CAST.maya).trustedSignatures.push('');
-  driveLivePoll(demo, 1, { object_id: 52 });
+  updateLivePollGroup(demo, 1, { object_id: 52 });
   pollResponsesOf(demo).length = 0;
   // The same questions as in the survey's row, which must not share their answers.
   findByIdOr404(sessionsOf(demo), 203).survey = POLL_GROUP_IDS.travel;
@@ -222,7 +222,7 @@ test('a message that meets a forgotten login waits behind a slow login page and 
   await message.pressSequentially(' a thought');
   scripts.resolve(undefined);
 
-  await enterEmail(page, CAST.maya.email);
+  await submitEmail(page, CAST.maya.email);
   await button(page, 'Cancel').click();
   await expect(field(page, 'Email Address')).toBeVisible();
   await page.reload();

@@ -1,19 +1,19 @@
 import type { Locator, Page } from '@playwright/test';
 import { inboxOf, sendAlert } from '@sandbox/features/alerts/records';
-import { linkDevice } from '@sandbox/features/mfa/records';
+import { addMfaDevice } from '@sandbox/features/mfa/records';
 import { POLL_GROUP_IDS } from '@sandbox/features/polls/questions';
-import { driveLivePoll } from '@sandbox/features/polls/records';
+import { updateLivePollGroup } from '@sandbox/features/polls/records';
 import { CAST, PASSCODE, PASSWORD } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import type { Sandbox } from '@sandbox/server';
-import { card, chooseFromMenu } from '../support/feed-steps';
+import { EXPERIMENTAL_MODE_ON } from '../support/demo-page-steps';
+import { feedPost, choosePostAction } from '../support/feed-steps';
 import { expect, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
-import { enterEmail, field, logIn } from '../support/login-steps';
-import { cards, planMeeting } from '../support/meetings';
-import { openAfresh, softStep } from '../support/moves';
+import { submitEmail, field, logIn } from '../support/login-steps';
+import { meetingCards, fillMeetingForm } from '../support/meeting-steps';
+import { openViaEmptyPage, softStep } from '../support/navigation';
 import { openTab } from '../support/tabs';
-import { EXPERIMENTAL } from '../support/walk';
 
 type Step = (page: Page) => Promise<unknown>;
 
@@ -88,8 +88,8 @@ const password = (page: Page) => field(page, 'Password');
 const INPUTS: Record<string, TextInput[]> = {
   'the feed and the chats': [
     { name: 'post', path: 'modules/6/feed', open: (page) => page.getByRole('button', { name: "What's on your mind?" }).click(), field: postEditor, text: 'A fine view', send: press('Post') },
-    { name: 'edited post', path: 'modules/6/feed', open: (page) => chooseFromMenu(card(page, 'A fine view'), 'Edit Post'), field: postEditor, send: press('Save Changes') },
-    { name: 'comment in the feed', path: 'modules/6/feed', field: (page) => card(page, 'Standing room').getByRole('textbox'), send: (page) => card(page, 'Standing room').getByLabel('Send comment').click() },
+    { name: 'edited post', path: 'modules/6/feed', open: (page) => choosePostAction(feedPost(page, 'A fine view'), 'Edit Post'), field: postEditor, send: press('Save Changes') },
+    { name: 'comment in the feed', path: 'modules/6/feed', field: (page) => feedPost(page, 'Standing room').getByRole('textbox'), send: (page) => feedPost(page, 'Standing room').getByLabel('Send comment').click() },
     { name: 'comment on a post', path: 'modules/6/feed/2', field: box(), send: press('Post') },
     { name: 'reply', path: 'modules/6/feed/2', open: (page) => page.getByRole('button', { name: /^Replied by/ }).first().click(), field: box('Write a reply...'), send: press('Post') },
     { name: 'chat', path: 'chat/1', field: box('Message'), send: (page) => box('Message')(page).press('Enter') },
@@ -122,8 +122,8 @@ const INPUTS: Record<string, TextInput[]> = {
     { name: 'password for personal data', path: 'user/account', ...inDialog(press('Request')), field: password, text: PASSWORD, isForgotten: true, send: press('Confirm') },
   ],
   meetings: [
-    { name: 'invitation', path: 'user/meetings', open: planMeeting, field: box('Meeting Subject'), send: press('Send Invitation') },
-    { name: "meeting's notes", path: 'user/meetings', ...inDialog((page) => cards(page, 'Cargo bike pilot').getByRole('button', { name: 'View meeting', exact: true }).click()), field: box('Notes'), send: (page) => page.locator('pv-meeting-detail').getByRole('button', { name: 'Close' }).click() },
+    { name: 'invitation', path: 'user/meetings', open: fillMeetingForm, field: box('Meeting Subject'), send: press('Send Invitation') },
+    { name: "meeting's notes", path: 'user/meetings', ...inDialog((page) => meetingCards(page, 'Cargo bike pilot').getByRole('button', { name: 'View meeting', exact: true }).click()), field: box('Notes'), send: (page) => page.locator('pv-meeting-detail').getByRole('button', { name: 'Close' }).click() },
   ],
 };
 
@@ -131,7 +131,7 @@ const INPUTS: Record<string, TextInput[]> = {
 const LOGIN_INPUTS: TextInput[] = [
   { name: 'passcode', path: '/passcode', field: (page) => field(page, 'Passcode'), text: PASSCODE, send: press('Confirm') },
   { name: 'e-mail address', path: '/private/login', field: box('Email Address'), text: CAST.maya.email, failures: REFUSAL, send: press('Confirm') },
-  { name: 'password', path: '/mfa/login', open: (page) => enterEmail(page, CAST.maya.email), field: password, text: PASSWORD, failures: REFUSAL, send: (page) => password(page).press('Enter') },
+  { name: 'password', path: '/mfa/login', open: (page) => submitEmail(page, CAST.maya.email), field: password, text: PASSWORD, failures: REFUSAL, send: (page) => password(page).press('Enter') },
   { name: 'registration', path: '/private/login', open: startRegistering, field: box('Last Name'), failures: REFUSAL, send: press('Register') },
   { name: 'new password', path: '/demo/reset?uid=1&token=x', open: (page) => field(page, 'Confirm Password').fill('Tramline28!'), field: password, text: 'Tramline28!', isRefused: true, send: press('Confirm') },
   { name: 'event code', path: '/container', field: box('Enter Event Code'), text: 'tabs', request: 'GET /api/apps/tabs/', send: press('Enter') },
@@ -146,7 +146,7 @@ const CODE_INPUTS: TextInput[] = [
 ];
 
 async function startRegistering(page: Page): Promise<void> {
-  await enterEmail(page, 'ines@example.com');
+  await submitEmail(page, 'ines@example.com');
   await field(page, 'First Name').fill('Inês');
   for (const label of ['Password', 'Confirm Password']) await field(page, label).fill('Tramline28!');
 }
@@ -223,15 +223,15 @@ async function sendUnderFaults(page: Page, sandbox: Sandbox, input: TextInput): 
 for (const [group, inputs] of Object.entries(INPUTS)) {
   test(`a failed send is told and loses nothing: ${group}`, async ({ page, visit, sandbox, demo }) => {
     test.slow();
-    driveLivePoll(demo, 1, { object_id: 52 });
-    await visit('/demo/404', { as: CAST.maya, storage: EXPERIMENTAL });
+    updateLivePollGroup(demo, 1, { object_id: 52 });
+    await visit('/demo/404', { as: CAST.maya, storage: EXPERIMENTAL_MODE_ON });
     await expect(page.locator('pv-error404')).toBeVisible();
     await waitForSubscribers(demo, { person: CAST.maya });
-    linkDevice(demo, CAST.maya);
+    addMfaDevice(demo, CAST.maya);
     for (const input of inputs) {
       await softStep(input.name, async () => {
         input.arrange?.(demo);
-        await openAfresh(page, input.path);
+        await openViaEmptyPage(page, input.path);
         await clearToasts(page);
         await sendUnderFaults(page, sandbox, input);
       });
@@ -262,7 +262,7 @@ test('what is said is on show until its answer comes, however late, and goes out
     .flat()
     .filter(({ name }) => SAID.includes(name))) {
     await softStep(input.name, async () => {
-      await openAfresh(page, input.path);
+      await openViaEmptyPage(page, input.path);
       await clearToasts(page);
       const text = `Said late as a ${input.name}`;
       const typed = async () => (await typedIn(input.field(page))).join('');
@@ -287,7 +287,7 @@ test('what is said is on show until its answer comes, however late, and goes out
 for (const [group, inputs] of Object.entries({ 'getting in': LOGIN_INPUTS, 'one-time codes': CODE_INPUTS })) {
   test(`a failed send is told and loses nothing: ${group}`, async ({ page, visit, sandbox }) => {
     test.slow();
-    linkDevice(sandbox.event('mfa'), CAST.tom);
+    addMfaDevice(sandbox.event('mfa'), CAST.tom);
     for (const input of inputs) {
       await softStep(input.name, async () => {
         await visit(input.path);

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
-import { designOf, exchangesOf } from '@sandbox/features/business-cards/records';
-import { linkDevice, secondFactorsOf } from '@sandbox/features/mfa/records';
+import { cardDesignOf, cardExchangesOf } from '@sandbox/features/business-cards/records';
+import { addMfaDevice, secondFactorsOf } from '@sandbox/features/mfa/records';
 import { findByIdOr404 } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
@@ -26,8 +26,8 @@ interface Form {
 const { maya } = CAST;
 const CONTACT = 7;
 const box = (name: string) => (page: Page) => page.getByRole('textbox', { name });
-const myDevice = (demo: SandboxEvent) => secondFactorsOf(demo, maya).devices[0] ?? linkDevice(demo, maya);
-const contact = (demo: SandboxEvent) => findByIdOr404(exchangesOf(demo), CONTACT);
+const myDevice = (demo: SandboxEvent) => secondFactorsOf(demo, maya).devices[0] ?? addMfaDevice(demo, maya);
+const contact = (demo: SandboxEvent) => findByIdOr404(cardExchangesOf(demo), CONTACT);
 
 const FORMS: Form[] = [
   {
@@ -74,7 +74,7 @@ for (const { name, path, open, field, read, write, merged, saves = 1 } of FORMS)
 }
 
 test('a business card is saved with what another device has chosen', async ({ page, visit, demo }) => {
-  const design = designOf(demo, personById(demo, maya.id));
+  const design = cardDesignOf(demo, personById(demo, maya.id));
   await visit('/demo/user/business-cards/edit', { as: maya });
   await expect(button(page, 'Teal')).toHaveAttribute('aria-pressed', 'true');
   design.background = 'red';

@@ -2,24 +2,28 @@ import type { Locator, Page } from '@playwright/test';
 import { feedPostsOf, publishPost } from '@sandbox/features/activity-feed/records';
 import { sessionsOf } from '@sandbox/features/agenda/records';
 import { sendAlert } from '@sandbox/features/alerts/records';
-import { CHAT_IDS, chatsOf, postMessage } from '@sandbox/features/chat/records';
-import { linkDevice } from '@sandbox/features/mfa/records';
-import { driveLivePoll } from '@sandbox/features/polls/records';
+import { CHAT_IDS, chatsOf, sendChatMessage } from '@sandbox/features/chat/records';
+import { addMfaDevice } from '@sandbox/features/mfa/records';
+import { updateLivePollGroup } from '@sandbox/features/polls/records';
 import { newQuestion, QANDA_IDS, questionsOf } from '@sandbox/features/qanda/records';
-import { chatChannel, chatMessage, postChatMessage } from '@sandbox/features/session/chat-records';
-import { agreementsOf } from '@sandbox/features/terms/endpoints';
-import { startCall } from '@sandbox/features/video-calls/records';
+import {
+  sessionChatChannel,
+  newSessionChatMessage,
+  postSessionChatMessage,
+} from '@sandbox/features/session/chat-records';
+import { termsAcceptancesOf } from '@sandbox/features/terms/endpoints';
+import { startVideoCall } from '@sandbox/features/video-calls/records';
 import { findByIdOr404 } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
 import type { Sandbox } from '@sandbox/server';
+import { EXPERIMENTAL_MODE_ON } from '../support/demo-page-steps';
+import { ATTENDEE_PAGES } from '../support/demo-pages';
 import { expect, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
-import { acknowledge, enterEmail, field } from '../support/login-steps';
-import { openAfresh, softStep } from '../support/moves';
-import { FOR_ATTENDEES } from '../support/routes';
-import { EXPERIMENTAL } from '../support/walk';
+import { dismissAlertDialog, submitEmail, field } from '../support/login-steps';
+import { openViaEmptyPage, softStep } from '../support/navigation';
 
 interface Place {
   /** Tapped in turn, each when it shows: popups, and controls that open an address. */
@@ -86,12 +90,15 @@ const PLACES: Record<string, Place> = {
 };
 
 const PATHS = [
-  ...new Set([...FOR_ATTENDEES.map(({ path }) => path).filter((path) => !LEFT_OUT.test(path)), ...Object.keys(PLACES)]),
+  ...new Set([
+    ...ATTENDEE_PAGES.map(({ path }) => path).filter((path) => !LEFT_OUT.test(path)),
+    ...Object.keys(PLACES),
+  ]),
 ];
 
 /** Another origin's address that reads like the API's. */
-const baitOf = ({ apiOrigin, otherOrigin }: Sandbox) =>
-  `${otherOrigin}/api/apps/demo/bait/?${apiOrigin}/api/apps/demo/`;
+const baitOf = ({ apiOrigin, thirdPartyOrigin }: Sandbox) =>
+  `${thirdPartyOrigin}/api/apps/demo/bait/?${apiOrigin}/api/apps/demo/`;
 
 const ADDRESSES: Record<string, (sandbox: Sandbox) => string> = {
   'script for addresses': () => ` JaVa\tScript:${RUN}//https://example.com/`,
@@ -146,7 +153,9 @@ async function turnHostile(page: Page, sandbox: Sandbox, address: string) {
     await route.fulfill(isJson ? { response, json: poison(await response.json(), address) } : { response });
     unanswered--;
   });
-  await page.route(`${sandbox.otherOrigin}/api/**`, (route) => route.fulfill({ contentType: 'text/html', body: '' }));
+  await page.route(`${sandbox.thirdPartyOrigin}/api/**`, (route) =>
+    route.fulfill({ contentType: 'text/html', body: '' }),
+  );
   page.context().on('request', (request) => {
     if (![sandbox.origin, sandbox.apiOrigin].includes(new URL(request.url()).origin))
       leaving.push(`${request.url()} ${JSON.stringify(request.headers())} ${request.postData() ?? ''}`);
@@ -195,14 +204,14 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
     for (let share = 0; share < WALKS; share++) {
       test(`on any page (${share + 1} of ${WALKS})`, async ({ page, visit, sandbox, demo }) => {
         const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, addressIn(sandbox));
-        await visit('/demo/404', { as: CAST.maya, storage: EXPERIMENTAL });
+        await visit('/demo/404', { as: CAST.maya, storage: EXPERIMENTAL_MODE_ON });
         await expect(page.locator('pv-error404')).toBeVisible();
-        linkDevice(demo, CAST.maya);
+        addMfaDevice(demo, CAST.maya);
         for (const path of PATHS.filter((_, index) => index % WALKS === share)) {
           await softStep(path, async () => {
             const { taps = [], opens = {}, shows } = PLACES[path] ?? {};
             const shown = shows ? inMain(shows)(page) : page.getByRole('main').getByText(MARK);
-            await openAfresh(page, path);
+            await openViaEmptyPage(page, path);
             await expectHarmless(shown);
             for (const control of taps) {
               await control(page).first().dispatchEvent('click');
@@ -227,11 +236,11 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
       await waitForSubscribers(demo, { person: CAST.maya });
       await waitForSubscribers(demo);
 
-      driveLivePoll(demo, 1, { content_type: 'pollintermission', object_id: 52 });
+      updateLivePollGroup(demo, 1, { content_type: 'pollintermission', object_id: 52 });
       await expectHarmless(page.locator('pv-poll-intermission').getByText(MARK));
 
       const caller = Object.assign(personById(demo, CAST.tom.id), { first_name: markup });
-      startCall(demo, caller, personById(demo, CAST.maya.id), { decline_call_endpoint: baitOf(sandbox) });
+      startVideoCall(demo, caller, personById(demo, CAST.maya.id), { decline_call_endpoint: baitOf(sandbox) });
       await expectHarmless(page.locator('ion-modal').getByText(MARK));
       const declined = page.waitForRequest(
         (request) => request.method() === 'POST' && request.url().includes('/bait/'),
@@ -253,7 +262,7 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
       const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, addressIn(sandbox));
       const text = `Just in.${markupWith(addressIn(sandbox))}`;
       const writers: Record<string, () => unknown> = {
-        'chat/1': () => postMessage(demo, findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndTom), CAST.tom, text),
+        'chat/1': () => sendChatMessage(demo, findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndTom), CAST.tom, text),
         'modules/6/feed': () =>
           publishPost(demo, 'update', Object.assign(findByIdOr404(feedPostsOf(demo), 2), { text })),
         'qanda/1': () => {
@@ -262,8 +271,8 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
           demo.publish('qandaquestion.create', question);
         },
         [`${SESSION}/205`]: async () => {
-          await expect.poll(() => sandbox.realtime.listeners(chatChannel(demo, 205))).toBe(1);
-          postChatMessage(demo, 205, chatMessage(demo, [CAST.tom.id, 0, text]));
+          await expect.poll(() => sandbox.realtime.subscriberCount(sessionChatChannel(demo, 205))).toBe(1);
+          postSessionChatMessage(demo, 205, newSessionChatMessage(demo, [CAST.tom.id, 0, text]));
         },
       };
       const main = page.getByRole('main');
@@ -272,7 +281,7 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
       await waitForSubscribers(demo);
       for (const [path, write] of Object.entries(writers)) {
         await softStep(path, async () => {
-          await openAfresh(page, path);
+          await openViaEmptyPage(page, path);
           await expectHarmless(main.getByText(MARK));
           await write();
           await expectHarmless(main.getByText('Just in.'));
@@ -283,7 +292,7 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
 
     test("in a session's call", async ({ page, visit, sandbox, demo }) => {
       const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, addressIn(sandbox));
-      findByIdOr404(sessionsOf(demo), 213).start = demo.now(-5);
+      findByIdOr404(sessionsOf(demo), 213).start = demo.inMinutes(-5);
       await visit(`/demo/${SESSION}/213`, { as: CAST.maya });
       await expectHarmless(page.getByRole('main').getByText(MARK));
 
@@ -307,9 +316,9 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
       await expectHarmless(page.locator('pv-login-identity-providers').getByText(MARK));
 
       sandbox.traffic.fail('/check-email/', { status: 400, body: { non_field_errors: ['Not today.'] }, times: 1 });
-      await enterEmail(page, CAST.maya.email);
+      await submitEmail(page, CAST.maya.email);
       await expectHarmless(page.getByRole('alertdialog').getByText(MARK));
-      await acknowledge(page, MARK);
+      await dismissAlertDialog(page, MARK);
 
       // The provider's address replaces the app's page. If it were script, that would run with the app's rights.
       await button(page, 'Sign In').first().click();
@@ -323,7 +332,7 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
       await button(page, 'Confirm').click();
       await expectHarmless(page.getByRole('alertdialog').getByText(MARK));
 
-      agreementsOf(demo).delete(CAST.maya.id);
+      termsAcceptancesOf(demo).delete(CAST.maya.id);
       await visit('/demo/404', { as: CAST.maya });
       const terms = page.locator('ion-modal').getByText(MARK);
       await expectHarmless(terms);

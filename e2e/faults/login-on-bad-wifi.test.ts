@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test';
-import { agreementsOf } from '@sandbox/features/terms/endpoints';
+import { termsAcceptancesOf } from '@sandbox/features/terms/endpoints';
 import { CAST, PASSCODE, PASSWORD } from '@sandbox/platform/cast';
 import { settingsOf } from '@sandbox/platform/settings';
 import { fastForwardUntil } from '../support/clock';
 import { expect, expectAccessible, test } from '../support/journey';
 import { button } from '../support/locators';
-import { field, logIn, signOn } from '../support/login-steps';
-import { navigateInApp, waitForHomePage } from '../support/moves';
+import { field, logIn, logInWithSingleSignOn } from '../support/login-steps';
+import { navigateInApp, waitForHomePage } from '../support/navigation';
 import { tryAgain } from '../support/try-again';
 
 const ACCOUNT = '/demo/user/account?from=mail';
@@ -86,7 +86,7 @@ test('two tabs share a login, also one that was made again, and each keeps its p
 });
 
 test('terms that cannot be loaded lock nobody out, and are asked for again', async ({ page, visit, sandbox, demo }) => {
-  agreementsOf(demo).delete(CAST.maya.id);
+  termsAcceptancesOf(demo).delete(CAST.maya.id);
   const mend = sandbox.traffic.fail(/\/terms\/$/);
   await visit(ACCOUNT, { as: CAST.maya });
   await expect(page.getByText('There was an issue when trying to load the Terms & Conditions.')).toBeVisible();
@@ -108,12 +108,12 @@ test('terms that are accepted on another device while they cannot be loaded do n
   sandbox,
   demo,
 }) => {
-  agreementsOf(demo).delete(CAST.maya.id);
+  termsAcceptancesOf(demo).delete(CAST.maya.id);
   const mend = sandbox.traffic.fail(/\/terms\/$/);
   await visit(ACCOUNT, { as: CAST.maya });
   await button(page, 'Close').click();
   await expect(page.getByRole('dialog')).toHaveCount(0);
-  agreementsOf(demo).add(CAST.maya.id);
+  termsAcceptancesOf(demo).add(CAST.maya.id);
   const asked = () => sandbox.traffic.requests('/has-accepted/').length;
   const before = asked();
   mend();
@@ -165,7 +165,7 @@ test('a sign-in or a link that the server cannot check says so', async ({ page, 
 test('a single sign-on that cannot be completed is completed by a retry', async ({ page, visit, sandbox }) => {
   await visit('/sso');
   const mend = sandbox.traffic.fail('/edit-profile/');
-  await signOn(page, CAST.maya.name);
+  await logInWithSingleSignOn(page, CAST.maya.name);
   await fastForwardUntil(page, (expectNow) => expectNow(page).toHaveURL('/failed-to-load/sso'));
   await expect(button(page, 'RETRY')).toBeVisible();
   mend();
@@ -183,7 +183,7 @@ for (const [moment, request] of Object.entries({
     await expect(field(page, 'Email Address')).toBeVisible();
     const before = traffic.requests(request).length;
     const release = traffic.hold(request);
-    await signOn(page, CAST.maya.name);
+    await logInWithSingleSignOn(page, CAST.maya.name);
     await expect.poll(() => traffic.requests(request).length).toBeGreaterThan(before);
     await expect(page).not.toHaveURL(/sso_token/);
     await page.reload();
@@ -198,7 +198,7 @@ for (const [moment, request] of Object.entries({
 test('a single sign-on whose token is lost on the way succeeds after a reload', async ({ page, visit, sandbox }) => {
   sandbox.traffic.fail('/exchange-token/', { status: 0, times: 1 });
   await visit('/sso/user/notes');
-  await signOn(page, CAST.maya.name);
+  await logInWithSingleSignOn(page, CAST.maya.name);
   await expect(page.getByText('Something went wrong')).toBeVisible();
   await page.reload();
   await expect(page.getByText('People to follow up with')).toBeVisible();

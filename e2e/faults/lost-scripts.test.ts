@@ -42,7 +42,7 @@ for (const [script, status] of [
   }) => {
     expectedErrors.push(/cannot be had/, /Refused to apply style/);
     await rememberLostModules(page);
-    sandbox.files.fail(new RegExp(`/${script}-[\\w-]{8}\\.`), { status, times: script === 'styles' ? 3 : 1 });
+    sandbox.fileTraffic.fail(new RegExp(`/${script}-[\\w-]{8}\\.`), { status, times: script === 'styles' ? 3 : 1 });
     await visit(AGENDA, { as: CAST.maya });
 
     const session = page.locator('pv-agenda-card').first();
@@ -65,7 +65,7 @@ test('a first visit goes on by itself after a long loss of the frame, with no wo
 }) => {
   expectedErrors.push(/cannot be had/);
   await rememberLostModules(page);
-  const mend = sandbox.files.fail('/frame-', { status: 502 });
+  const mend = sandbox.fileTraffic.fail('/frame-', { status: 502 });
   await visit(AGENDA);
   await expect(page).toHaveURL('/failed-to-load/demo');
   mend();
@@ -74,7 +74,7 @@ test('a first visit goes on by itself after a long loss of the frame, with no wo
 });
 
 test('a visit goes on after losing all scripts at once, with the connection', async ({ page, visit, sandbox }) => {
-  const mend = sandbox.files.fail(/\.(js|css)$/, { status: 0 });
+  const mend = sandbox.fileTraffic.fail(/\.(js|css)$/, { status: 0 });
   await visit(AGENDA);
   mend();
   await expect(page.locator('pv-agenda-card').first()).toBeVisible({ timeout: 45_000 });
@@ -99,12 +99,12 @@ test('the page or the dialog behind a tap opens although its script was lost', a
   await expect(page.locator('pv-agenda-card').first()).toBeVisible();
   await page.waitForLoadState('networkidle');
 
-  sandbox.files.fail('.js', { status: 503, times: 1 });
+  sandbox.fileTraffic.fail('.js', { status: 503, times: 1 });
   await button(page, 'Filter').click();
   await expect(page.getByRole('dialog')).toBeVisible();
   await page.keyboard.press('Escape');
 
-  sandbox.files.fail('.js', { status: 0, times: 1 });
+  sandbox.fileTraffic.fail('.js', { status: 0, times: 1 });
   await button(page, 'Profile').click();
   await page.getByRole('button', { name: 'My Notes' }).click();
   await expect(page.getByText('People to follow up with')).toBeVisible();

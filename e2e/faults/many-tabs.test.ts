@@ -1,16 +1,16 @@
 import type { BrowserContext, Page } from '@playwright/test';
-import { inboxOf, notify, sendAlert } from '@sandbox/features/alerts/records';
+import { inboxOf, sendNotification, sendAlert } from '@sandbox/features/alerts/records';
 import { CHAT_IDS } from '@sandbox/features/chat/records';
-import { agreementsOf } from '@sandbox/features/terms/endpoints';
-import { callsOf, startCall } from '@sandbox/features/video-calls/records';
+import { termsAcceptancesOf } from '@sandbox/features/terms/endpoints';
+import { videoCallsOf, startVideoCall } from '@sandbox/features/video-calls/records';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { hideTabBriefly } from '../support/clock';
 import { expect, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
-import { enterEmail, field, logIn, logOut } from '../support/login-steps';
-import { waitForHomePage } from '../support/moves';
-import { listenToSounds } from '../support/sounds';
+import { submitEmail, field, logIn, logOut } from '../support/login-steps';
+import { waitForHomePage } from '../support/navigation';
+import { recordSounds } from '../support/sounds';
 
 const { maya, priya, tom } = CAST;
 
@@ -33,7 +33,7 @@ test('a login page that was left open ends nobody’s login', async ({ page, con
   await logIn(other, maya.email);
   await expect(button(other, 'Profile')).toBeVisible();
 
-  await enterEmail(page, maya.email);
+  await submitEmail(page, maya.email);
   await button(page, 'Cancel').click();
   await expect(field(page, 'Email Address')).toBeEditable();
   await other.reload();
@@ -62,17 +62,17 @@ test('a call rings in the tab on show, ends in all once it is answered, and may 
   visit,
   demo,
 }) => {
-  const unseen = await listenToSounds(page);
+  const unseen = await recordSounds(page);
   let seen: string[] = [];
   await visit('/demo', { as: maya });
   await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }));
-  const other = await openAnother(context, '/demo', async (tab) => (seen = await listenToSounds(tab)));
+  const other = await openAnother(context, '/demo', async (tab) => (seen = await recordSounds(tab)));
   await waitForSubscribers(demo, { person: maya, browsers: 2 });
-  const invitation = startCall(demo, personById(demo, tom.id), personById(demo, maya.id));
+  const invitation = startVideoCall(demo, personById(demo, tom.id), personById(demo, maya.id));
   await expect(button(page, 'Decline')).toBeVisible();
   await page.clock.fastForward(65_000);
   await button(other, 'Decline').click();
-  await expect.poll(() => callsOf(demo)[0]?.state).toBe('declined');
+  await expect.poll(() => videoCallsOf(demo)[0]?.state).toBe('declined');
   await expect(page.getByRole('dialog')).toHaveCount(0);
   expect([seen, unseen].map((sounds) => sounds.filter((sound) => sound.startsWith('play')))).toEqual([
     ['play incoming-call'],
@@ -91,7 +91,7 @@ test('what was hidden in one tab stays hidden when another saves its settings', 
   visit,
   demo,
 }) => {
-  agreementsOf(demo).delete(maya.id);
+  termsAcceptancesOf(demo).delete(maya.id);
   await visit('/demo/user/account', { as: maya });
   await expect(button(page, 'Accept')).toBeVisible();
   const other = await openAnother(context, '/demo/user/account');
@@ -119,7 +119,7 @@ test('a chat that is read in one tab counts as read in the others', async ({ pag
 
 test('what is answered or read in one tab is done with in the others', async ({ page, context, visit, demo }) => {
   inboxOf(demo, maya).length = 0;
-  notify(demo, maya, { title: 'Badge ready', text: 'At the desk.', deeplink: '/demo' });
+  sendNotification(demo, maya, { title: 'Badge ready', text: 'At the desk.', deeplink: '/demo' });
   await visit('/demo', { as: maya, firstTime: true });
   const other = await openAnother(context, '/demo/user/alerts');
   await waitForSubscribers(demo, { person: maya, browsers: 2 });

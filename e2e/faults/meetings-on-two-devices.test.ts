@@ -4,8 +4,8 @@ import { CAST } from '@sandbox/platform/cast';
 import { hideTabBriefly } from '../support/clock';
 import { expect, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
-import { cards, chooseFromMenu, MEETINGS_PATH } from '../support/meetings';
-import { navigateInApp } from '../support/moves';
+import { meetingCards, chooseMeetingAction, MEETINGS_PATH } from '../support/meeting-steps';
+import { navigateInApp } from '../support/navigation';
 
 const notes = (page: Page) => page.getByRole('textbox', { name: 'Notes' });
 const subject = (page: Page) => page.getByRole('textbox', { name: 'Meeting Subject' });
@@ -22,10 +22,10 @@ for (const { name, card } of [
     visitInSecondBrowser,
   }) => {
     await visit(MEETINGS_PATH, { as: CAST.maya });
-    await button(cards(phone, card), 'View meeting').click();
+    await button(meetingCards(phone, card), 'View meeting').click();
     await waitForSubscribers(demo, { person: CAST.maya });
     const laptop = await visitInSecondBrowser(MEETINGS_PATH, { as: CAST.maya });
-    await button(cards(laptop, card), 'View meeting').click();
+    await button(meetingCards(laptop, card), 'View meeting').click();
     const stored = () => sandbox.traffic.requests('/user_meetings/').map(({ body, status }) => ({ body, status }));
 
     await notes(laptop).fill('Bring chalk');
@@ -45,7 +45,7 @@ for (const { name, card } of [
     await expect.poll(stored).toHaveLength(5);
     // The phone reads the meetings again, as when it wakes.
     sandbox.realtime.dropConnections();
-    sandbox.skipAhead({ minutes: 3 });
+    sandbox.advanceClock({ minutes: 3 });
     await expect(async () => {
       await phone.clock.fastForward(5000);
       await expect(notes(phone)).toHaveValue(/Nothing to bring/, { timeout: 1000 });
@@ -56,7 +56,7 @@ for (const { name, card } of [
 test('an invitee who may not read the meeting itself keeps notes on it', async ({ page, visit, sandbox }) => {
   sandbox.traffic.fail('GET /api/apps/demo/mbookings/meeting/', { status: 403 });
   await visit(MEETINGS_PATH, { as: CAST.maya });
-  await button(cards(page, 'Cool streets working group'), 'View meeting').click();
+  await button(meetingCards(page, 'Cool streets working group'), 'View meeting').click();
   await notes(page).fill('Bring chalk');
   await page.clock.fastForward(1000);
   await expect
@@ -69,7 +69,7 @@ test('an invitee who may not read the meeting itself keeps notes on it', async (
 test('an amendment waits until its user has seen another device’s subject', async ({ page, visit, demo }) => {
   const meeting = meetingsOf(demo).find(({ subject: text }) => text === 'Cargo bike pilot');
   await visit(MEETINGS_PATH, { as: CAST.maya });
-  await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
+  await chooseMeetingAction(page, meetingCards(page, 'Cargo bike pilot'), 'Edit meeting');
   await subject(page).fill('Cargo bikes, phone');
   Object.assign(meeting ?? {}, { subject: 'Cargo bikes, laptop' });
   await button(page, 'Send Invitation').click();
@@ -89,14 +89,15 @@ test('an amendment leaves what another device has changed since', async ({
 }) => {
   await visit(MEETINGS_PATH, { as: CAST.maya });
   const laptop = await visitInSecondBrowser(MEETINGS_PATH, { as: CAST.maya });
-  for (const page of [phone, laptop]) await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
+  for (const page of [phone, laptop])
+    await chooseMeetingAction(page, meetingCards(page, 'Cargo bike pilot'), 'Edit meeting');
   await laptop.getByLabel('Choose event location').selectOption('Roof Terrace');
   await button(laptop, 'Send Invitation').click();
-  await expect(cards(laptop, 'Roof Terrace')).toBeVisible();
+  await expect(meetingCards(laptop, 'Roof Terrace')).toBeVisible();
 
   await subject(phone).fill('Cargo bikes, three streets');
   await button(phone, 'Send Invitation').click();
-  await expect(cards(phone, 'Cargo bikes, three streets')).toContainText('Roof Terrace');
+  await expect(meetingCards(phone, 'Cargo bikes, three streets')).toContainText('Roof Terrace');
 });
 
 test('an amendment arrives, also if another event is opened before the meeting has been read again', async ({
@@ -106,7 +107,7 @@ test('an amendment arrives, also if another event is opened before the meeting h
   demo,
 }) => {
   await visit(MEETINGS_PATH, { as: CAST.maya });
-  await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
+  await chooseMeetingAction(page, meetingCards(page, 'Cargo bike pilot'), 'Edit meeting');
   await subject(page).fill('Three streets');
   const answer = sandbox.traffic.hold('GET /api/apps/demo/mbookings/meeting/');
   await button(page, 'Send Invitation').click();

@@ -1,9 +1,9 @@
-import { feedPostsOf, newContribution, newPost } from '@sandbox/features/activity-feed/records';
+import { feedPostsOf, newPostOrComment, newPost } from '@sandbox/features/activity-feed/records';
 import { sessionsOf } from '@sandbox/features/agenda/records';
-import { notify } from '@sandbox/features/alerts/records';
+import { sendNotification } from '@sandbox/features/alerts/records';
 import { CHAT_IDS, chatsOf } from '@sandbox/features/chat/records';
-import { playsOf } from '@sandbox/features/gamification/records';
-import { driveLivePoll, livePollGroupsOf } from '@sandbox/features/polls/records';
+import { challengeAttemptsOf } from '@sandbox/features/gamification/records';
+import { updateLivePollGroup, livePollGroupsOf } from '@sandbox/features/polls/records';
 import { newQuestion, questionsOf } from '@sandbox/features/qanda/records';
 import { findByIdOr404 } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
@@ -64,7 +64,7 @@ const MISSED: Missed[] = [
     drawn: 'Pilot in paint',
     happens: (event) =>
       findByIdOr404(feedPostsOf(event), 2).comments.unshift({
-        ...newContribution(event, CAST.tom.id, 'Paint is dry'),
+        ...newPostOrComment(event, CAST.tom.id, 'Paint is dry'),
         parent_comment: null,
       }),
     shows: /Paint is dry/,
@@ -74,9 +74,9 @@ const MISSED: Missed[] = [
     path: 'modules/10/gamification/leaderboard',
     drawn: 'Noor Rahman',
     happens: (event) => {
-      const date_created = event.now(-1);
+      const date_created = event.inMinutes(-1);
       for (const challenge of [1, 2, 3, 4, 5, 6, 7, 8])
-        playsOf(event).push({ person: CAST.tom.id, challenge, correct: true, date_created });
+        challengeAttemptsOf(event).push({ person: CAST.tom.id, challenge, correct: true, date_created });
     },
     shows: /Tom Lindqvist/,
   },
@@ -147,7 +147,7 @@ for (const { page: name, path, drawn, happens, shows } of MISSED) {
     await page.clock.fastForward(12_000);
 
     sandbox.realtime.dropConnections();
-    sandbox.skipAhead({ minutes: 3 });
+    sandbox.advanceClock({ minutes: 3 });
     happens(demo);
     // What stands around a page, such as a badge in the toolbar, is read again later than the page itself.
     await expect(async () => {
@@ -168,8 +168,8 @@ test('what happens between the first read and the first connection is not lost',
   await visit('/demo/live-polling/1', { as: CAST.maya });
   await expect(page.getByText('What would change your high street the most?')).toBeVisible();
 
-  driveLivePoll(demo, 1, { object_id: 52 });
-  notify(demo, CAST.maya, { title: 'Welcome', text: 'Doors are open', deeplink: '/demo' });
+  updateLivePollGroup(demo, 1, { object_id: 52 });
+  sendNotification(demo, CAST.maya, { title: 'Welcome', text: 'Doors are open', deeplink: '/demo' });
   connect();
   await expect(page.getByRole('heading', { name: 'Describe your ideal street' })).toBeVisible();
   await expect(page).toHaveTitle(/^\(1\)/);

@@ -5,7 +5,7 @@ import { CAST } from '@sandbox/platform/cast';
 import { hideTabBriefly } from '../support/clock';
 import { expect, test } from '../support/journey';
 import { button } from '../support/locators';
-import { navigateInApp } from '../support/moves';
+import { navigateInApp } from '../support/navigation';
 import { openTab } from '../support/tabs';
 
 const TITLE = 'Trial first, consult after';

@@ -1,20 +1,20 @@
+import { globSync, readFileSync } from 'node:fs';
+import { basename } from 'node:path';
 import type { Page } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
 import type { Sandbox } from '@sandbox/server';
-import { globSync, readFileSync } from 'node:fs';
-import { basename } from 'node:path';
 import { fastForwardUntil } from '../support/clock';
-import { card } from '../support/feed-steps';
+import { feedPost } from '../support/feed-steps';
 import { NEXT_RELEASE_FOLDER, PREVIEW_FOLDER } from '../support/global-setup';
 import { expect, PHONE, test } from '../support/journey';
 import { button } from '../support/locators';
 import { logIn } from '../support/login-steps';
-import { untilInstalled } from '../support/service-worker';
+import { waitForServiceWorker } from '../support/service-worker';
 
 const FEED = '/demo/modules/6/feed';
 const PEOPLE = /\/demo\/modules\/3\/people/;
 
-const commentField = (page: Page) => card(page, 'Standing room').getByRole('textbox');
+const commentField = (page: Page) => feedPost(page, 'Standing room').getByRole('textbox');
 const openPeople = (page: Page) => page.getByRole('link', { name: 'Speakers' }).click();
 const chatField = (page: Page) => page.getByRole('textbox', { name: 'Message' });
 async function openChat(page: Page) {
@@ -37,13 +37,13 @@ const loadDialogs = (page: Page) =>
 /** Takes the old scripts away once the app has all that it fetches ahead. */
 async function releaseNext(page: Page, sandbox: Sandbox) {
   // This script is the last that the app fetches ahead.
-  await expect.poll(() => sandbox.files.requests(`/${DIALOG_SCRIPT}`)).toHaveLength(1);
+  await expect.poll(() => sandbox.fileTraffic.requests(`/${DIALOG_SCRIPT}`)).toHaveLength(1);
   await loadDialogs(page);
   sandbox.deploy(NEXT_RELEASE_FOLDER);
 }
 
 const timesOpened = (sandbox: Sandbox) =>
-  sandbox.files.requests(/\/demo\//).filter(({ headers }) => headers['sec-fetch-mode'] === 'navigate').length;
+  sandbox.fileTraffic.requests(/\/demo\//).filter(({ headers }) => headers['sec-fetch-mode'] === 'navigate').length;
 
 test('after a release, a tap still ends on its page, and costs nobody their login or their words', async ({
   page,
@@ -76,7 +76,7 @@ for (const [name, isOver] of [
     await releaseNext(page, sandbox);
     if (isOver) sandbox.logins.revokeAll();
     else sandbox.logins.expireTokens();
-    const answer = sandbox.traffic.hold('/refresh-token/', { isDone: true });
+    const answer = sandbox.traffic.hold('/refresh-token/', { afterProcessing: true });
     await page.getByRole('link', { name: 'Activity Feed' }).click();
     await expect.poll(() => sandbox.traffic.requests('/refresh-token/')).toHaveLength(1);
 
@@ -199,7 +199,7 @@ test('a script that no release has leaves nobody in a loop of reloads', async ({
   await visit(FEED, { as: CAST.maya });
   await expect(commentField(page)).toBeVisible();
   await page.waitForLoadState('networkidle');
-  const mend = sandbox.files.fail('/chunk-', { status: 404 });
+  const mend = sandbox.fileTraffic.fail('/chunk-', { status: 404 });
   const start = sandbox.traffic.hold(/GET \/api\/apps\/demo\/$/);
 
   await openPeople(page);
@@ -219,7 +219,7 @@ test.describe('with its service worker', () => {
   test('the update asks before it takes away an attached video', async ({ page, visit, sandbox, expectedErrors }) => {
     expectedErrors.push(/^[\w$]+$/);
     await visit(FEED, { as: CAST.maya });
-    await untilInstalled(page);
+    await waitForServiceWorker(page);
     await page.reload();
     await button(page, "What's on your mind?").click();
     const choosing = page.waitForEvent('filechooser');
@@ -244,7 +244,7 @@ test.describe('with its service worker', () => {
     // The error about the missing configuration is logged by its class name, which the build has shortened.
     expectedErrors.push(/^[\w$]+$/);
     await visit(FEED, { as: CAST.maya });
-    await untilInstalled(page);
+    await waitForServiceWorker(page);
     await page.reload();
     await commentField(page).fill('Half a thought');
 
@@ -259,8 +259,8 @@ test.describe('with its service worker', () => {
     await expect(main).not.toHaveAttribute('src', released);
     await expect(commentField(page)).toHaveValue('Half a thought');
     // The tap has loaded the sounds.
-    await expect.poll(() => sandbox.files.requests('/assets/sounds/').length).toBeGreaterThan(0);
-    await untilInstalled(page);
+    await expect.poll(() => sandbox.fileTraffic.requests('/assets/sounds/').length).toBeGreaterThan(0);
+    await waitForServiceWorker(page);
     await context.setOffline(true);
     await page.reload();
     await expect(page.getByRole('heading', { name: 'You are currently offline' })).toBeVisible();

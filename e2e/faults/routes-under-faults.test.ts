@@ -1,20 +1,20 @@
 import type { Page, Request } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
-import { expect, test } from '../support/journey';
-import { button } from '../support/locators';
-import { addressOf, FOR_ATTENDEES, FOR_VISITORS_ONLY, type DemoPage } from '../support/routes';
-import { tryAgain } from '../support/try-again';
 import {
-  EXPERIMENTAL,
-  expectDrawn,
-  expectNoSidewaysScroll,
-  NARROWEST,
-  openPage,
-  proofOf,
+  EXPERIMENTAL_MODE_ON,
+  expectDemoPageLoaded,
+  expectNoHorizontalScroll,
+  NARROWEST_VIEWPORT,
+  openDemoPage,
+  expectedContentOf,
   spinners,
   unlinkLivePoll,
-  walk,
-} from '../support/walk';
+  checkEachPage,
+} from '../support/demo-page-steps';
+import { demoPagePath, ATTENDEE_PAGES, VISITOR_ONLY_PAGES, type DemoPage } from '../support/demo-pages';
+import { expect, test } from '../support/journey';
+import { button } from '../support/locators';
+import { tryAgain } from '../support/try-again';
 
 const FAILURE = /Something (went|has gone) wrong/;
 
@@ -26,11 +26,11 @@ function watchRequests(page: Page): Set<Request> {
   return unanswered;
 }
 
-test.use({ viewport: NARROWEST });
+test.use({ viewport: NARROWEST_VIEWPORT });
 
 for (const [who, as, pages] of [
-  ['an attendee', CAST.maya, FOR_ATTENDEES],
-  ['a visitor', undefined, FOR_VISITORS_ONLY],
+  ['an attendee', CAST.maya, ATTENDEE_PAGES],
+  ['a visitor', undefined, VISITOR_ONLY_PAGES],
 ] as const) {
   test(`every page for ${who} survives a failing server and a lost network`, async ({
     page,
@@ -44,41 +44,41 @@ for (const [who, as, pages] of [
 
     /** The page says that it failed, or shows what it had already. */
     async function expectToCope(demoPage: DemoPage): Promise<void> {
-      await openPage(page, 'demo', demoPage);
+      await openDemoPage(page, 'demo', demoPage);
       const failure = main.getByText(demoPage.showsOnFailure ?? FAILURE);
-      await expect(failure.or(proofOf(page, demoPage)).first()).toBeVisible();
+      await expect(failure.or(expectedContentOf(page, demoPage)).first()).toBeVisible();
       await expect.poll(() => unanswered.size).toBe(0);
       await expect(spinners(page)).toHaveCount(0);
-      await expectNoSidewaysScroll(page);
+      await expectNoHorizontalScroll(page);
     }
 
     unlinkLivePoll(demo);
-    await visit('/demo', { as, storage: EXPERIMENTAL });
+    await visit('/demo', { as, storage: EXPERIMENTAL_MODE_ON });
     await expect(button(page, 'See what’s on today')).toBeVisible();
 
     let mend = sandbox.traffic.fail('');
     await test.step('the server fails, and the page recovers where it stands', () =>
-      walk(pages, async (demoPage) => {
+      checkEachPage(pages, async (demoPage) => {
         await expectToCope(demoPage);
         // A page may also send the user away, as one of a video does.
-        const [path] = addressOf(demoPage, 'demo').split('?');
+        const [path] = demoPagePath(demoPage, 'demo').split('?');
         const failed = main.getByRole('heading', { name: 'Something went wrong' }).first();
         if (new URL(page.url()).pathname !== path || !(await failed.isVisible())) return;
         mend();
         await tryAgain(main);
-        await expectDrawn(page, demoPage);
+        await expectDemoPageLoaded(page, demoPage);
         mend = sandbox.traffic.fail('');
       }));
     mend();
 
     await context.setOffline(true);
-    await test.step('the network is gone', () => walk(pages, expectToCope));
+    await test.step('the network is gone', () => checkEachPage(pages, expectToCope));
     await context.setOffline(false);
 
     await test.step('all is well again', () =>
-      walk(pages, async (demoPage) => {
-        await openPage(page, 'demo', demoPage);
-        await expectDrawn(page, demoPage);
+      checkEachPage(pages, async (demoPage) => {
+        await openDemoPage(page, 'demo', demoPage);
+        await expectDemoPageLoaded(page, demoPage);
       }));
   });
 }

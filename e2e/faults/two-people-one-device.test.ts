@@ -4,9 +4,9 @@ import { CAST } from '@sandbox/platform/cast';
 import type { Sandbox } from '@sandbox/server';
 import { expect, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
-import { field, logIn, logOut, signOn } from '../support/login-steps';
-import { cards, chooseFromMenu, MEETINGS_PATH } from '../support/meetings';
-import { openAfresh, waitForHomePage } from '../support/moves';
+import { field, logIn, logOut, logInWithSingleSignOn } from '../support/login-steps';
+import { meetingCards, chooseMeetingAction, MEETINGS_PATH } from '../support/meeting-steps';
+import { openViaEmptyPage, waitForHomePage } from '../support/navigation';
 import { openTab } from '../support/tabs';
 
 interface LeftBehind {
@@ -47,7 +47,7 @@ const LEFT_BEHIND: LeftBehind[] = [
     path: 'user/meetings',
     async write(page) {
       for (const text of ['Bring chalk', 'Bring chalk and tape']) {
-        await button(cards(page, 'Cargo bike pilot'), 'View meeting').click();
+        await button(meetingCards(page, 'Cargo bike pilot'), 'View meeting').click();
         await textbox(page, 'Notes').fill(text);
         // The detail saves as it closes.
         await button(page.locator('pv-meeting-detail'), 'Close').click();
@@ -70,7 +70,7 @@ const LEFT_BEHIND: LeftBehind[] = [
     },
     request: /POST .*\/messages\//,
     async findNothing(page) {
-      await openAfresh(page, 'user/chat');
+      await openViaEmptyPage(page, 'user/chat');
       await expect(page.getByRole('main').getByRole('listitem')).toHaveCount(2);
       await expect(page.getByText(/Under way|Still waiting/)).toHaveCount(0);
     },
@@ -80,7 +80,7 @@ const LEFT_BEHIND: LeftBehind[] = [
     path: 'live-polling/1',
     async write(page) {
       for (const answer of ['Free buses', 'Wider pavements']) {
-        await openAfresh(page, 'live-polling/1');
+        await openViaEmptyPage(page, 'live-polling/1');
         await button(page, answer).click();
         await button(page, 'Submit').click();
       }
@@ -105,7 +105,7 @@ for (const { name, path, write, request, findNothing } of LEFT_BEHIND) {
     await waitForHomePage(page);
     release();
     await expect.poll(() => sandbox.traffic.requests(request)[0]?.status).toBeDefined();
-    await openAfresh(page, path);
+    await openViaEmptyPage(page, path);
     await findNothing(page);
     expect(sandbox.traffic.requests(request)).toHaveLength(1);
   });
@@ -117,7 +117,7 @@ test('an amendment that hangs does not keep the next person from sending a meeti
   sandbox,
 }) => {
   await visit(MEETINGS_PATH, { as: CAST.maya });
-  await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
+  await chooseMeetingAction(page, meetingCards(page, 'Cargo bike pilot'), 'Edit meeting');
   sandbox.traffic.hold('GET /api/apps/demo/mbookings/meeting/');
   await button(page, 'Send Invitation').click();
   await expect(button(page, 'Send Invitation')).toHaveAttribute('aria-busy', 'true');
@@ -125,7 +125,7 @@ test('an amendment that hangs does not keep the next person from sending a meeti
   await logOut(page);
   await logIn(page, CAST.tom.email);
   await waitForHomePage(page);
-  await openAfresh(page, 'user/meetings');
+  await openViaEmptyPage(page, 'user/meetings');
   await expect(button(page, 'Send Invitation')).toHaveAttribute('aria-busy', 'false');
 });
 
@@ -204,7 +204,7 @@ test('a single sign-on that got no answer is for nobody else', async ({ page, vi
   const mend = sandbox.traffic.fail('/exchange-token/', { status: 0 });
   const loseLogin = async () => {
     await visit('/sso');
-    await signOn(page, maya.name);
+    await logInWithSingleSignOn(page, maya.name);
     await expect(field(page, 'Email Address')).toBeVisible();
   };
   const expectTom = async () => {

@@ -73,7 +73,7 @@ test('a picture zooms within its limits beside the feedback survey, and is liked
   await expect(picture).toHaveCSS('transform', /^matrix\(5,/);
   await picture.locator('../../../..').dblclick();
   await expect(slider).toHaveValue('1');
-  expect(sandbox.files.requests('/assets/pdf/')).toEqual([]);
+  expect(sandbox.fileTraffic.requests('/assets/pdf/')).toEqual([]);
 
   const like = button(page, 'Like or unlike this abstract');
   await like.click();

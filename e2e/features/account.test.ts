@@ -5,7 +5,7 @@ import { personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from '../support/journey';
 import { button } from '../support/locators';
-import { acknowledge, field, typeCode } from '../support/login-steps';
+import { dismissAlertDialog, field, typeSecurityCode } from '../support/login-steps';
 import { tryAgain } from '../support/try-again';
 
 const { maya } = CAST;
@@ -22,13 +22,13 @@ test('a device is linked, renamed and deleted', async ({ page, visit, sandbox })
   await button(page, 'Back').click();
   await expect(page.getByRole('code')).toHaveText(key);
   await button(page, 'Enter code').click();
-  await typeCode(page, 'abcdef');
+  await typeSecurityCode(page, 'abcdef');
   await button(page, 'Confirm').click();
-  await acknowledge(page, 'That code is not correct');
+  await dismissAlertDialog(page, 'That code is not correct');
   // Whoever types on begins at the first character.
   await page.keyboard.type(totp(key, sandbox.now().toMillis()));
   // The dialog is closed before the answer comes.
-  const release = sandbox.traffic.hold('/calibrate/', { isDone: true });
+  const release = sandbox.traffic.hold('/calibrate/', { afterProcessing: true });
   await page.keyboard.press('Enter');
   await expect(button(page, 'Confirm')).toHaveAttribute('aria-busy', 'true');
   await page.keyboard.press('Escape');
@@ -82,7 +82,7 @@ test('personal data is sent against the password, and its deletion logs out', as
     await button(page, 'Request').click();
     await field(page, 'Password').fill(password);
     await button(page, 'Confirm').click();
-    await acknowledge(page, answer);
+    await dismissAlertDialog(page, answer);
   }
 
   sandbox.traffic.fail('/forget-me/', { times: 1 });
@@ -92,7 +92,7 @@ test('personal data is sent against the password, and its deletion logs out', as
 
   await button(page, 'Delete').click();
   await button(page, 'Confirm').click();
-  await acknowledge(page, 'Your data will be deleted after 24 hours');
+  await dismissAlertDialog(page, 'Your data will be deleted after 24 hours');
   await expect(page).toHaveURL('/demo/login');
 });
 

@@ -1,12 +1,12 @@
+import { writeFileSync } from 'node:fs';
 import type { FileChooser, Locator, Page } from '@playwright/test';
 import { feedPostsOf } from '@sandbox/features/activity-feed/records';
 import { pendingUploadsOf } from '@sandbox/features/videos/records';
 import { CAST } from '@sandbox/platform/cast';
-import { writeFileSync } from 'node:fs';
-import { card, chooseFromMenu, FEED } from '../support/feed-steps';
+import { feedPost, choosePostAction, FEED_PATH } from '../support/feed-steps';
 import { expect, expectAccessible, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
-import { acknowledge } from '../support/login-steps';
+import { dismissAlertDialog } from '../support/login-steps';
 
 const editor = (page: Page) => page.getByRole('textbox', { name: "What's on your mind?" });
 
@@ -54,8 +54,8 @@ test('rich text with a mention and a photo is posted, announced, edited and dele
   demo,
   sandbox,
 }) => {
-  await visit(FEED, { as: CAST.maya });
-  const tom = await visitInSecondBrowser(FEED, { as: CAST.tom });
+  await visit(FEED_PATH, { as: CAST.maya });
+  const tom = await visitInSecondBrowser(FEED_PATH, { as: CAST.tom });
   await waitForSubscribers(demo, { browsers: 2 });
 
   const photo = { name: 'view.png', mimeType: 'image/png', buffer: await page.screenshot() };
@@ -76,18 +76,18 @@ test('rich text with a mention and a photo is posted, announced, edited and dele
     times: 1,
   });
   await button(page, 'Post').click();
-  await acknowledge(page, 'Slow down');
+  await dismissAlertDialog(page, 'Slow down');
   await expect(button(page, 'Post')).toBeFocused();
   await button(page, 'Post').dblclick();
-  await expect(card(page, 'What a view')).toHaveCount(1);
+  await expect(feedPost(page, 'What a view')).toHaveCount(1);
   await expect(button(page, 'New posts')).toHaveCount(0);
 
   await button(tom, 'New posts').click();
-  const seen = card(tom, 'What a view');
+  const seen = feedPost(tom, 'What a view');
   await expect(seen.locator('strong')).toHaveText('today');
   await expect(seen.getByRole('img', { name: 'Picture' })).toHaveAttribute('src', /uploads/);
 
-  await untilOpen(page, () => chooseFromMenu(card(page, 'What a view'), 'Edit Post'));
+  await untilOpen(page, () => choosePostAction(feedPost(page, 'What a view'), 'Edit Post'));
   await editor(page).click();
   await page.keyboard.press('Control+End');
   await mention(page, 'Priya Raman');
@@ -99,18 +99,18 @@ test('rich text with a mention and a photo is posted, announced, edited and dele
     'data-tagged-id="3"',
   ]);
 
-  await chooseFromMenu(card(page, 'What a view'), 'Delete Post');
+  await choosePostAction(feedPost(page, 'What a view'), 'Delete Post');
   await expect(page.getByRole('article').first()).toContainText('Standing room');
 });
 
 test('a photo without words gets some later', async ({ page, visit, demo }) => {
   const [post] = feedPostsOf(demo);
   Object.assign(post ?? {}, { author: { ...post?.author, id: CAST.maya.id }, text: '' });
-  await visit(FEED, { as: CAST.maya });
-  await chooseFromMenu(page.getByRole('article').first(), 'Edit Post');
+  await visit(FEED_PATH, { as: CAST.maya });
+  await choosePostAction(page.getByRole('article').first(), 'Edit Post');
   await editor(page).fill('The new quay');
   await button(page, 'Save Changes').click();
-  await expect(card(page, 'The new quay')).toBeVisible();
+  await expect(feedPost(page, 'The new quay')).toBeVisible();
   expect(post?.text).toContain('The new quay');
 });
 
@@ -119,11 +119,11 @@ test('a post that another device has changed is saved once its writer has seen b
   visit,
   demo,
 }) => {
-  await visit(FEED, { as: CAST.maya });
+  await visit(FEED_PATH, { as: CAST.maya });
   await button(page, "What's on your mind?").click();
   await editor(page).fill('Trams');
   await button(page, 'Post').click();
-  await chooseFromMenu(card(page, 'Trams'), 'Edit Post');
+  await choosePostAction(feedPost(page, 'Trams'), 'Edit Post');
   await editor(page).fill('Trams and trees');
 
   const [post] = feedPostsOf(demo);
@@ -137,7 +137,7 @@ test('a post that another device has changed is saved once its writer has seen b
 });
 
 test('a post whose page vanished before the answer is not offered again', async ({ page, visit }) => {
-  await visit(FEED, { as: CAST.maya });
+  await visit(FEED_PATH, { as: CAST.maya });
   await button(page, "What's on your mind?").click();
   await editor(page).fill('Trams & trees');
   const stored = Promise.withResolvers<undefined>();
@@ -152,7 +152,7 @@ test('a post whose page vanished before the answer is not offered again', async 
   await button(page, 'Post').click();
   await stored.promise;
   await page.reload();
-  await expect(card(page, 'Trams & trees')).toBeVisible();
+  await expect(feedPost(page, 'Trams & trees')).toBeVisible();
   await button(page, "What's on your mind?").click();
   await expect(editor(page)).toHaveText('');
 });
@@ -166,7 +166,7 @@ test('a post that was cancelled on its way comes back with its photo if it fails
   const POSTING = 'POST /api/apps/demo/feedposts/';
   const dialog = page.locator('ion-modal');
   const photo = dialog.getByRole('img', { name: 'Picture' });
-  await visit(FEED, { as: CAST.maya });
+  await visit(FEED_PATH, { as: CAST.maya });
   const open = () => button(page, "What's on your mind?").click();
   const addPhoto = async () =>
     pick(page, 'Add Photo', { name: 'view.png', mimeType: 'image/png', buffer: await page.screenshot() });
@@ -205,7 +205,7 @@ test('a post that was cancelled on its way comes back with its photo if it fails
   const second = await photo.getAttribute('src');
 
   (await cancelOnItsWay())();
-  await expect(card(page, 'Trams & trees')).toHaveCount(1);
+  await expect(feedPost(page, 'Trams & trees')).toHaveCount(1);
   expect(feedPostsOf(demo)[0]?.photo).toBe(second);
   await open();
   await expect(editor(page)).toHaveText('');
@@ -213,8 +213,8 @@ test('a post that was cancelled on its way comes back with its photo if it fails
 });
 
 test('selecting words of a post does not open it, and a tap does', async ({ page, visit }) => {
-  await visit(FEED, { as: CAST.maya });
-  const words = card(page, 'Three things').getByText('Pilot in paint');
+  await visit(FEED_PATH, { as: CAST.maya });
+  const words = feedPost(page, 'Three things').getByText('Pilot in paint');
   await words.scrollIntoViewIfNeeded();
   const { x = NaN, y = NaN, height = NaN } = (await words.boundingBox()) ?? {};
   await page.mouse.move(x + 5, y + height / 2);
@@ -226,10 +226,10 @@ test('selecting words of a post does not open it, and a tap does', async ({ page
   await page.mouse.dblclick(x + 15, y + height / 2);
   expect(await selected()).toBe('Pilot');
   await page.clock.fastForward(1000);
-  await expect(page).toHaveURL(FEED);
+  await expect(page).toHaveURL(FEED_PATH);
 
   await words.click();
-  await expect(page).toHaveURL(`${FEED}/2`);
+  await expect(page).toHaveURL(`${FEED_PATH}/2`);
 });
 
 test('a video goes up in chunks, with progress, and is posted', async ({ page, visit, demo }) => {
@@ -242,7 +242,7 @@ test('a video goes up in chunks, with progress, and is posted', async ({ page, v
     if (++chunks === 2) await lastChunk.promise;
     await route.continue();
   });
-  await visit(FEED, { as: CAST.maya });
+  await visit(FEED_PATH, { as: CAST.maya });
   await pick(page, 'Add Video', video(31));
 
   await expect.poll(() => chunks, { timeout: 60_000 }).toBe(2);
@@ -271,7 +271,7 @@ test('a video goes on by itself after a short break, and after a part that the n
 }) => {
   const parts = () => sandbox.traffic.requests(/^PUT \/video-uploads\/.*\?ngsw-bypass$/);
   const success = page.getByText('Video uploaded successfully');
-  await visit(FEED, { as: CAST.maya });
+  await visit(FEED_PATH, { as: CAST.maya });
   const release = sandbox.traffic.hold('PUT /video-uploads/');
   await pick(page, 'Add Video', video(1));
   await expect.poll(parts).toHaveLength(1);
@@ -298,7 +298,7 @@ test('a video is chosen, removed, chosen again and posted by keyboard alone', as
     const [chooser] = await Promise.all([page.waitForEvent('filechooser'), pressByKeyboard(dialogButton('Add Video'))]);
     await chooser.setFiles(video(1));
   };
-  await visit(FEED, { as: CAST.maya });
+  await visit(FEED_PATH, { as: CAST.maya });
   await page.getByRole('button', { name: "What's on your mind?" }).press('Enter');
   await expect(editor(page)).toBeFocused();
 
@@ -322,7 +322,7 @@ test('a photo or video that is removed, refused or left behind is never posted',
   sandbox,
 }) => {
   const cancelled = page.locator('pv-notification', { hasText: 'Video upload cancelled' });
-  await visit(FEED, { as: CAST.maya });
+  await visit(FEED_PATH, { as: CAST.maya });
 
   sandbox.traffic.hold('/get-upload-url/');
   await pick(page, 'Add Photo', { name: 'view.png', mimeType: 'image/png', buffer: await page.screenshot() });
@@ -342,7 +342,7 @@ test('a photo or video that is removed, refused or left behind is never posted',
   await expect(button(page, 'Remove video')).toHaveCount(0);
   await editor(page).fill('Words alone');
   await button(page, 'Post').click();
-  await expect(card(page, 'Words alone')).toBeVisible();
+  await expect(feedPost(page, 'Words alone')).toBeVisible();
   expect(feedPostsOf(demo)[0]).not.toMatchObject({ photo: expect.any(String) });
   expect(feedPostsOf(demo)[0]?.video).toBeUndefined();
 

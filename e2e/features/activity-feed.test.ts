@@ -1,19 +1,19 @@
 import {
   feedPostsOf,
   feedSettingsOf,
-  newContribution,
+  newPostOrComment,
   newPost,
   publishPost,
-  reportsOf,
+  reportedPostsOf,
 } from '@sandbox/features/activity-feed/records';
 import { findByIdOr404 } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
-import { card, chooseFromMenu, FEED } from '../support/feed-steps';
+import { feedPost, choosePostAction, FEED_PATH } from '../support/feed-steps';
 import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
 import { logIn } from '../support/login-steps';
-import { openAfresh } from '../support/moves';
+import { openViaEmptyPage } from '../support/navigation';
 
 test.use(PHONE);
 
@@ -23,12 +23,12 @@ test('two people like, comment and reply, and each sees the other', async ({
   visitInSecondBrowser,
   demo,
 }) => {
-  await visit(`${FEED}/2`, { as: CAST.maya });
-  const tom = await visitInSecondBrowser(FEED, { as: CAST.tom });
+  await visit(`${FEED_PATH}/2`, { as: CAST.maya });
+  const tom = await visitInSecondBrowser(FEED_PATH, { as: CAST.tom });
   await waitForSubscribers(demo, { browsers: 2 });
-  const post = card(tom, 'Three things');
+  const post = feedPost(tom, 'Three things');
   const likes = findByIdOr404(feedPostsOf(demo), 2).likes.length;
-  await expect(card(tom, 'Standing room')).toContainText('5 comments');
+  await expect(feedPost(tom, 'Standing room')).toContainText('5 comments');
   await expect(button(tom, 'View all 3 comments').first()).toBeVisible();
 
   await post.getByRole('button', { name: 'Like this post' }).click();
@@ -62,10 +62,10 @@ test('a post and a comment show pictures from the media host, videos and what op
   sandbox,
 }) => {
   const post = findByIdOr404(feedPostsOf(demo), 2);
-  post.text = `<p>Welcome! <img alt="Stage" src="${post.author?.app_picture}"><img alt="Spy" src="${sandbox.otherOrigin}/a.png"></p>
+  post.text = `<p>Welcome! <img alt="Stage" src="${post.author?.app_picture}"><img alt="Spy" src="${sandbox.thirdPartyOrigin}/a.png"></p>
     <pv-video videoid="1"></pv-video><button class="a" pv-open-module="${MODULE_IDS.documents}">Slides</button>`;
   Object.assign(post.comments[0] ?? {}, { text: post.text.replace('Slides', 'Notes') });
-  await visit(`${FEED}/2`, { as: CAST.maya });
+  await visit(`${FEED_PATH}/2`, { as: CAST.maya });
 
   await expect(page.getByRole('img', { name: 'Stage' })).toHaveCount(2);
   await expect(page.getByRole('img', { name: 'Spy' })).toHaveCount(0);
@@ -73,7 +73,7 @@ test('a post and a comment show pictures from the media host, videos and what op
   await expectAccessible(page);
   await button(page, 'Notes').click();
   await expect(page).toHaveURL(/\/document/);
-  await visit(FEED, { as: CAST.maya });
+  await visit(FEED_PATH, { as: CAST.maya });
   await button(page, 'Slides').click();
   await expect(page).toHaveURL(/\/document/);
 });
@@ -96,7 +96,7 @@ test('a comment goes along to a reply, which waits below the comment that it ans
       .tap();
   const answer = page.getByLabel('Write a reply...');
   const comment = page.getByLabel('Write a comment...');
-  await visit(`${FEED}/1`, { as: CAST.maya });
+  await visit(`${FEED_PATH}/1`, { as: CAST.maya });
   await comment.fill('Which colour?');
   await reply('Paint');
   await expect(answer).toHaveValue('Which colour?');
@@ -104,7 +104,7 @@ test('a comment goes along to a reply, which waits below the comment that it ans
   await button(page, 'Post').tap();
   await expect(answer).toHaveValue('Which colour?');
 
-  await openAfresh(page, `modules/${MODULE_IDS.feed}/feed/1`);
+  await openViaEmptyPage(page, `modules/${MODULE_IDS.feed}/feed/1`);
   await expect(answer).toHaveValue('Which colour?');
   await reply('Stone');
   await expect(answer).toHaveValue('');
@@ -126,13 +126,13 @@ test('a comment that was lost after its writer had left is told, and leads back 
   const notice = page.locator('pv-notification');
   const fail = sandbox.traffic.hold(COMMENTING);
   sandbox.traffic.fail(COMMENTING, { times: 2 });
-  await visit(FEED, { as: CAST.maya });
+  await visit(FEED_PATH, { as: CAST.maya });
   const post = page.getByRole('article').filter({ hasText: 'Standing room' });
   for (const text of ['Which hall?', 'Is there a queue?']) {
     await post.getByRole('textbox').fill(text);
     await post.getByRole('button', { name: 'Send comment' }).click();
   }
-  await openAfresh(page, 'user/notes');
+  await openViaEmptyPage(page, 'user/notes');
   fail();
   await expect(notice).toHaveText(/Something went wrong.*Priya Raman.*Which hall\?.*Is there a queue\?/s);
   await page.clock.fastForward(60_000);
@@ -149,11 +149,11 @@ test('a comment that was lost in the list is told by a card only to a writer who
 }) => {
   const COMMENTING = /POST .*feedpostcomments/;
   const notice = page.locator('pv-notification');
-  const post = card(page, 'Standing room');
+  const post = feedPost(page, 'Standing room');
   const field = post.getByRole('textbox');
   const send = post.getByRole('button', { name: 'Send comment' });
   sandbox.traffic.fail(COMMENTING, { times: 2 });
-  await visit(FEED, { as: CAST.maya });
+  await visit(FEED_PATH, { as: CAST.maya });
   await field.fill('Which hall?');
   await send.click();
   await expect(notice).toHaveText(/Something went wrong/);
@@ -163,7 +163,7 @@ test('a comment that was lost in the list is told by a card only to a writer who
 
   const fail = sandbox.traffic.hold(COMMENTING);
   await send.click();
-  await card(page, 'Three things').getByRole('textbox').scrollIntoViewIfNeeded();
+  await feedPost(page, 'Three things').getByRole('textbox').scrollIntoViewIfNeeded();
   await expect(field).not.toBeInViewport();
   fail();
   await expect(notice).toHaveText(/Something went wrong.*Priya Raman.*Which hall\?/s);
@@ -171,8 +171,8 @@ test('a comment that was lost in the list is told by a card only to a writer who
   await expect(notice).toHaveCount(1);
 
   const { comments } = findByIdOr404(feedPostsOf(demo), 1);
-  comments.unshift({ ...newContribution(demo, CAST.maya.id, 'Which hall?'), parent_comment: null });
-  await openAfresh(page, `modules/${MODULE_IDS.feed}/feed`);
+  comments.unshift({ ...newPostOrComment(demo, CAST.maya.id, 'Which hall?'), parent_comment: null });
+  await openViaEmptyPage(page, `modules/${MODULE_IDS.feed}/feed`);
   await expect(post).toContainText('Which hall?');
   await expect(field).toHaveValue('');
   await expect(notice).toHaveCount(0);
@@ -188,7 +188,7 @@ test('a reply that was lost after its writer had turned to the post is told, and
   const answer = page.getByLabel('Write a reply...');
   const fail = sandbox.traffic.hold(REPLYING);
   sandbox.traffic.fail(REPLYING, { times: 1 });
-  await visit(`${FEED}/1`, { as: CAST.maya });
+  await visit(`${FEED_PATH}/1`, { as: CAST.maya });
   const comment = page.locator('pv-activity-feed-comment', { hasText: 'gasp in row C' });
   await comment.getByRole('button', { name: /^Replied by/ }).tap();
   await answer.fill('So did I');
@@ -202,7 +202,7 @@ test('a reply that was lost after its writer had turned to the post is told, and
 });
 
 test('what was sent outlives an answer that left before it', async ({ page, visit, demo, sandbox }) => {
-  await visit(FEED, { as: CAST.maya });
+  await visit(FEED_PATH, { as: CAST.maya });
   await waitForSubscribers(demo);
   const post = page.getByRole('article').first();
   await expect(post).toBeVisible();
@@ -220,7 +220,7 @@ test('what was sent outlives an answer that left before it', async ({ page, visi
     { times: 1 },
   );
   sandbox.realtime.dropConnections();
-  sandbox.skipAhead({ minutes: 3 });
+  sandbox.advanceClock({ minutes: 3 });
   await held.promise;
   await post.getByRole('textbox').fill('Only once');
   await post.getByRole('button', { name: 'Send comment' }).click();
@@ -236,20 +236,20 @@ test('what was sent outlives an answer that left before it', async ({ page, visi
 });
 
 test('a post is reported and its author hidden', async ({ page, visit, demo }) => {
-  await visit(FEED, { as: CAST.maya });
-  await chooseFromMenu(card(page, 'Standing room'), 'Report this post');
+  await visit(FEED_PATH, { as: CAST.maya });
+  await choosePostAction(feedPost(page, 'Standing room'), 'Report this post');
   await expect(button(page, 'Submit')).toBeDisabled();
   await page.getByLabel('Fake News').check();
   await expectAccessible(page);
   await button(page, 'Submit').tap();
   await expect(page.getByText('This post has been reported.').first()).toBeVisible();
-  expect(reportsOf(demo)).toEqual([{ post: 1, reason: 'FAKE_NEWS' }]);
+  expect(reportedPostsOf(demo)).toEqual([{ post: 1, reason: 'FAKE_NEWS' }]);
 
-  await card(page, 'Standing room').getByRole('button', { name: 'Picture' }).tap();
-  await expect(page).toHaveURL(`${FEED}/1`);
+  await feedPost(page, 'Standing room').getByRole('button', { name: 'Picture' }).tap();
+  await expect(page).toHaveURL(`${FEED_PATH}/1`);
   await expect(page).toHaveTitle(/Feed Post/);
   await page.clock.fastForward(20_000);
-  await chooseFromMenu(card(page, 'Standing room'), 'Hide all posts from this user');
+  await choosePostAction(feedPost(page, 'Standing room'), 'Hide all posts from this user');
   await expect(page.getByRole('article').first()).toContainText('Three things');
   // Back must not lead to the hidden post.
   await expect(button(page, 'Navigation Back')).toBeHidden();
@@ -262,9 +262,9 @@ test('a deleted post leaves every open wall at once, and all others stay where t
 }) => {
   const posts = feedPostsOf(demo);
   const remove = (index: number) => posts.splice(index, 1).forEach((post) => publishPost(demo, 'delete', post));
-  await visit(FEED);
+  await visit(FEED_PATH);
   await waitForSubscribers(demo);
-  const other = card(page, 'Three things');
+  const other = feedPost(page, 'Three things');
   // As in a browser that does not keep the reader's place by itself.
   await page
     .locator('ion-content .inner-scroll')
@@ -275,7 +275,7 @@ test('a deleted post leaves every open wall at once, and all others stay where t
   await other.evaluate((element) => element.scrollIntoView());
   const { y = NaN } = (await other.boundingBox()) ?? {};
   remove(0);
-  await expect(card(page, 'Standing room')).toHaveCount(0);
+  await expect(feedPost(page, 'Standing room')).toHaveCount(0);
   expect(Math.abs(((await other.boundingBox())?.y ?? NaN) - y)).toBeLessThan(2);
 
   posts.unshift(newPost(demo, CAST.tom.id, 'An insult'));
@@ -304,7 +304,7 @@ test('the feed pages both ways without a jump, a gap or a repeat while others po
     (await page.getByText(/^No\. \d+\.$/).allTextContents()).map((text) => Number(/\d+/.exec(text)));
   const turnPage = async (end: 'first' | 'last') => {
     const before = await shown();
-    const edge = card(page, `No. ${before.at(end === 'first' ? 0 : -1) ?? 0}.`);
+    const edge = feedPost(page, `No. ${before.at(end === 'first' ? 0 : -1) ?? 0}.`);
     const release = sandbox.traffic.hold('/feedposts/table/');
     await scroller.evaluate((element, top) => element.scrollTo({ top }), end === 'first' ? 0 : 1e6);
     await expect(page.locator('pv-scroll-loader pv-loading-spinner')).toBeVisible();
@@ -317,23 +317,23 @@ test('the feed pages both ways without a jump, a gap or a repeat while others po
     expect(after).toEqual(posts.slice(start, start + 30).map(({ id }) => id));
   };
 
-  await visit(FEED, { as: CAST.maya });
+  await visit(FEED_PATH, { as: CAST.maya });
   await waitForSubscribers(demo);
-  await card(page, 'No. 1.').getByRole('textbox').fill('Half a thought');
+  await feedPost(page, 'No. 1.').getByRole('textbox').fill('Half a thought');
   // As in a browser that does not keep the reader's place by itself.
   await scroller.evaluate(({ style }) => style.setProperty('overflow-anchor', 'none'));
   await turnPage('last');
-  const { y = NaN } = (await card(page, 'No. 15.').boundingBox()) ?? {};
+  const { y = NaN } = (await feedPost(page, 'No. 15.').boundingBox()) ?? {};
   othersPost();
   await expect(button(page, 'New posts')).toBeInViewport();
-  expect(Math.abs(((await card(page, 'No. 15.').boundingBox())?.y ?? NaN) - y)).toBeLessThan(2);
+  expect(Math.abs(((await feedPost(page, 'No. 15.').boundingBox())?.y ?? NaN) - y)).toBeLessThan(2);
   await turnPage('last');
   await expect(button(page, 'Check-in')).toHaveCount(0);
   othersPost();
   othersPost();
   await turnPage('first');
   await expect(button(page, 'Check-in')).toHaveCount(1);
-  await expect(card(page, 'No. 1.').getByRole('textbox')).toHaveValue('Half a thought');
+  await expect(feedPost(page, 'No. 1.').getByRole('textbox')).toHaveValue('Half a thought');
 
   await button(page, 'New posts').tap();
   await expect(page.getByRole('article')).toHaveCount(15);
@@ -357,9 +357,9 @@ test('what an attendee writes cannot run script, frame a page or restyle the app
   const forbidden =
     '.pv-rich-text :is(img, script, style, iframe, form, input, [style], [onclick], [href^=javascript])';
 
-  await visit(`${FEED}/2`, { as: CAST.maya });
+  await visit(`${FEED_PATH}/2`, { as: CAST.maya });
   await expect(page.getByRole('link', { name: 'www.example.org' })).toHaveCount(2);
-  await chooseFromMenu(card(page, 'Hello'), 'Edit Post');
+  await choosePostAction(feedPost(page, 'Hello'), 'Edit Post');
   await expect(page.getByRole('textbox', { name: "What's on your mind?" })).toContainText('Hello');
   await expect(page.locator(forbidden)).toHaveCount(0);
 });
@@ -371,46 +371,46 @@ test('what waits for moderation is marked, and shown to its author alone', async
   demo,
 }) => {
   Object.assign(feedSettingsOf(demo), { moderated: true, comments_moderated: true });
-  await visit(FEED, { as: CAST.maya });
+  await visit(FEED_PATH, { as: CAST.maya });
   await button(page, 'Check-in').tap();
   await button(page, 'Post').tap();
   await expect(page.getByRole('article').first()).toContainText(
     /Pending Moderation.*I've just checked into the event!/s,
   );
-  await card(page, 'Standing room').getByRole('textbox').fill('Wonderful');
-  await card(page, 'Standing room').getByRole('button', { name: 'Send comment' }).tap();
+  await feedPost(page, 'Standing room').getByRole('textbox').fill('Wonderful');
+  await feedPost(page, 'Standing room').getByRole('button', { name: 'Send comment' }).tap();
   await expect(page.getByText('(Pending Moderation)')).toHaveCount(2);
 
-  const tom = await visitInSecondBrowser(FEED, { as: CAST.tom });
+  const tom = await visitInSecondBrowser(FEED_PATH, { as: CAST.tom });
   await expect(tom.getByRole('article').first()).toContainText('Standing room');
   await expect(tom.getByText('Wonderful')).toHaveCount(0);
 });
 
 test('a visitor who likes a post logs in and lands on it', async ({ page, visit }) => {
-  await visit(FEED);
+  await visit(FEED_PATH);
   await expect(button(page, 'Log In to Post')).toBeVisible();
-  await card(page, 'Three things').getByRole('button', { name: 'Like this post' }).tap();
+  await feedPost(page, 'Three things').getByRole('button', { name: 'Like this post' }).tap();
   await expect(page.getByRole('textbox')).toHaveCount(0);
   await button(page, 'Login').tap();
   await logIn(page, CAST.tom.email);
-  await expect(page).toHaveURL(`${FEED}/2`);
+  await expect(page).toHaveURL(`${FEED_PATH}/2`);
   await expect(page.getByLabel('Write a comment...')).toBeVisible();
 });
 
 test('a visitor can report what a deleted person has written, but not change it', async ({ page, visit, demo }) => {
   const post = findByIdOr404(feedPostsOf(demo), 1);
   for (const words of [post, ...post.comments]) words.author = null;
-  await visit(`${FEED}/1`);
+  await visit(`${FEED_PATH}/1`);
   await page.getByText('Deleted User').nth(1).tap();
-  await card(page, 'Standing room').getByRole('button', { name: 'Open actions for this post' }).tap();
+  await feedPost(page, 'Standing room').getByRole('button', { name: 'Open actions for this post' }).tap();
   await expect(button(page, 'Report this post')).toBeVisible();
   await expect(page.getByRole('button', { name: /^(Edit Post|Delete Comment)$/ })).toHaveCount(0);
 });
 
 test('a failed list ends its spinner, and an unknown post is not found', async ({ page, visit, sandbox }) => {
   sandbox.traffic.fail('/feedposts/table/');
-  await visit(FEED, { as: CAST.maya });
+  await visit(FEED_PATH, { as: CAST.maya });
   await expect(page.locator('pv-no-data')).toBeVisible();
-  await visit(`${FEED}/99999/`);
+  await visit(`${FEED_PATH}/99999/`);
   await expect(page).toHaveURL('/demo/404');
 });

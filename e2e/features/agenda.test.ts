@@ -5,7 +5,7 @@ import { valueOr404 } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
-import { openDevTools } from '../support/chromium-tools';
+import { openCdpSession } from '../support/chromium-tools';
 import { hideTabBriefly, fastForwardUntil } from '../support/clock';
 import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
@@ -189,7 +189,7 @@ test('the calendar opens at the present, also if the frame around it comes last,
   demo,
   sandbox,
 }) => {
-  sandbox.files.delay('/frame-', 1500);
+  sandbox.fileTraffic.delay('/frame-', 1500);
   await visit(`${AGENDA}?activeView=calendar`, { as: CAST.maya });
   const present = card(page, 'Streets for people');
   await expect(present).toBeInViewport();
@@ -242,7 +242,7 @@ test.describe('on a phone', () => {
     await expect(card(page, 'Streets for people')).toBeInViewport();
     await page.locator('#right-menu.hydrated').waitFor({ state: 'attached' });
 
-    const finger = await openDevTools(page);
+    const finger = await openCdpSession(page);
     const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...xs: number[]) =>
       finger.send('Input.dispatchTouchEvent', { type, touchPoints: xs.map((x) => ({ x, y: 500 })) });
     await touch('touchStart', 380);

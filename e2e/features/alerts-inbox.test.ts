@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { inboxOf, notify, sendAlert } from '@sandbox/features/alerts/records';
+import { inboxOf, sendNotification, sendAlert } from '@sandbox/features/alerts/records';
 import { POLL_GROUP_IDS } from '@sandbox/features/polls/questions';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
@@ -14,7 +14,7 @@ const titles = (page: Page) => rows(page).getByRole('heading');
 const press = (page: Page, title: string, name: string) =>
   rows(page).filter({ hasText: title }).getByRole('button', { name, exact: true }).click();
 const tell = (demo: SandboxEvent, title: string) =>
-  notify(demo, maya, { title, text: 'Open it for the details.', deeplink: '/demo/user/account' });
+  sendNotification(demo, maya, { title, text: 'Open it for the details.', deeplink: '/demo/user/account' });
 
 async function clearCards(page: Page) {
   await page.clock.fastForward(10_000);
@@ -104,7 +104,7 @@ test('a mandatory popup closes only by its survey, unless there is none to show'
       alert_type: 'popup',
       mandatory_completion: true,
       embedded_survey_id,
-      start: demo.now(minutes),
+      start: demo.inMinutes(minutes),
     });
   popup('No survey', null, -3);
   popup('Lost survey', 9999, -2);
@@ -158,7 +158,7 @@ test('a mandatory survey lets people out while it cannot be sent, and comes back
 
   // No answer at all is a failure, too, but one that may still turn out well.
   await page.reload();
-  const answer = sandbox.traffic.hold('/pollresponses/submit/', { isDone: true });
+  const answer = sandbox.traffic.hold('/pollresponses/submit/', { afterProcessing: true });
   await modal.getByText('Harbour fish stew').click();
   await button(modal, 'Submit').click();
   await button(modal, 'Sending').waitFor();

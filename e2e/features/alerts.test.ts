@@ -1,10 +1,10 @@
-import { inboxOf, moduleLink, sendAlert, toRecord } from '@sandbox/features/alerts/records';
+import { inboxOf, moduleLink, sendAlert, toNotificationRecord } from '@sandbox/features/alerts/records';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { PEOPLE_GROUPS } from '@sandbox/platform/people';
 import { expect, expectAccessible, test, waitForSubscribers } from '../support/journey';
 import { watchSockets } from '../support/sockets';
-import { listenToSounds } from '../support/sounds';
+import { recordSounds } from '../support/sounds';
 
 const { maya } = CAST;
 const description_short = 'Details follow.';
@@ -14,7 +14,7 @@ test("a live alert reaches only its groups, and a persistent one's button follow
   visit,
   demo,
 }) => {
-  const sounds = await listenToSounds(page);
+  const sounds = await recordSounds(page);
   await visit('/demo/user/profile', { as: maya });
   await waitForSubscribers(demo, { person: maya });
 
@@ -65,7 +65,7 @@ test('the digest and the app icon show the count, even when it arrives last', as
   sendAlert(demo, { title: 'Three', description_short });
   inboxOf(demo, maya)
     .slice(0, 1)
-    .forEach((row) => demo.publishTo(maya, 'notification_created', toRecord(row)));
+    .forEach((row) => demo.publishTo(maya, 'notification_created', toNotificationRecord(row)));
   await expect(page.getByText('Three', { exact: true })).toHaveCount(2);
   release();
 
@@ -80,7 +80,7 @@ test('popups come one at a time, oldest first, and one whose read has failed aga
   sandbox,
 }) => {
   const popup = (title: string, minutes: number) =>
-    sendAlert(demo, { title, description_short, alert_type: 'popup', start: demo.now(minutes) });
+    sendAlert(demo, { title, description_short, alert_type: 'popup', start: demo.inMinutes(minutes) });
   const closeButtonOf = (title: string) =>
     page.locator('ion-modal', { hasText: title }).getByRole('button', { name: 'Close' });
   const untilReceived = watchSockets(page);

@@ -1,11 +1,11 @@
+import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
-import { designOf, exchangesOf, seenBy } from '@sandbox/features/business-cards/records';
+import { cardDesignOf, cardExchangesOf, cardExchangeSeenBy } from '@sandbox/features/business-cards/records';
 import { socialInfoOf } from '@sandbox/features/profile/records';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
-import { readFile } from 'node:fs/promises';
 import { toBuffer } from 'qrcode';
-import { installCamera } from '../support/camera';
+import { installFakeCamera } from '../support/camera';
 import { fastForwardUntil } from '../support/clock';
 import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
@@ -113,7 +113,7 @@ test('notes stay with their contact when others arrive', async ({ page, visit, d
   const notes = page.getByRole('textbox', { name: /^Notes for/ });
   await expect(notes).toHaveValue('');
 
-  const met = exchangesOf(demo);
+  const met = cardExchangesOf(demo);
   for (const sender of [2, 3]) {
     const exchange = {
       id: 900 + sender,
@@ -126,7 +126,7 @@ test('notes stay with their contact when others arrive', async ({ page, visit, d
     met.unshift(exchange);
     demo.publishTo(CAST.maya, 'business_card_request_accepted', {
       event_type: 'business_card_request_accepted',
-      request: seenBy(demo, exchange, CAST.maya),
+      request: cardExchangeSeenBy(demo, exchange, CAST.maya),
     });
   }
   await expect(selected(page)).toContainText('Priya Raman');
@@ -221,7 +221,7 @@ test.describe('on a phone', () => {
   test.use(PHONE);
 
   test('the own card is restyled, and a failed save keeps the changes', async ({ page, visit, demo, sandbox }) => {
-    const design = designOf(demo, personById(demo, CAST.tom.id));
+    const design = cardDesignOf(demo, personById(demo, CAST.tom.id));
     const card = page.locator('pv-business-card');
     await visit(CARDS, { as: CAST.tom });
     await expect(page.getByText('You have no pending requests')).toBeVisible();
@@ -285,7 +285,7 @@ test.describe('on a phone', () => {
   test('an uploaded logo and background show in the preview and are saved', async ({ page, visit, demo }) => {
     const uploaded = /\/uploads\/demo\//;
     const card = page.locator('pv-business-card');
-    const design = Object.assign(designOf(demo, personById(demo, CAST.tom.id)), { company_logo: '' });
+    const design = Object.assign(cardDesignOf(demo, personById(demo, CAST.tom.id)), { company_logo: '' });
     await visit(`${CARDS}/edit`, { as: CAST.tom });
     const buffer = await card.screenshot();
 
@@ -311,7 +311,7 @@ test.describe('on a phone', () => {
     demo,
     sandbox,
   }) => {
-    const design = Object.assign(designOf(demo, personById(demo, CAST.tom.id)), { company_logo: '' });
+    const design = Object.assign(cardDesignOf(demo, personById(demo, CAST.tom.id)), { company_logo: '' });
     const release = sandbox.traffic.hold('/images/from-temp-url/');
     const question = page.getByRole('alertdialog', { name: 'Unsaved Changes' });
     const tryToLeave = async (stay = () => button(question, 'Cancel').tap()) => {
@@ -352,11 +352,11 @@ test.describe('on a phone', () => {
     sandbox,
   }) => {
     sandbox.traffic.fail('GET /api/apps/demo/me/my-card/');
-    const camera = await installCamera(page);
+    const camera = await installFakeCamera(page);
     const priya = await visitInSecondBrowser(CARDS, { as: CAST.priya });
     await button(priya, 'Scan').click();
     await visit(CARDS, { as: CAST.tom });
-    await camera.show(await myCode(priya).screenshot({ animations: 'disabled' }));
+    await camera.showImage(await myCode(priya).screenshot({ animations: 'disabled' }));
 
     // The card's own failure looks the same as the scan's.
     const toast = page.locator('pv-notification');
@@ -369,7 +369,7 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('alertdialog')).toContainText(FAILURE);
     await button(page, 'Try again').tap();
     await expect(page.getByText('Priya Raman has been added to your business cards.')).toBeVisible();
-    expect(await camera.uses()).toEqual(['ended']);
+    expect(await camera.trackStates()).toEqual(['ended']);
     await button(page, 'Ok').tap();
     await expect(selected(page)).toContainText('priya@example.com');
   });
@@ -380,12 +380,12 @@ test.describe('on a phone', () => {
     demo,
     sandbox,
   }) => {
-    const camera = await installCamera(page);
+    const camera = await installFakeCamera(page);
     await visit(CARDS, { as: CAST.tom });
     await button(page, 'Scan').tap();
     const scan = async (id: number) => {
       const before = sandbox.traffic.requests('/scan/').length;
-      await camera.show(await toBuffer(personById(demo, id).badge_code));
+      await camera.showImage(await toBuffer(personById(demo, id).badge_code));
       // This camera scans faster than anybody could, and a tap so soon after the last would pass for its second half.
       await button(page, 'Open Scanner').click();
       await expect.poll(() => sandbox.traffic.requests('/scan/')).toHaveLength(before + 1);
@@ -402,7 +402,7 @@ test.describe('on a phone', () => {
       await expect(alert).toHaveCount(left);
     }
 
-    sandbox.traffic.fail('/scan/', { status: 504, isDone: true, times: 1 });
+    sandbox.traffic.fail('/scan/', { status: 504, afterProcessing: true, times: 1 });
     await scan(11);
     await expect(alert).toContainText(FAILURE);
     await page.touchscreen.tap(20, 20);
@@ -422,10 +422,10 @@ test.describe('on a phone', () => {
     sandbox,
   }) => {
     personById(demo, CAST.tom.id).badge_code = '';
-    const camera = await installCamera(page);
+    const camera = await installFakeCamera(page);
     const tom = await visitInSecondBrowser('/demo/user/badge', { as: CAST.tom });
     await visit(CONNECTIONS, { as: CAST.maya });
-    await camera.show(await myCode(tom).screenshot({ animations: 'disabled' }));
+    await camera.showImage(await myCode(tom).screenshot({ animations: 'disabled' }));
     const contacts = page.locator('pv-user-badge-contact-card');
 
     await page.getByRole('button', { name: /scan a badge/ }).tap();
@@ -452,7 +452,7 @@ test.describe('on a phone', () => {
     visit,
     sandbox,
   }) => {
-    const camera = await installCamera(page);
+    const camera = await installFakeCamera(page);
     const scan = page.getByRole('button', { name: /scan a badge/ });
     const close = async () => {
       await button(page, 'Close').tap();
@@ -461,34 +461,34 @@ test.describe('on a phone', () => {
     await visit(CONNECTIONS, { as: CAST.tom });
     await expect(page.getByText("You haven't added any contacts yet.")).toBeVisible();
 
-    await camera.unplug(true);
+    await camera.setUnplugged(true);
     await scan.tap();
     await expect(page.getByText('We were unable to detect a camera')).toBeVisible();
     await close();
-    await camera.unplug(false);
+    await camera.setUnplugged(false);
 
-    await camera.refuse(true);
+    await camera.setPermissionDenied(true);
     await scan.tap();
     await expect(page.getByText("Please allow it in your browser's settings")).toBeVisible();
     await expectAccessible(page);
     await close();
-    await camera.refuse(false);
+    await camera.setPermissionDenied(false);
 
     const allow = await camera.prompt();
     await scan.tap();
     await expect(page.getByText('Loading QR Scanner...')).toBeVisible();
     await close();
     await allow();
-    await expect.poll(camera.uses).toEqual(['ended']);
+    await expect.poll(camera.trackStates).toEqual(['ended']);
 
-    await camera.show(await toBuffer('https://cafe.example/menu'));
+    await camera.showImage(await toBuffer('https://cafe.example/menu'));
     const connect = sandbox.traffic.fail('/badge-scanned/', { status: 0 });
     await scan.tap();
     await expect(page.getByRole('alertdialog')).toContainText(FAILURE);
     connect();
     await button(page, 'Try again').tap();
     await expect(page.getByText(NOT_A_BADGE)).toBeVisible();
-    expect(await camera.uses()).toEqual(['ended', 'ended']);
+    expect(await camera.trackStates()).toEqual(['ended', 'ended']);
     await button(page, 'Ok').tap();
   });
 

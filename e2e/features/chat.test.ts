@@ -1,16 +1,16 @@
 import type { Locator, Page } from '@playwright/test';
-import { CHAT_IDS, chatsOf, postMessage } from '@sandbox/features/chat/records';
+import { CHAT_IDS, chatsOf, sendChatMessage } from '@sandbox/features/chat/records';
 import { findByIdOr404 } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { personById } from '@sandbox/platform/people';
-import { openDevTools } from '../support/chromium-tools';
+import { openCdpSession } from '../support/chromium-tools';
 import { hideTabBriefly, suspendUntil } from '../support/clock';
 import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
 import { logIn, logOut } from '../support/login-steps';
-import { navigateInApp, openAfresh, waitForHomePage } from '../support/moves';
-import { listenToSounds } from '../support/sounds';
+import { navigateInApp, openViaEmptyPage, waitForHomePage } from '../support/navigation';
+import { recordSounds } from '../support/sounds';
 
 const { maya, tom, priya } = CAST;
 const WITH_TOM = `/demo/chat/${CHAT_IDS.mayaAndTom}`;
@@ -32,7 +32,7 @@ test('two people start a chat in the popup, with sound, badge, title and read st
   demo,
 }) => {
   chatsOf(demo).length = 0;
-  const sounds = await listenToSounds(page);
+  const sounds = await recordSounds(page);
   await visit('/demo/user/account', { as: maya });
   const toms = await visitInSecondBrowser(`/demo/people/${maya.id}`, { as: tom });
   await waitForSubscribers(demo, { person: maya });
@@ -130,7 +130,7 @@ test('a word that an input method composes is picked by Enter, and sent whole; U
   await visit(WITH_TOM, { as: maya });
   const field = textArea(page);
   await field.focus();
-  const keyboard = await openDevTools(page);
+  const keyboard = await openCdpSession(page);
   const compose = (text: string) =>
     keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
 
@@ -157,7 +157,7 @@ test('what comes while nobody looks stays unread until somebody is back', async 
   await expect(bubbles(page)).toHaveCount(6);
   await waitForSubscribers(demo, { person: maya });
   await hideTabBriefly(page, async () => {
-    postMessage(demo, chat, tom, 'Please call me, urgent');
+    sendChatMessage(demo, chat, tom, 'Please call me, urgent');
     await expect(bubbles(page)).toHaveCount(7);
     await expect(page.getByRole('alert', { name: 'New Chats' })).toHaveText('1');
     expect(readers()).toEqual([tom.id]);
@@ -263,9 +263,9 @@ test('cards and the badge lead to what is new, and none tells of the chat on sho
   await popup.getByRole('button', { name: /Tom Lindqvist(?!-)/ }).click();
   await expect(bubbles(popup)).toHaveCount(6);
   for (const text of ['Hello', 'Are you there?'])
-    postMessage(demo, findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndTom), tom, text);
-  postMessage(demo, findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndPriya), priya, 'Is Tom Lindqvist with you?');
-  postMessage(demo, findByIdOr404(chatsOf(demo), 5), namesake, 'I am the other Tom');
+    sendChatMessage(demo, findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndTom), tom, text);
+  sendChatMessage(demo, findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndPriya), priya, 'Is Tom Lindqvist with you?');
+  sendChatMessage(demo, findByIdOr404(chatsOf(demo), 5), namesake, 'I am the other Tom');
   await expect(bubbles(popup)).toHaveCount(8);
   await expect(page.locator('pv-notification')).toHaveText([/Priya Raman/, /Lindqvist-Berg/]);
   await expect(page.getByRole('alert', { name: 'New Alerts' })).toHaveText('2');
@@ -277,7 +277,7 @@ test('cards and the badge lead to what is new, and none tells of the chat on sho
 
   await button(popup, 'Close').click();
   await expect(page.getByRole('alert', { name: 'New Chats' })).toHaveText('1');
-  postMessage(demo, findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndPriya), priya, 'He is at the north door');
+  sendChatMessage(demo, findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndPriya), priya, 'He is at the north door');
   await expect(page.getByRole('alert', { name: 'New Chats' })).toHaveText('2');
   await opener.click();
   await expect(bubbles(popup).last()).toHaveText('He is at the north door');
@@ -376,7 +376,7 @@ test.describe('on a phone', () => {
       const fail = sandbox.traffic.hold(SENDING);
       const mend = sandbox.traffic.fail(SENDING);
       for (const text of texts) await say(page, text);
-      await openAfresh(page, 'user/chat');
+      await openViaEmptyPage(page, 'user/chat');
       fail();
       await expect(card).toHaveText(new RegExp(`Something went wrong.*Tom Lindqvist.*${texts.join('\\n')}`));
       mend();
@@ -386,7 +386,7 @@ test.describe('on a phone', () => {
     await loseAfterLeaving('At the north door', 'Hurry');
     await page.clock.fastForward(60_000);
     await expectAccessible(page);
-    await openAfresh(page, `modules/${MODULE_IDS.feed}/feed`);
+    await openViaEmptyPage(page, `modules/${MODULE_IDS.feed}/feed`);
     await button(page, "What's on your mind?").press('Enter');
     await expect(page.locator('ion-modal').getByRole('textbox')).toBeFocused();
     await card.getByRole('button', { name: /Tom Lindqvist/ }).click();
@@ -456,7 +456,7 @@ test('the first generation links addresses, marks rows, and follows the address 
   const withPriya = findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndPriya);
   await navigateInApp(page, `/demo/chat/${withPriya.id}`);
   await expect(page.getByRole('heading', { name: priya.name })).toBeVisible();
-  postMessage(demo, withPriya, priya, 'Thanks!');
+  sendChatMessage(demo, withPriya, priya, 'Thanks!');
   await expect(bubbles(page).last()).toHaveText('Thanks!');
   await say(page, 'Any time');
   await expect.poll(() => withPriya.messages.at(-1)?.text).toBe('Any time');

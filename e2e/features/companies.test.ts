@@ -98,7 +98,7 @@ test('a visitor finds the address on a map, and is asked to log in before a call
 }) => {
   const address = 'Unit #4, Dock & Quay + Annex';
   findByIdOr404(companiesOf(demo), 2).address = address;
-  sandbox.config.mapsSearchUrl = `${sandbox.otherOrigin}/outside/sponsors/5/`;
+  sandbox.config.mapsSearchUrl = `${sandbox.thirdPartyOrigin}/outside/sponsors/5/`;
   await visit('/demo/company/2');
 
   const [map] = await Promise.all([page.context().waitForEvent('page'), page.getByLabel('Show on a map').click()]);

@@ -4,7 +4,7 @@ import { fastForwardUntil } from '../support/clock';
 import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
 import { field, logIn } from '../support/login-steps';
-import { navigateInApp } from '../support/moves';
+import { navigateInApp } from '../support/navigation';
 
 const MODULE = '/demo/modules/10/gamification';
 const RIDDLE = '/demo/challenge/3';

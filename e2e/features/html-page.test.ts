@@ -8,10 +8,10 @@ import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { modulesOf } from '@sandbox/platform/modules';
 import { settingsOf } from '@sandbox/platform/settings';
+import { expectNoHorizontalScroll } from '../support/demo-page-steps';
 import { expect, expectAccessible, PHONE, test } from '../support/journey';
 import { button } from '../support/locators';
-import { softStep } from '../support/moves';
-import { expectNoSidewaysScroll } from '../support/walk';
+import { softStep } from '../support/navigation';
 
 test('the home page counts down, enlarges its photos and opens modules', async ({ page, visit }) => {
   await visit('/demo');
@@ -99,7 +99,7 @@ test.describe(() => {
     <pv-custom-html-element type="other">Dropped</pv-custom-html-element>
     <pv-custom-html-element type="lightbox-image" options="{">Kept</pv-custom-html-element>
     <p><pv-open-agenda-filter id="999">Gone</pv-open-agenda-filter></p>
-    <p pv-open-module="${MODULE_IDS.documents}" id="own"><pv-countdown-timer target="${demo.now(5)}"></pv-countdown-timer></p>`,
+    <p pv-open-module="${MODULE_IDS.documents}" id="own"><pv-countdown-timer target="${demo.inMinutes(5)}"></pv-countdown-timer></p>`,
     );
     await visit('/demo', { as: CAST.maya });
 
@@ -122,7 +122,7 @@ test("an organiser's page keeps its form, its linked style sheet and the links w
   demo,
   sandbox,
 }) => {
-  const site = `${sandbox.otherOrigin}/organiser`;
+  const site = `${sandbox.thirdPartyOrigin}/organiser`;
   let received = '';
   await page.route(`${site}/**`, async (route) => {
     received = route.request().postData() ?? received;
@@ -197,7 +197,7 @@ test.describe('on a phone', () => {
         await expect(end).not.toBeInViewport();
         await end.focus();
         await expect(end).toBeInViewport({ ratio: 1 });
-        await expectNoSidewaysScroll(page);
+        await expectNoHorizontalScroll(page);
         const ofApp = page.getByRole('banner').getByRole('button').first();
         await expect(ofApp).toHaveCSS('padding', '0px');
         await expect(ofApp.locator('.material-icons')).toHaveCSS('font-family', /Material Icons/);
@@ -212,7 +212,7 @@ test.describe('on a phone', () => {
     demo,
     sandbox,
   }) => {
-    const site = `${sandbox.otherOrigin}/embed`;
+    const site = `${sandbox.thirdPartyOrigin}/embed`;
     await page.route(`${site}/**`, (route) =>
       route.request().url().endsWith('.svg')
         ? route.fulfill({
@@ -448,7 +448,7 @@ test('sponsor banners take turns in order of id, and open the one that is shown'
   await visit('/demo');
   const banner = page.locator('pv-banner-ad img.shown');
   await expect(banner).toBeVisible();
-  await page.clock.pauseAt(Date.parse(demo.now(1)));
+  await page.clock.pauseAt(Date.parse(demo.inMinutes(1)));
 
   const shown: number[] = [];
   for (let turn = 0; turn < 4; turn++) {

@@ -1,4 +1,4 @@
-import { storageOf } from '@sandbox/features/uploads/records';
+import { fileStorageOf } from '@sandbox/features/uploads/records';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, PHONE, test } from '../support/journey';
 
@@ -41,7 +41,7 @@ test('a picture is cropped and uploaded, after a broken file and a failed upload
   await choose(/Uh oh/, photo);
   await upload.tap();
   await expect(picker.getByRole('img')).toHaveAttribute('src', /\/uploads\/demo\/\d+\.jpeg$/);
-  expect([...storageOf(demo).files.keys()].join()).toContain('-my%20photo.png');
+  expect([...fileStorageOf(demo).files.keys()].join()).toContain('-my%20photo.png');
 
   await picker.getByRole('button', { name: 'Remove' }).tap();
   await expect(picker.getByRole('button', { name: /^Upload a/ })).toBeVisible();
@@ -79,7 +79,7 @@ test('a small logo without a background is cropped onto white, also after a turn
 
   const picture = picker.getByRole('img');
   await expect(picture).toHaveAttribute('src', /\/uploads\/demo\/\d+\.jpeg$/);
-  const [stored] = [...storageOf(demo).files.values()];
+  const [stored] = [...fileStorageOf(demo).files.values()];
   const colours = await page.evaluate(
     async (base64) => {
       const image = await createImageBitmap(await (await fetch(`data:image/jpeg;base64,${base64}`)).blob());
@@ -102,7 +102,7 @@ test('a photo too large for the storage is made smaller, and what cannot be says
   visit,
   demo,
 }) => {
-  const { files } = storageOf(demo);
+  const { files } = fileStorageOf(demo);
   await visit('/demo/note/1', { as: CAST.maya });
   const choose = async (name: string, mimeType: string, buffer: Buffer) => {
     const choosing = page.waitForEvent('filechooser');
@@ -128,7 +128,7 @@ test('two people whose phones give a picture the same name each get their own', 
   demo,
   sandbox,
 }) => {
-  const { files } = storageOf(demo);
+  const { files } = fileStorageOf(demo);
   const stored = (folder: string) => [...files.keys()].filter((key) => key.startsWith(folder));
   await visit('/demo/user/profile', { as: CAST.maya });
   const tom = await visitInSecondBrowser('/demo/user/profile', { as: CAST.tom });

@@ -1,4 +1,4 @@
-import { agreementsOf } from '@sandbox/features/terms/endpoints';
+import { termsAcceptancesOf } from '@sandbox/features/terms/endpoints';
 import { trackingTagsOf } from '@sandbox/features/tracking/endpoints';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, test } from '../support/journey';
@@ -8,7 +8,7 @@ import { field } from '../support/login-steps';
 const { maya } = CAST;
 
 test('a failed acceptance can be tried again, and declining the terms logs out', async ({ page, visit, sandbox }) => {
-  agreementsOf(sandbox.event('private')).delete(maya.id);
+  termsAcceptancesOf(sandbox.event('private')).delete(maya.id);
   sandbox.traffic.fail('/terms/agree/');
   await visit('/private', { as: maya });
   await button(page, 'Accept').click();

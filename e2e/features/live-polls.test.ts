@@ -1,6 +1,6 @@
 import { sessionsOf } from '@sandbox/features/agenda/records';
 import {
-  driveLivePoll,
+  updateLivePollGroup,
   livePollingModuleOf,
   pollById,
   pollResponsesOf,
@@ -33,15 +33,15 @@ test('a live poll follows the presenter through every kind of item', async ({ pa
     content_type: 'session',
   });
 
-  driveLivePoll(demo, 1, { object_id: 52 });
+  updateLivePollGroup(demo, 1, { object_id: 52 });
   await page.getByRole('textbox').fill('x'.repeat(141));
   await expect(page.getByText('141 / 140')).toBeVisible();
   await expect(button(page, 'Submit')).toBeDisabled();
 
-  driveLivePoll(demo, 1, { content_type: 'pollintermission' });
+  updateLivePollGroup(demo, 1, { content_type: 'pollintermission' });
   await expect(page.getByRole('heading', { name: 'Eyes on the stage' })).toBeVisible();
 
-  driveLivePoll(demo, 1, { content_type: 'poll', object_id: 53 });
+  updateLivePollGroup(demo, 1, { content_type: 'poll', object_id: 53 });
   await expect(page.getByRole('slider')).toHaveValue('1');
   // A tap that was meant for the question before would give the lowest mark.
   await expect(button(page, 'Submit')).toBeDisabled();
@@ -49,14 +49,14 @@ test('a live poll follows the presenter through every kind of item', async ({ pa
   await button(page, 'Submit').click();
   await expect.poll(() => sandbox.traffic.requests(SUBMIT)[1]?.body).toMatchObject({ response: 1, poll: 53 });
 
-  driveLivePoll(demo, 1, { object_id: 51 });
+  updateLivePollGroup(demo, 1, { object_id: 51 });
   await button(page, 'Free buses').click();
   await expect(button(page, 'Wider pavements')).toHaveAttribute('aria-pressed', 'false');
-  driveLivePoll(demo, 1, { can_answer: false });
+  updateLivePollGroup(demo, 1, { can_answer: false });
   await expect(button(page, 'Closed')).toBeDisabled();
   await expect(button(page, 'Wider pavements')).toHaveAttribute('aria-pressed', 'true');
   await expect(button(page, 'Free buses')).toHaveAttribute('aria-pressed', 'false');
-  driveLivePoll(demo, 1, { can_answer: true });
+  updateLivePollGroup(demo, 1, { can_answer: true });
   await expect(button(page, 'Free buses')).toHaveAttribute('aria-pressed', 'true');
 
   await page.request.post(`${sandbox.apiOrigin}/outside/presenter/demo/1?press=6`);
@@ -64,7 +64,7 @@ test('a live poll follows the presenter through every kind of item', async ({ pa
 });
 
 test('an answer being typed outlives a reload and its own failure', async ({ page, visit, demo, sandbox }) => {
-  driveLivePoll(demo, 1, { object_id: 52 });
+  updateLivePollGroup(demo, 1, { object_id: 52 });
   await visit('/demo/live-polling/1');
   await waitForSubscribers(demo);
   await page.getByRole('textbox').pressSequentially('Quiet ');
@@ -91,9 +91,9 @@ test('an answer comes back with its question and with its page, until it is sent
   await button(page, 'Free buses').click();
   const breaks = [{ object_id: 54 }, { content_type: 'pollintermission', object_id: 52 }, { object_id: null }] as const;
   for (const away of breaks) {
-    driveLivePoll(demo, 1, away);
+    updateLivePollGroup(demo, 1, away);
     await expect(button(page, 'Free buses')).toBeHidden();
-    driveLivePoll(demo, 1, { content_type: 'poll', object_id: 51 });
+    updateLivePollGroup(demo, 1, { content_type: 'poll', object_id: 51 });
     await isChosen('Free buses', true);
   }
   await page.reload();
@@ -158,7 +158,7 @@ test('a vote that is changed while the first is on its way follows it, and only 
   const answerLast = sandbox.traffic.hold(SUBMIT);
   await button(page, 'Submit').click();
   await expect(page.locator('pv-notification')).toHaveCount(0);
-  driveLivePoll(demo, 1, { can_answer: false });
+  updateLivePollGroup(demo, 1, { can_answer: false });
   await expect(button(page, 'Closed')).toBeVisible();
   await expect(page.getByText('Sending')).toBeVisible();
   answerLast();
@@ -187,10 +187,10 @@ test('proxy votes outlive a break, their page and a failure, and are cast once',
   await fastForwardUntil(page, (expectNow) => expectNow(heading).toBeVisible());
   await expect(page.getByText('2 of 3')).toBeVisible();
   await button(page, 'Against').click();
-  driveLivePoll(demo, 2, { object_id: null });
+  updateLivePollGroup(demo, 2, { object_id: null });
   await expect(page.getByRole('main').getByText('No polls are currently active')).toBeVisible();
   await page.reload();
-  driveLivePoll(demo, 2, { object_id: 71 });
+  updateLivePollGroup(demo, 2, { object_id: 71 });
   await expect(page.getByText('2 of 3')).toBeVisible();
   await expectAccessible(page);
 
@@ -227,7 +227,7 @@ test('whoever is registered and given a proxy while the motion stands closed may
   visit,
   demo,
 }) => {
-  driveLivePoll(demo, 2, { can_answer: false });
+  updateLivePollGroup(demo, 2, { can_answer: false });
   await visit('/demo/live-polling/2', { as: CAST.tom });
   await waitForSubscribers(demo);
   await expect(page.getByText('You have not been selected to vote on this poll')).toBeVisible();
@@ -236,7 +236,7 @@ test('whoever is registered and given a proxy while the motion stands closed may
     voteAllowancesOf(demo).find(({ poll, person }) => poll === 71 && person === CAST.tom.id),
   );
   allowance.votes = 2;
-  driveLivePoll(demo, 2, { can_answer: true });
+  updateLivePollGroup(demo, 2, { can_answer: true });
   await fastForwardUntil(page, (expectNow) => expectNow(page.getByText('You have 1 proxy vote to cast')).toBeVisible());
   await expect(page.locator('.cdk-live-announcer-element')).toHaveText(/Clean Air Charter/);
   await button(page, 'For').click();
@@ -258,7 +258,7 @@ test('a phone follows the presenter at once, and asks only where its user stands
   // The question does not wait for what the phone asks.
   const release = sandbox.traffic.hold('/polls/54/');
   for (let person = 1000; person < 1300; person++) demo.publish('pollresponse.create', { poll: 54, person });
-  driveLivePoll(demo, 1, { object_id: 54 });
+  updateLivePollGroup(demo, 1, { object_id: 54 });
   await expect(button(page, '5 Stars')).toBeVisible();
   release();
   await fastForwardUntil(page, (expectNow) => expectNow.poll(asked).toBe(2));
@@ -274,32 +274,32 @@ test('a phone follows the presenter at once, and asks only where its user stands
 
   // The staff come back to the question and then, after a debate, have the hall vote again.
   const eyesUp = page.getByRole('heading', { name: 'Eyes on the stage' });
-  driveLivePoll(demo, 1, { content_type: 'pollintermission', object_id: 52 });
+  updateLivePollGroup(demo, 1, { content_type: 'pollintermission', object_id: 52 });
   await expect(eyesUp).toBeVisible();
-  driveLivePoll(demo, 1, { content_type: 'poll', object_id: 54 });
+  updateLivePollGroup(demo, 1, { content_type: 'poll', object_id: 54 });
   await expect(stars).toHaveAttribute('aria-pressed', 'true');
-  driveLivePoll(demo, 1, { content_type: 'pollintermission', object_id: 52 });
+  updateLivePollGroup(demo, 1, { content_type: 'pollintermission', object_id: 52 });
   await expect(eyesUp).toBeVisible();
   pollResponsesOf(demo).length = 0;
-  driveLivePoll(demo, 1, { content_type: 'poll', object_id: 54 });
+  updateLivePollGroup(demo, 1, { content_type: 'poll', object_id: 54 });
   await fastForwardUntil(page, (expectNow) => expectNow(stars).toHaveAttribute('aria-pressed', 'false'));
 });
 
 test('whoever gives the same answer in another vote at once has given it', async ({ page, visit, demo, sandbox }) => {
   const answer = { poll: 54, person: CAST.maya.id, anonymous_id: null, object_id: null };
   pollResponsesOf(demo).push({ ...answer, response_obj: { response: 5 } });
-  driveLivePoll(demo, 1, { object_id: 54 });
+  updateLivePollGroup(demo, 1, { object_id: 54 });
   await visit('/demo/live-polling/1', { as: CAST.maya });
   await waitForSubscribers(demo);
   const stars = button(page, '5 Stars');
   await expect(stars).toHaveAttribute('aria-pressed', 'true');
-  driveLivePoll(demo, 1, { object_id: 51 });
+  updateLivePollGroup(demo, 1, { object_id: 51 });
   await expect(button(page, 'Free buses')).toBeVisible();
 
   pollResponsesOf(demo).length = 0;
   voteAllowancesOf(demo).push({ poll: 54, person: CAST.maya.id, votes: 3 });
   const release = sandbox.traffic.hold('/polls/54/');
-  driveLivePoll(demo, 1, { object_id: 54 });
+  updateLivePollGroup(demo, 1, { object_id: 54 });
   await stars.click();
   release();
   // By now, the phone knows that the first answer is gone.
@@ -325,7 +325,7 @@ test('a question that the phones do not hold yet is awaited in its place, and on
   for (const screen of screens) await expect(button(screen, 'Free buses')).toBeVisible();
 
   const release = sandbox.traffic.hold('/pollgroups/7/');
-  driveLivePoll(demo, 1, { pollgroups: [7], object_id: 71 });
+  updateLivePollGroup(demo, 1, { pollgroups: [7], object_id: 71 });
   for (const screen of screens) {
     const livePoll = screen.locator('pv-live-poll');
     await expect(livePoll.getByRole('progressbar')).toBeVisible();
@@ -337,7 +337,7 @@ test('a question that the phones do not hold yet is awaited in its place, and on
       expectNow(screen.getByRole('group', { name: /Charter/ })).toBeVisible(),
     );
 
-  driveLivePoll(demo, 1, { object_id: 99 });
+  updateLivePollGroup(demo, 1, { object_id: 99 });
   const none = page.getByRole('main').getByText('No polls are currently active');
   await fastForwardUntil(page, (expectNow) => expectNow(none).toBeVisible());
 });

@@ -8,8 +8,8 @@ import { fastForwardUntil, suspendUntil } from '../support/clock';
 import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
 import { logIn } from '../support/login-steps';
-import { navigateInApp } from '../support/moves';
-import { expectPlaying, playByIds } from '../support/player';
+import { navigateInApp } from '../support/navigation';
+import { expectPlaying, mockHostedVideoService } from '../support/player';
 import { pullToRefresh } from '../support/pull-to-refresh';
 
 test.use(PHONE);
@@ -198,7 +198,7 @@ test('a recording takes the place of a replay that is refused', async ({
   expectedErrors,
 }) => {
   expectedErrors.push(PLAYER_ERRORS);
-  await playByIds(page, sandbox);
+  await mockHostedVideoService(page, sandbox);
   sandbox.traffic.fail('/streams/replay-', { status: 404 });
   await visit('/demo/modules/2/agenda/session/102', { as: CAST.maya });
   await expect(page.getByText('Video does not exist')).toBeVisible();
@@ -210,7 +210,7 @@ test('a recording takes the place of a replay that is refused', async ({
   }).toPass();
 
   Object.assign(findByIdOr404(sessionsOf(demo), 102), { video: videosOf(demo)[0] });
-  await suspendUntil(page, demo.now(60));
+  await suspendUntil(page, demo.inMinutes(60));
   await expectPlaying(page);
 });
 
@@ -259,7 +259,7 @@ for (const { player, userAgent } of [
     }) => {
       expectedErrors.push(PLAYER_ERRORS);
       captionedStreamsOf(demo).add(1);
-      await playByIds(page, sandbox);
+      await mockHostedVideoService(page, sandbox);
       const serve = sandbox.traffic.fail('/streams/', { status: 404 });
       await visit('/demo/stream/1', { as: CAST.maya });
       await expect(page.getByText('Video does not exist')).toBeVisible();
@@ -273,7 +273,7 @@ for (const { player, userAgent } of [
         );
       expect(captions).toBe(0);
 
-      sandbox.skipAhead({ hours: 7 });
+      sandbox.advanceClock({ hours: 7 });
       await expect(async () => {
         await page.clock.fastForward(5000);
         expect(sandbox.traffic.requests('/get-playback-tokens/')).toHaveLength(2);
@@ -293,12 +293,12 @@ test('a replay plays in place of a recording that is not ready, and with new tok
   const [video = null] = videosOf(demo);
   pendingUploadsOf(demo).set(video?.id ?? NaN, { receivedBytes: 0 });
   Object.assign(findByIdOr404(sessionsOf(demo), 102), { video });
-  await playByIds(page, sandbox);
+  await mockHostedVideoService(page, sandbox);
   const serve = sandbox.traffic.fail('/streams/', { status: 404 });
   await visit('/demo/modules/2/agenda/session/102', { as: CAST.maya });
   await expect(page.getByText('Video does not exist')).toBeVisible();
 
-  sandbox.skipAhead({ hours: 7 });
+  sandbox.advanceClock({ hours: 7 });
   serve();
   await expect(async () => {
     await page.clock.fastForward(5000);
@@ -315,7 +315,7 @@ test('a stream’s own address goes before its tokens, and is awaited without an
   expectedErrors,
 }) => {
   expectedErrors.push(PLAYER_ERRORS);
-  await playByIds(page, sandbox);
+  await mockHostedVideoService(page, sandbox);
   const stream = findByIdOr404(liveStreamsOf(demo), 4);
   stream.status = 'idle';
   await visit('/demo/stream/4', { as: CAST.maya });
@@ -370,7 +370,7 @@ test('a stream’s page follows it, also through a lost connection', async ({ pa
   await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
   await waitForSubscribers(demo);
   sandbox.realtime.dropConnections();
-  sandbox.skipAhead({ minutes: 3 });
+  sandbox.advanceClock({ minutes: 3 });
   stream.title = 'A panel that moved';
   const heading = page.getByRole('heading', { name: 'A panel that moved' });
   await fastForwardUntil(page, (expectNow) => expectNow(heading).toBeVisible());

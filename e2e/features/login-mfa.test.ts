@@ -1,13 +1,22 @@
 import type { Page } from '@playwright/test';
-import { linkDevice } from '@sandbox/features/mfa/records';
+import { addMfaDevice } from '@sandbox/features/mfa/records';
 import { totp } from '@sandbox/features/mfa/totp';
 import { CAST, PASSCODE } from '@sandbox/platform/cast';
 import { settingsOf } from '@sandbox/platform/settings';
 import { allowClipboard } from '../support/chromium-tools';
 import { expect, expectAccessible, test } from '../support/journey';
 import { button } from '../support/locators';
-import { acknowledge, field, inArabicDigits, lastMail, logIn, logOut, signOn, typeCode } from '../support/login-steps';
-import { navigateInApp } from '../support/moves';
+import {
+  dismissAlertDialog,
+  field,
+  inArabicDigits,
+  lastMailedLinkOrCode,
+  logIn,
+  logOut,
+  logInWithSingleSignOn,
+  typeSecurityCode,
+} from '../support/login-steps';
+import { navigateInApp } from '../support/navigation';
 
 const { maya } = CAST;
 const HOME = /\/modules\/1\//;
@@ -36,9 +45,9 @@ test('an authenticator is linked, asked for at the next login, and then trusted'
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(key);
 
   await button(page, 'Next').click();
-  await typeCode(page, 'abcdef');
+  await typeSecurityCode(page, 'abcdef');
   await page.keyboard.press('Enter');
-  await acknowledge(page, 'That code is not correct');
+  await dismissAlertDialog(page, 'That code is not correct');
   expect(await typedCode(page)).toBe('abcdef');
   await expect(cell(page, 1)).toBeFocused();
   await page.keyboard.type(code());
@@ -48,8 +57,8 @@ test('an authenticator is linked, asked for at the next login, and then trusted'
   await logOut(page);
   await logIn(page, maya.email);
   await button(page, 'I’ve lost my Authenticator device').click();
-  await acknowledge(page, 'contact your event organiser');
-  await typeCode(page, inArabicDigits(code()));
+  await dismissAlertDialog(page, 'contact your event organiser');
+  await typeSecurityCode(page, inArabicDigits(code()));
   await page.getByRole('checkbox', { name: 'Trust this device for 30 days' }).check();
   await expectAccessible(page);
   await button(page, 'Next').click();
@@ -67,10 +76,10 @@ test('an event goes on with its own second factor after a reload, though it was 
 }) => {
   settingsOf(sandbox.event('portal')).mfa_security = 'authenticator';
   const enter = async (name: string) => {
-    const { key } = linkDevice(sandbox.event(name), maya);
+    const { key } = addMfaDevice(sandbox.event(name), maya);
     await visit(`/${name}/login`);
     await logIn(page, maya.email);
-    await typeCode(page, totp(key, sandbox.now().toMillis()));
+    await typeSecurityCode(page, totp(key, sandbox.now().toMillis()));
     await page.keyboard.press('Enter');
     await expect(page).toHaveURL(/\/modules\//);
   };
@@ -86,12 +95,12 @@ test('an event goes on with its own second factor after a reload, though it was 
 test('single sign-on asks for the second factor too, also after a reload', async ({ page, visit, sandbox }) => {
   settingsOf(sandbox.event('sso')).mfa_security = 'authenticator';
   await visit('/sso/user/notes');
-  await signOn(page, maya.name);
+  await logInWithSingleSignOn(page, maya.name);
   await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();
   await page.reload();
   const key = await page.getByRole('code').innerText();
   await button(page, 'Next').click();
-  await typeCode(page, totp(key, sandbox.now().toMillis()));
+  await typeSecurityCode(page, totp(key, sandbox.now().toMillis()));
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL('/sso/user/notes');
 });
@@ -103,11 +112,11 @@ test('while one tab is asked for the second factor, the others stay as they are'
   await expect(button(page, 'Log In')).toBeVisible();
   const second = await page.context().newPage();
   await second.goto('/sso/login');
-  await signOn(second, maya.name);
+  await logInWithSingleSignOn(second, maya.name);
   await button(second, 'Email me a code').click();
   await expect(cell(second, 1)).toBeVisible();
   await expect(page).toHaveURL(agenda);
-  await typeCode(second, lastMail(sandbox));
+  await typeSecurityCode(second, lastMailedLinkOrCode(sandbox));
   await button(second, 'Next').click();
   await expect(button(page, 'Profile')).toBeVisible();
   await expect(page).toHaveURL(agenda);
@@ -118,7 +127,7 @@ test('a start carries the proof of the second factor from its first request on',
   await logIn(page, maya.email);
   await button(page, 'Email me a code').click();
   await expect(cell(page, 1)).toBeVisible();
-  await typeCode(page, lastMail(sandbox));
+  await typeSecurityCode(page, lastMailedLinkOrCode(sandbox));
   await button(page, 'Next').click();
   await expect(page).toHaveURL(HOME);
   const before = sandbox.traffic.requests().length;
@@ -138,7 +147,7 @@ test('an e-mailed code, sent twice, comes before the passcode', async ({ page, v
   await logIn(page, maya.email);
   await button(page, 'Email me a code').click();
   await button(page, "Didn't receive the email?").click();
-  const letAnswerCome = sandbox.traffic.hold('/send-mfa-email/', { isDone: true });
+  const letAnswerCome = sandbox.traffic.hold('/send-mfa-email/', { afterProcessing: true });
   await button(page, 'Resend').click();
   await expect.poll(() => sandbox.outbox.length).toBe(2);
   await expect(page.getByRole('alertdialog')).toBeHidden();
@@ -146,7 +155,7 @@ test('an e-mailed code, sent twice, comes before the passcode', async ({ page, v
 
   // The first try is lost on the way. The second can be sent only once, as a code works only once.
   const restore = sandbox.traffic.fail('/validate-token/', { status: 0 });
-  await typeCode(page, lastMail(sandbox));
+  await typeSecurityCode(page, lastMailedLinkOrCode(sandbox));
   await button(page, 'Next').click();
   await expect(page.getByText('Something went wrong')).toBeVisible();
   restore();
@@ -190,7 +199,7 @@ test('a login that waits for its mailed code outlives a reload, but not another 
 
   await askForCode();
   await page.reload();
-  await typeCode(page, lastMail(sandbox));
+  await typeSecurityCode(page, lastMailedLinkOrCode(sandbox));
   await button(page, 'Next').click();
   await expect(page).toHaveURL(HOME);
   expect(sandbox.outbox).toHaveLength(2);
@@ -211,7 +220,7 @@ test('a code that gets no answer leaves the form, and "Cancel", to its user', as
   await expect(page.getByRole('button', { name: 'Email me a code' })).toBeDisabled();
   letMailGo();
 
-  await typeCode(page, '123456');
+  await typeSecurityCode(page, '123456');
   sandbox.traffic.hold('/validate-token/');
   await button(page, 'Next').click();
   await expect(button(page, 'Next')).toBeDisabled();
@@ -261,7 +270,7 @@ test('a single sign-on that is left unfinished does not come back', async ({ pag
   const question = page.getByRole('heading', { name: 'This app requires 2-Factor Authentication' });
   const signOnHalfway = async () => {
     await visit('/sso/login');
-    await signOn(page, maya.name);
+    await logInWithSingleSignOn(page, maya.name);
     await expect(question).toBeVisible();
   };
   const expectVisitor = async () => {
@@ -305,7 +314,7 @@ test('declining the offer leads to the set-up when the server demands a code', a
 
 test('the code cells take typing, pasting and a password manager', async ({ page, visit, sandbox }) => {
   await allowClipboard(page);
-  linkDevice(sandbox.event('mfa'), maya);
+  addMfaDevice(sandbox.event('mfa'), maya);
   await visit('/mfa');
   await logIn(page, maya.email);
   await expect(cell(page, 1)).toBeFocused();

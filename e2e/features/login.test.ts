@@ -1,12 +1,19 @@
 import type { Page, Route } from '@playwright/test';
-import { issueToken } from '@sandbox/features/login/one-time-tokens';
+import { issueOneTimeToken } from '@sandbox/features/login/one-time-tokens';
 import { CAST, PASSCODE, PASSWORD } from '@sandbox/platform/cast';
 import { personByEmail, personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from '../support/journey';
 import { button } from '../support/locators';
-import { acknowledge, enterEmail, field, inArabicDigits, lastMail, logIn } from '../support/login-steps';
-import { openAfresh } from '../support/moves';
+import {
+  dismissAlertDialog,
+  submitEmail,
+  field,
+  inArabicDigits,
+  lastMailedLinkOrCode,
+  logIn,
+} from '../support/login-steps';
+import { openViaEmptyPage } from '../support/navigation';
 
 const { maya, tom } = CAST;
 
@@ -30,7 +37,7 @@ test('the keyboard alone logs in by password, and the page first asked for opens
   await expect(field(page, 'Email Address')).not.toBeEditable();
   await page.keyboard.type('Not-my-pa55word');
   await page.keyboard.press('Enter');
-  await acknowledge(page, 'Unable to log in');
+  await dismissAlertDialog(page, 'Unable to log in');
   await expect(password).toHaveValue('Not-my-pa55word');
 
   await button(page, 'Show password').press('Enter');
@@ -61,7 +68,7 @@ test('a passcode opens its event, and is remembered', async ({ page, visit }) =>
   await visit('/passcode');
   await field(page, 'Passcode').fill('harbour');
   await button(page, 'Confirm').click();
-  await acknowledge(page, 'Invalid Passcode');
+  await dismissAlertDialog(page, 'Invalid Passcode');
   await expect(field(page, 'Passcode')).toHaveValue('harbour');
   await expectAccessible(page);
 
@@ -79,7 +86,7 @@ test('a newcomer registers, verifies the address in another tab, and accepts the
   sandbox,
 }) => {
   await visit('/private');
-  await enterEmail(page, 'Ines.Duarte@example.com');
+  await submitEmail(page, 'Ines.Duarte@example.com');
   await field(page, 'First Name').fill('Inês');
   await field(page, 'Last Name').fill('Duarte');
   await field(page, 'Password').fill('Tramline28');
@@ -99,13 +106,13 @@ test('a newcomer registers, verifies the address in another tab, and accepts the
   await expect.poll(() => tries).toHaveLength(1);
   await page.clock.fastForward(30_000);
   await button(page, 'Send verification link').click();
-  await acknowledge(page, 'a verification email has been sent');
+  await dismissAlertDialog(page, 'a verification email has been sent');
   const second = await context.newPage();
-  await second.goto(lastMail(sandbox));
-  await acknowledge(second, 'has now been verified');
+  await second.goto(lastMailedLinkOrCode(sandbox));
+  await dismissAlertDialog(second, 'has now been verified');
   await second.close();
   await comeBackTo(page);
-  await acknowledge(page, 'has now been verified');
+  await dismissAlertDialog(page, 'has now been verified');
 
   await page.getByRole('link', { name: 'Privacy Policy' }).click();
   await expect(page.getByRole('heading', { name: '1. Who we are' })).toBeVisible();
@@ -132,7 +139,7 @@ test('an address that has been verified meanwhile needs no link, but its passwor
   const person = personById(sandbox.event('private'), maya.id);
   person.valid_email = false;
   await visit('/private');
-  await enterEmail(page, maya.email);
+  await submitEmail(page, maya.email);
   await expect(button(page, 'Send verification link')).toBeVisible();
   person.valid_email = true;
   await button(page, 'Send verification link').click();
@@ -148,7 +155,7 @@ test('somebody who is logged in is not asked to log in', async ({ page, visit })
   await visit('/private/login?redirect=/private/user/account');
   await expect(page).toHaveURL('/private/user/account');
   await visit('/private/verify/used-yesterday');
-  await acknowledge(page, 'This link has expired');
+  await dismissAlertDialog(page, 'This link has expired');
   await expect(page).toHaveURL(/\/private\/modules\/1\//);
 });
 
@@ -163,18 +170,18 @@ test('a stored login that is still unverified asks for its link, which lets it i
   await visit('/private', { as: maya });
   await expect(field(page, 'Email Address')).toHaveValue(maya.email);
   await button(page, 'Send verification link').click();
-  await acknowledge(page, 'a verification email has been sent');
+  await dismissAlertDialog(page, 'a verification email has been sent');
   expect(sandbox.outbox).toMatchObject([{ to: maya.email }]);
 
-  await page.goto(lastMail(sandbox));
-  await acknowledge(page, 'has now been verified');
+  await page.goto(lastMailedLinkOrCode(sandbox));
+  await dismissAlertDialog(page, 'has now been verified');
   await expect(page).toHaveURL(/\/private\/modules\/1\//);
   await page.reload();
   await expect(page).toHaveURL(/\/private\/modules\/1\//);
 
   const waiting = sandbox.logins.start(event, { ...person, valid_email: false });
   await visit('/private/user/account', { storage: { 'private-auth-info': JSON.stringify(waiting) } });
-  await acknowledge(page, 'has now been verified');
+  await dismissAlertDialog(page, 'has now been verified');
   await expect(page).toHaveURL('/private/user/account');
 });
 
@@ -183,8 +190,8 @@ test('on a public event, a visitor whose address has been verified goes on to lo
   visit,
   demo,
 }) => {
-  await visit(`/demo/verify/${issueToken(demo, personById(demo, maya.id), 'verify')}`);
-  await acknowledge(page, 'has now been verified');
+  await visit(`/demo/verify/${issueOneTimeToken(demo, personById(demo, maya.id), 'verify')}`);
+  await dismissAlertDialog(page, 'has now been verified');
   await expect(page).toHaveURL('/demo/login');
 });
 
@@ -195,22 +202,22 @@ test('a forgotten password is reset from the e-mailed link, which works once', a
     await button(page, 'Confirm').click();
   };
   await visit('/private');
-  await enterEmail(page, maya.email);
+  await submitEmail(page, maya.email);
   await button(page, 'Forgot Password?').click();
-  await acknowledge(page, 'An email to change your password');
+  await dismissAlertDialog(page, 'An email to change your password');
 
-  await page.goto(lastMail(sandbox));
+  await page.goto(lastMailedLinkOrCode(sandbox));
   await choose('Riverside-7', 'Riverside-8');
   await expect(page.getByText('Passwords do not match')).toBeVisible();
   await expectAccessible(page);
   await choose('Riverside-7');
-  await acknowledge(page, 'Password has been reset');
+  await dismissAlertDialog(page, 'Password has been reset');
   await logIn(page, maya.email, 'Riverside-7');
   await expect(page).toHaveURL(/\/private\/modules\/1\//);
 
-  await page.goto(lastMail(sandbox));
+  await page.goto(lastMailedLinkOrCode(sandbox));
   await choose('Riverside-9');
-  await acknowledge(page, 'This link has expired');
+  await dismissAlertDialog(page, 'This link has expired');
   await expect(field(page, 'Password')).toHaveValue('Riverside-9');
 });
 
@@ -249,7 +256,7 @@ test('a stranger is turned away from a secure event, and can try another address
   await visit('/mfa');
   await expect(page.getByRole('link', { name: 'Ask the desk' })).toBeVisible();
   await expect(page.getByText('Win a prize')).not.toHaveAttribute('href');
-  await enterEmail(page, 'stranger@example.com');
+  await submitEmail(page, 'stranger@example.com');
   await expect(page.getByText('You do not have access to this application')).toBeVisible();
   await expectAccessible(page);
   await button(page, 'Cancel').click();
@@ -293,7 +300,7 @@ test('on a public event, "Login" in the menu leads out of a mistyped address and
     await expect(field(page, 'Email Address')).toBeEditable();
   };
   await visit('/demo/login');
-  await enterEmail(page, 'maya@exmaple.com');
+  await submitEmail(page, 'maya@exmaple.com');
   await expect(button(page, 'Register')).toBeVisible();
   await startAgain();
 
@@ -312,7 +319,7 @@ test('a refusal that is read slowly does not pass for a slow login', async ({ pa
   await expect(page.getByRole('alertdialog')).toBeVisible();
   await page.clock.runFor(3000);
   await expect(field(page, 'Password')).toBeVisible();
-  await acknowledge(page, 'Unable to log in');
+  await dismissAlertDialog(page, 'Unable to log in');
 });
 
 test('a registration that the server fails is there at the next try, but for its password', async ({
@@ -321,12 +328,12 @@ test('a registration that the server fails is there at the next try, but for its
   sandbox,
 }) => {
   const enterAgain = async () => {
-    await openAfresh(page, 'login');
+    await openViaEmptyPage(page, 'login');
     await expect(button(page, 'Confirm')).toBeVisible();
   };
   sandbox.traffic.fail('/auth/register/');
   await visit('/demo/login');
-  await enterEmail(page, 'ines@example.com');
+  await submitEmail(page, 'ines@example.com');
   const typed = { 'First Name': 'Inês', 'Last Name': 'Duarte', Password: PASSWORD, 'Confirm Password': PASSWORD };
   for (const [label, text] of Object.entries(typed)) await field(page, label).fill(text);
   await button(page, 'Register').click();

@@ -5,8 +5,8 @@ import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
-import { cards, chooseFromMenu, MEETINGS_PATH } from '../support/meetings';
-import { openAfresh } from '../support/moves';
+import { meetingCards, chooseMeetingAction, MEETINGS_PATH } from '../support/meeting-steps';
+import { openViaEmptyPage } from '../support/navigation';
 
 const CREATE = 'POST /api/apps/demo/mbookings/meetings/';
 const SENT = 'Your meeting request has been sent';
@@ -79,8 +79,8 @@ test('a meeting is booked from free time, once, and the invitee accepts it', asy
   await expect(chosen(page)).toHaveCount(0);
 
   await expect(tom.getByText('Maya Okafor would like to schedule a meeting with you')).toBeVisible();
-  await button(cards(tom, 'Kerbside survey'), 'Accept').click();
-  await expect(cards(page, 'Kerbside survey')).toContainText(/Today 16:40-17:00.*Roof Terrace/);
+  await button(meetingCards(tom, 'Kerbside survey'), 'Accept').click();
+  await expect(meetingCards(page, 'Kerbside survey')).toContainText(/Today 16:40-17:00.*Roof Terrace/);
 });
 
 test('a group is paged through and booked by keyboard, into a room, every day', async ({ page, visit, sandbox }) => {
@@ -138,7 +138,7 @@ test('whom one came to meet stays chosen when the rest is taken back, also on an
   await visit(`${MEETINGS_PATH}?personId=${CAST.tom.id}`, { as: CAST.maya });
   await expect(chosen(page)).toHaveText([/Tom Lindqvist/]);
   await field(page, 'Meeting Subject').fill('Kerbside survey');
-  await openAfresh(page, 'user/meetings');
+  await openViaEmptyPage(page, 'user/meetings');
   await field(page, 'Meeting Subject').fill('');
   await expect(form(page)).toContainText('0/128');
   await expect(chosen(page)).toHaveText([/Tom Lindqvist/]);
@@ -192,7 +192,7 @@ test('a meeting, an occurrence and a series are amended', async ({ page, visit, 
   });
   await visit(MEETINGS_PATH, { as: CAST.maya });
 
-  await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
+  await chooseMeetingAction(page, meetingCards(page, 'Cargo bike pilot'), 'Edit meeting');
   await expect(page.getByRole('heading', { name: 'Amend your meeting' })).toBeVisible();
   await chooseTime(page, TODAY);
   await expect(timeField(page)).toContainText('14:00 - 14:30');
@@ -204,17 +204,17 @@ test('a meeting, an occurrence and a series are amended', async ({ page, visit, 
   await expect(page.getByRole('heading', { name: 'Create a new meeting' })).toBeVisible();
   await expect(field(page, 'Meeting Subject')).toHaveValue('');
   release();
-  await expect(cards(page, 'Cargo bike pilot')).toContainText('14:10-14:40');
-  await expect(cards(page, 'Cargo bike pilot')).not.toContainText('Meeting Pod 1');
+  await expect(meetingCards(page, 'Cargo bike pilot')).toContainText('14:10-14:40');
+  await expect(meetingCards(page, 'Cargo bike pilot')).not.toContainText('Meeting Pod 1');
 
-  await chooseFromMenu(page, cards(page, 'Thu, Jun 11 08:30'), 'Edit Occurrence');
+  await chooseMeetingAction(page, meetingCards(page, 'Thu, Jun 11 08:30'), 'Edit Occurrence');
   await expect(form(page)).toContainText(/Amend your meeting occurrence.*You can only edit the recurring details/s);
   await expect(select(page, 'Recurrence')).toBeDisabled();
   await field(page, 'Meeting Subject').fill('Closing day check-in');
   await send(page);
-  await expect(cards(page, 'check-in')).toHaveText([/Closing day/, /Morning/]);
+  await expect(meetingCards(page, 'check-in')).toHaveText([/Closing day/, /Morning/]);
 
-  await chooseFromMenu(page, cards(page, 'Morning check-in'), 'Edit Series');
+  await chooseMeetingAction(page, meetingCards(page, 'Morning check-in'), 'Edit Series');
   await expect(select(page, 'Choose event location').locator(':checked')).toHaveText('The Atrium Café');
   await expect(field(page, 'Meeting Subject')).toBeFocused();
   // It began yesterday, where no other time can be chosen.
@@ -227,7 +227,7 @@ test('a meeting, an occurrence and a series are amended', async ({ page, visit, 
   await send(page);
   await button(page, 'Proceed').click();
   await expect(page.getByRole('heading', { name: 'Create a new meeting' })).toBeVisible();
-  await expect(cards(page, 'Coffee')).toHaveText([/The Atrium Café/, /The Atrium Café/]);
+  await expect(meetingCards(page, 'Coffee')).toHaveText([/The Atrium Café/, /The Atrium Café/]);
   expect(sandbox.traffic.requests('meeting_invitees/').map(({ body }) => body)).toEqual([['2', '3']]);
 });
 
@@ -267,7 +267,7 @@ test('a time is chosen for a day of the event and its guests, and is free until 
   await expect(timeField(page)).not.toContainText('15:00');
 
   keepBusy(CAST.priya, 0, '14:00', '15:00');
-  await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
+  await chooseMeetingAction(page, meetingCards(page, 'Cargo bike pilot'), 'Edit meeting');
   await button(page, 'Remove Tom Lindqvist').click();
   await addPerson(page, CAST.priya.name);
   await timeField(page).click();
@@ -276,7 +276,7 @@ test('a time is chosen for a day of the event and its guests, and is free until 
 });
 
 test('an amendment that was left says so, and goes out only if its user wants it', async ({ page, visit, sandbox }) => {
-  const edit = () => chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
+  const edit = () => chooseMeetingAction(page, meetingCards(page, 'Cargo bike pilot'), 'Edit meeting');
   const unsaved = page.getByText('Unsaved Changes');
   await visit(MEETINGS_PATH, { as: CAST.maya });
   await edit();
@@ -287,7 +287,7 @@ test('an amendment that was left says so, and goes out only if its user wants it
   await field(page, 'Date').fill(TOMORROW);
   await button(page, 'Remove Tom Lindqvist').click();
 
-  await openAfresh(page, 'user/meetings');
+  await openViaEmptyPage(page, 'user/meetings');
   await edit();
   await expect(unsaved).toBeVisible();
   await expectAccessible(page);
@@ -299,7 +299,7 @@ test('an amendment that was left says so, and goes out only if its user wants it
   await send(page);
   await expect(unsaved).toHaveCount(0);
   answer();
-  await expect(cards(page, 'Bring chalk')).toContainText(/Tom Lindqvist.*Today 14:00-14:30/);
+  await expect(meetingCards(page, 'Bring chalk')).toContainText(/Tom Lindqvist.*Today 14:00-14:30/);
 });
 
 test('a half-written invitation outlives a look at a meeting, an amendment and another page', async ({
@@ -318,11 +318,11 @@ test('a half-written invitation outlives a look at a meeting, an amendment and a
     await expect(chosen(page)).toHaveText([/Tom Lindqvist/]);
   };
 
-  await button(cards(page, 'Cargo bike pilot'), 'View meeting').click();
+  await button(meetingCards(page, 'Cargo bike pilot'), 'View meeting').click();
   await button(page.locator('pv-meeting-detail'), 'Close').click();
   await isAsItWas();
 
-  await chooseFromMenu(page, cards(page, 'Cargo bike pilot'), 'Edit meeting');
+  await chooseMeetingAction(page, meetingCards(page, 'Cargo bike pilot'), 'Edit meeting');
   await expect(subject).toHaveValue('Cargo bike pilot');
   await expect(subject).toBeFocused();
   await button(form(page), 'Cancel').click();
@@ -343,7 +343,7 @@ test('words for one person wait for that person alone', async ({ page, visit }) 
   await visit(MEETINGS_PATH, { as: CAST.maya });
   const subject = field(page, 'Meeting Subject');
   const meet = async ({ id, name }: { id: number; name: string }) => {
-    await openAfresh(page, `people/${id}`);
+    await openViaEmptyPage(page, `people/${id}`);
     await button(page.getByRole('main'), 'Meeting').click();
     await expect(chosen(page)).toHaveText([new RegExp(name)]);
   };
@@ -379,7 +379,7 @@ test('the event’s rules shape the form, and an address cannot steer its reques
   await expect(select(page, 'Choose virtual meeting').getByRole('option')).toHaveText(['Video meeting']);
   await expect(form(page).getByText(/Switch to|In-Person|Choose event location/)).toHaveCount(0);
   await expect(page).toHaveURL(MEETINGS_PATH);
-  await expect(cards(page, 'Funding for school streets')).toBeVisible();
+  await expect(meetingCards(page, 'Funding for school streets')).toBeVisible();
   expect(sandbox.traffic.requests(/\.\.|companies\/2/)).toEqual([]);
 });
 

@@ -1,14 +1,14 @@
 import type { Page } from '@playwright/test';
-import { tell } from '@sandbox/features/meetings/notices';
+import { sendMeetingNotification } from '@sandbox/features/meetings/notifications';
 import { meetingsOf, newMeeting, unavailableTimesOf } from '@sandbox/features/meetings/records';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';
-import { button, spotOf } from '../support/locators';
-import { cards, chooseFromMenu, MEETINGS_PATH } from '../support/meetings';
-import { openAfresh } from '../support/moves';
+import { button, prepareTap } from '../support/locators';
+import { meetingCards, chooseMeetingAction, MEETINGS_PATH } from '../support/meeting-steps';
+import { openViaEmptyPage } from '../support/navigation';
 
 const FAILED = 'Whoops! Something went wrong whilst carrying out your request';
 const AGENDA = '/demo/user/personal-agenda';
@@ -38,26 +38,26 @@ test('an answer reaches the organiser’s lists, and the personal agenda follows
   mayaAsksTom(demo, 'Depot visit', '15:30', '15:50');
   await visit(`${MEETINGS_PATH}?initialTab=requests`, { as: CAST.maya });
   await button(page, 'Sent').click();
-  await expect(cards(page, 'PENDING')).toHaveCount(3);
+  await expect(meetingCards(page, 'PENDING')).toHaveCount(3);
   await waitForSubscribers(demo, { person: CAST.maya });
 
   const tom = await visitInSecondBrowser(`${MEETINGS_PATH}?initialTab=requests`, { as: CAST.tom });
   await expect(tab(tom, 'Requests')).toContainText('2');
   await expectAccessible(tom);
   const release = sandbox.traffic.hold('/accept/');
-  await button(cards(tom, 'Kerbside survey'), 'Accept').dblclick();
+  await button(meetingCards(tom, 'Kerbside survey'), 'Accept').dblclick();
   release();
   await expect(page.getByText('Tom Lindqvist accepted your meeting invitation')).toBeVisible();
   await expect(tab(tom, 'Requests')).toContainText('1');
   expect(sandbox.traffic.requests('/accept/')).toHaveLength(1);
-  await button(cards(tom, 'Depot visit'), 'Decline').click();
+  await button(meetingCards(tom, 'Depot visit'), 'Decline').click();
   await expect(tom.getByText('You have no pending meeting requests')).toBeVisible();
 
-  await expect(cards(page)).toHaveText([/Rain gardens/]);
+  await expect(meetingCards(page)).toHaveText([/Rain gardens/]);
   await page.clock.fastForward(10_000);
   await tab(page, 'Upcoming').click();
-  await expect(cards(page, 'Kerbside survey')).toContainText('Today 15:00-15:20');
-  await expect(cards(page, 'Depot visit')).toHaveCount(0);
+  await expect(meetingCards(page, 'Kerbside survey')).toContainText('Today 15:00-15:20');
+  await expect(meetingCards(page, 'Depot visit')).toHaveCount(0);
   await expect(page).toHaveURL(MEETINGS_PATH);
 
   await tom.goto(`${sandbox.origin}/demo/user/personal-agenda`);
@@ -73,12 +73,12 @@ test('an occurrence and a series are cancelled by the organiser, and declined by
   const series = meetingsOf(demo).find(({ recurrence_pattern }) => recurrence_pattern);
   Object.assign(series ?? {}, { last_spawn_date: '2026-06-13' });
   const priya = await visitInSecondBrowser(MEETINGS_PATH, { as: CAST.priya });
-  await chooseFromMenu(priya, cards(priya, 'Sat, Jun 13 08:30'), 'Decline Occurrence');
-  await expect(cards(priya)).toHaveText([/Thu, Jun 11 08:30-08:50.*Every Day until Sat, Jun 13/, /Fri, Jun 12/]);
+  await chooseMeetingAction(priya, meetingCards(priya, 'Sat, Jun 13 08:30'), 'Decline Occurrence');
+  await expect(meetingCards(priya)).toHaveText([/Thu, Jun 11 08:30-08:50.*Every Day until Sat, Jun 13/, /Fri, Jun 12/]);
   await waitForSubscribers(demo, { person: CAST.priya });
 
   await visit(MEETINGS_PATH, { as: CAST.maya });
-  const checkIns = cards(page, 'Morning check-in');
+  const checkIns = meetingCards(page, 'Morning check-in');
   await button(checkIns.first(), 'View meeting').click();
   await button(page, 'Cancel meeting').click();
   await button(page, "I've changed my mind").click();
@@ -86,11 +86,11 @@ test('an occurrence and a series are cancelled by the organiser, and declined by
   await button(page, 'Cancel meeting').click();
   await button(page, "I'm sure").click();
   await expect(page.locator('pv-meeting-detail')).toHaveCount(0);
-  await expect(cards(priya)).toHaveText([/Fri, Jun 12/]);
+  await expect(meetingCards(priya)).toHaveText([/Fri, Jun 12/]);
 
-  await chooseFromMenu(page, checkIns, 'Edit Occurrence');
+  await chooseMeetingAction(page, checkIns, 'Edit Occurrence');
   await expect(page.getByText('Amend your meeting occurrence')).toBeVisible();
-  await chooseFromMenu(page, checkIns, 'Cancel Series');
+  await chooseMeetingAction(page, checkIns, 'Cancel Series');
   await button(page, "I'm sure").click();
   await expect(checkIns).toHaveCount(0);
   await expect(page.getByText('Create a new meeting')).toBeVisible();
@@ -106,24 +106,24 @@ test('an open meeting follows what others do to it', async ({ page, visit, demo 
   await visit(MEETINGS_PATH, { as: CAST.tom });
   await waitForSubscribers(demo, { person: CAST.tom });
   const detail = page.locator('pv-meeting-detail');
-  await button(cards(page, 'Depot visit'), 'View meeting').click();
+  await button(meetingCards(page, 'Depot visit'), 'View meeting').click();
   await expect(detail).toContainText('15:30-15:50');
 
   Object.assign(meeting ?? {}, { start: demo.at(0, '16:10'), end: demo.at(0, '16:30') });
-  tell(demo, maya, [CAST.tom.id], 'meeting_updated');
+  sendMeetingNotification(demo, maya, [CAST.tom.id], 'meeting_updated');
   await expect(detail).toContainText('16:10-16:30');
 
-  await openAfresh(page, 'user/personal-agenda');
+  await openViaEmptyPage(page, 'user/personal-agenda');
   const row = page.getByRole('main').getByRole('listitem').filter({ hasText: 'Depot visit' });
   await expect(row).toContainText('16:10');
   Object.assign(meeting ?? {}, { start: demo.at(0, '15:30'), end: demo.at(0, '15:50') });
-  tell(demo, maya, [CAST.tom.id], 'meeting_updated');
+  sendMeetingNotification(demo, maya, [CAST.tom.id], 'meeting_updated');
   await expect(row).toContainText('15:30');
-  await openAfresh(page, 'user/meetings');
-  await button(cards(page, 'Depot visit'), 'View meeting').click();
+  await openViaEmptyPage(page, 'user/meetings');
+  await button(meetingCards(page, 'Depot visit'), 'View meeting').click();
   await expect(detail).toBeVisible();
   meetings.pop();
-  tell(demo, maya, [CAST.tom.id], 'meeting_cancelled');
+  sendMeetingNotification(demo, maya, [CAST.tom.id], 'meeting_cancelled');
   await expect(detail).toHaveCount(0);
 });
 
@@ -141,11 +141,11 @@ test('a cancelled request goes with the message, or at the latest with its answe
   await expect(tab(page, 'Requests')).toContainText('2');
 
   meetings.pop();
-  tell(demo, personById(demo, CAST.maya.id), [CAST.tom.id], 'meeting_cancelled');
-  await expect(cards(page)).toHaveText([/Depot visit/]);
+  sendMeetingNotification(demo, personById(demo, CAST.maya.id), [CAST.tom.id], 'meeting_cancelled');
+  await expect(meetingCards(page)).toHaveText([/Depot visit/]);
   await expect(tab(page, 'Requests')).toContainText('1');
   const answer = sandbox.traffic.hold('/accept/');
-  await button(cards(page), 'Accept').click();
+  await button(meetingCards(page), 'Accept').click();
   meetings.pop();
   answer();
   await expect(page.getByText('Meeting Cancelled', { exact: true })).toBeVisible();
@@ -155,25 +155,25 @@ test('a cancelled request goes with the message, or at the latest with its answe
 test('notes and tags save themselves, to the meeting that they were typed for', async ({ page, visit, sandbox }) => {
   await visit(MEETINGS_PATH, { as: CAST.maya });
   const notes = page.getByRole('textbox', { name: 'Notes' });
-  await button(cards(page, 'Cargo bike pilot'), 'View meeting').click();
+  await button(meetingCards(page, 'Cargo bike pilot'), 'View meeting').click();
   await expect(notes).toHaveValue(/delivery counts/);
   await expectAccessible(page);
 
   await notes.fill('Three streets ');
-  await expect(cards(page, 'Cargo bike pilot')).toContainText('Three streets');
+  await expect(meetingCards(page, 'Cargo bike pilot')).toContainText('Three streets');
   // The save has left the blank at the end of the field, and the next word follows it.
   await notes.press('End');
   await notes.pressSequentially('agreed');
   await button(page, 'Funding').click();
-  await button(cards(page, 'Thu, Jun 11 08:30'), 'View meeting').click();
+  await button(meetingCards(page, 'Thu, Jun 11 08:30'), 'View meeting').click();
   await expect(notes).toHaveValue('');
   await notes.fill('Ask about the slides');
   await button(page.locator('pv-meeting-detail'), 'Close').click();
   await expect.poll(() => sandbox.traffic.requests('/recurring/user_meetings/')[0]?.status).toBe(200);
 
   await page.reload();
-  await expect(cards(page, 'Cargo bike pilot')).toContainText(/Three streets agreed.*Partnership\s*Funding/);
-  await expect(cards(page, 'Ask about the slides')).toHaveText([/Thu, Jun 11 08:30/]);
+  await expect(meetingCards(page, 'Cargo bike pilot')).toContainText(/Three streets agreed.*Partnership\s*Funding/);
+  await expect(meetingCards(page, 'Ask about the slides')).toHaveText([/Thu, Jun 11 08:30/]);
 });
 
 test('the detail counts down, offers the call in time, and says when it has ended', async ({
@@ -186,7 +186,7 @@ test('the detail counts down, offers the call in time, and says when it has ende
   expectedErrors.push(/Unsafe (JavaScript )?attempt to initiate navigation/);
   await visit(MEETINGS_PATH, { as: CAST.maya });
   const detail = page.locator('pv-meeting-detail');
-  await button(cards(page, 'Thu, Jun 11 08:30'), 'View meeting').click();
+  await button(meetingCards(page, 'Thu, Jun 11 08:30'), 'View meeting').click();
   await expect(button(detail, 'Cancel meeting')).toBeVisible();
   await expect(button(detail, 'Join meeting')).toHaveCount(0);
 
@@ -215,19 +215,19 @@ test('the detail counts down, offers the call in time, and says when it has ende
   await expect(detail).toContainText(/This meeting has ended.*You met with/);
   await expect(button(detail, 'Join meeting')).toHaveCount(0);
   // By the server's clock, the day before is not over.
-  await expect(cards(page, 'Thu, Jun 11 08:30')).toBeVisible();
+  await expect(meetingCards(page, 'Thu, Jun 11 08:30')).toBeVisible();
 });
 
 test('a group meets in its room, and a picture leads to its person', async ({ page, visit, context }) => {
   await visit(MEETINGS_PATH, { as: CAST.maya });
-  const card = cards(page, 'Virtual Meeting | The Atrium Lounge');
+  const card = meetingCards(page, 'Virtual Meeting | The Atrium Lounge');
   await expect(card).toContainText(/\+2.*8 participants/);
   const opened = context.waitForEvent('page');
   await button(card, 'Join meeting').click();
   await (await opened).waitForURL(/\/redeem\//);
   await expect(page.locator('pv-meeting-detail')).toContainText('Cool streets working group');
 
-  await button(cards(page, 'Cargo bike pilot'), CAST.tom.name).click();
+  await button(meetingCards(page, 'Cargo bike pilot'), CAST.tom.name).click();
   await expect(page).toHaveURL(`/demo/people/${CAST.tom.id}`);
 });
 
@@ -304,13 +304,13 @@ test.describe('on a phone', () => {
 
     lift();
     await tab(page, 'Completed').tap();
-    await expect(cards(page)).toHaveCount(10);
-    await cards(page).last().scrollIntoViewIfNeeded();
-    await expect(cards(page)).toHaveCount(13);
+    await expect(meetingCards(page)).toHaveCount(10);
+    await meetingCards(page).last().scrollIntoViewIfNeeded();
+    await expect(meetingCards(page)).toHaveCount(13);
 
-    const view = button(cards(page).last(), 'View meeting');
+    const view = button(meetingCards(page).last(), 'View meeting');
     await view.press('Enter');
-    await expect(cards(page)).toHaveCount(0);
+    await expect(meetingCards(page)).toHaveCount(0);
     await button(page, 'Close').press('Enter');
     await expect(view).toBeFocused();
     await expect(view).toBeInViewport();
@@ -327,7 +327,7 @@ test.describe('on a phone', () => {
   }) => {
     personById(demo, 15).meeting_booking_allowed = false;
     await visit(`${MEETINGS_PATH}?initialTab=requests`, { as: CAST.maya });
-    const card = cards(page, 'Open data for night buses');
+    const card = meetingCards(page, 'Open data for night buses');
     await expect(button(card, 'Decline')).toBeVisible();
     await expect(button(card, 'Accept')).toHaveCount(0);
     await button(card, '3 participants').tap();
@@ -341,15 +341,15 @@ test.describe('on a phone', () => {
     for (const [subject, hour] of Object.entries({ 'Kerbside survey': 15, 'Depot visit': 16, 'Tram tender': 17 }))
       mayaAsksTom(demo, subject, `${hour}:00`, `${hour}:20`);
     await visit(`${MEETINGS_PATH}?initialTab=requests`, { as: CAST.tom });
-    await expect(cards(page)).toHaveCount(3);
+    await expect(meetingCards(page)).toHaveCount(3);
     await page.clock.setFixedTime(sandbox.now().toMillis());
 
-    const tapAt = await spotOf(page, button(cards(page).first(), 'Decline'));
+    const tapAt = await prepareTap(page, button(meetingCards(page).first(), 'Decline'));
     await tapAt();
-    await expect(cards(page)).toHaveCount(2);
+    await expect(meetingCards(page)).toHaveCount(2);
     await tapAt();
-    await button(cards(page).last(), 'Accept').tap();
-    await expect(cards(page)).toHaveCount(1);
+    await button(meetingCards(page).last(), 'Accept').tap();
+    await expect(meetingCards(page)).toHaveCount(1);
     expect(sandbox.traffic.requests(/\/(accept|reject)\/$/)).toHaveLength(2);
   });
 
@@ -360,14 +360,14 @@ test.describe('on a phone', () => {
     const subject = page.getByRole('textbox', { name: 'Meeting Subject' });
     await visit(AGENDA, { as: CAST.maya });
     await page.getByRole('listitem').getByRole('button', { name: 'Cargo bike pilot' }).tap();
-    await button(cards(page, 'Cargo bike pilot'), 'View meeting').tap();
+    await button(meetingCards(page, 'Cargo bike pilot'), 'View meeting').tap();
     await button(page, 'Cancel meeting').tap();
     await expect(page.getByRole('alertdialog')).toBeVisible();
     await page.goBack();
     await expect(page.getByRole('alertdialog')).toHaveCount(0);
     await expect(page.locator('pv-meeting-detail')).toBeVisible();
     await page.goBack();
-    await expect(cards(page, 'Cargo bike pilot')).toBeVisible();
+    await expect(meetingCards(page, 'Cargo bike pilot')).toBeVisible();
 
     for (const back of [() => page.goBack(), () => button(page, 'Navigation Back').tap()]) {
       await button(page, 'Schedule New Meeting').tap();
@@ -395,7 +395,7 @@ test.describe('on a phone', () => {
     await button(page, 'Profile').tap();
     await button(page, 'My Meetings').tap();
     await expect(subject).toHaveCount(0);
-    await button(cards(page, 'Cargo bike pilot'), 'View meeting').tap();
+    await button(meetingCards(page, 'Cargo bike pilot'), 'View meeting').tap();
     await button(page, 'Profile').tap();
     await button(page, 'My Meetings').tap();
     await expect(page.locator('pv-meeting-detail')).toHaveCount(0);
@@ -410,13 +410,13 @@ test.describe('on a phone', () => {
     await waitForSubscribers(demo, { person: CAST.tom });
     const openRequest = async (subject: string) => {
       mayaAsksTom(demo, subject, '15:00', '15:20');
-      tell(demo, personById(demo, CAST.maya.id), [CAST.tom.id], 'invite_sent');
+      sendMeetingNotification(demo, personById(demo, CAST.maya.id), [CAST.tom.id], 'invite_sent');
       await button(page, /Open my meetings/).tap();
-      await expect(cards(page, subject)).toBeVisible();
+      await expect(meetingCards(page, subject)).toBeVisible();
       await page.clock.fastForward(10_000);
     };
 
-    await button(cards(page, 'Cargo bike pilot'), 'View meeting').tap();
+    await button(meetingCards(page, 'Cargo bike pilot'), 'View meeting').tap();
     await expect(page.locator('pv-meeting-detail')).toBeVisible();
     await openRequest('Kerbside survey');
     await button(page, 'Sent').tap();
@@ -424,8 +424,8 @@ test.describe('on a phone', () => {
     await openRequest('Depot visit');
 
     await tab(page, 'Upcoming').tap();
-    await button(cards(page, 'Cargo bike pilot'), 'View meeting').tap();
+    await button(meetingCards(page, 'Cargo bike pilot'), 'View meeting').tap();
     await page.goBack();
-    await expect(cards(page, 'Cargo bike pilot')).toBeVisible();
+    await expect(meetingCards(page, 'Cargo bike pilot')).toBeVisible();
   });
 });

@@ -121,13 +121,13 @@ test('among ten thousand, three pages are held, and nothing jumps or goes missin
   const firstThreePages = await cards();
   for (const offset of [120, 160]) await reach('last', offset);
   await expect(rows).toHaveCount(120);
-  await expect.poll(() => sandbox.presence.listeners).toBe(120);
+  await expect.poll(() => sandbox.presence.subscriptionCount).toBe(120);
 
   for (const offset of [40, 0]) await reach('first', offset);
   expect(await cards()).toEqual(firstThreePages);
 
   await page.getByRole('link', { name: 'Welcome' }).click();
-  await expect.poll(() => sandbox.presence.listeners).toBe(0);
+  await expect.poll(() => sandbox.presence.subscriptionCount).toBe(0);
 });
 
 test('someone who logs in elsewhere shows as online, and can be called', async ({

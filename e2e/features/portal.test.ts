@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { notesOf } from '@sandbox/features/notes/records';
-import { agreementsOf } from '@sandbox/features/terms/endpoints';
+import { termsAcceptancesOf } from '@sandbox/features/terms/endpoints';
 import { findByIdOr404 } from '../../sandbox/http/requests';
 import { CAST, PASSCODE } from '../../sandbox/platform/cast';
 import type { SandboxEvent } from '../../sandbox/platform/event';
@@ -12,7 +12,7 @@ import { fastForwardUntil } from '../support/clock';
 import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
 import { field, logIn } from '../support/login-steps';
-import { waitForHomePage } from '../support/moves';
+import { waitForHomePage } from '../support/navigation';
 import { openTab } from '../support/tabs';
 
 const LIST = '/portal/modules/22/portal/list';
@@ -45,7 +45,7 @@ test('a portal hands its user over to a child event, and nothing else', async ({
   expect(sandbox.traffic.requests(/\/private\/modules\/$/)).toHaveLength(1);
   await waitForSubscribers(child);
   await waitForSubscribers(child, { person: CAST.maya });
-  await expect.poll(() => sandbox.realtime.listeners('portal')).toBe(0);
+  await expect.poll(() => sandbox.realtime.subscriberCount('portal')).toBe(0);
   expect(sandbox.traffic.requests('/portal/me/set-analytics-prefs/')).toHaveLength(2);
   const portalToken = sandbox.traffic.requests('/authorize/')[0]?.headers['authorization'];
   const childTokens = sandbox.traffic.requests('/apps/private/').map(({ headers }) => headers['authorization']);
@@ -145,7 +145,7 @@ test('who turns back at the door of a child is still logged in at the portal', a
   await button(page, 'Back to Portal').click();
   await expect(page).toHaveURL(LIST);
 
-  agreementsOf(child).delete(CAST.maya.id);
+  termsAcceptancesOf(child).delete(CAST.maya.id);
   await button(page, 'Mayors’ Round Table').click();
   await button(page, 'Decline').click();
   await button(page, 'Back to Portal').click();

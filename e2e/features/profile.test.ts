@@ -115,7 +115,7 @@ test('what was saved without an answer is no other device’s, and a logout asks
 }) => {
   const person = personById(demo, maya.id);
   await visit(PROFILE, { as: maya });
-  sandbox.traffic.fail('PATCH /api/apps/demo/edit-profile/', { status: 504, isDone: true, times: 1 });
+  sandbox.traffic.fail('PATCH /api/apps/demo/edit-profile/', { status: 504, afterProcessing: true, times: 1 });
   await field(page, 'Company').fill('Quayside Studio');
   await button(page, 'Save').click();
   await expect(page.getByText('Something went wrong')).toBeVisible();

@@ -76,7 +76,11 @@ test('a hall that asks and votes without pause is followed at once, with few req
   demo,
   sandbox,
 }) => {
-  const first = newQuestion(demo, { qanda: QANDA_IDS.organisers, text: 'Where is the exit?', created: demo.now(-1) });
+  const first = newQuestion(demo, {
+    qanda: QANDA_IDS.organisers,
+    text: 'Where is the exit?',
+    created: demo.inMinutes(-1),
+  });
   questionsOf(demo).push(first);
   await visit(board(QANDA_IDS.organisers));
   await expect(card(page, 'exit?')).toBeVisible();
@@ -139,7 +143,7 @@ test('a board follows its votes once they are quiet, and leaves the rows of some
 
 test('a long list scrolls both ways through two held pages', async ({ page, visit, demo }) => {
   for (let number = 1; number <= 70; number++) {
-    const fields = { qanda: QANDA_IDS.organisers, text: `Where is stand ${number}?`, created: demo.now(-number) };
+    const fields = { qanda: QANDA_IDS.organisers, text: `Where is stand ${number}?`, created: demo.inMinutes(-number) };
     questionsOf(demo).push(newQuestion(demo, fields));
   }
   await visit(board(QANDA_IDS.organisers));
@@ -166,7 +170,7 @@ test('a board whose questions are mostly answered goes on to the open ones, and 
   sandbox,
 }) => {
   for (let number = 1; number <= 120; number++) {
-    const fields = { text: `Where is stand ${number}?`, created: demo.now(-number), answered: number % 30 !== 0 };
+    const fields = { text: `Where is stand ${number}?`, created: demo.inMinutes(-number), answered: number % 30 !== 0 };
     questionsOf(demo).push(newQuestion(demo, { qanda: QANDA_IDS.organisers, ...fields }));
   }
   await visit(board(QANDA_IDS.organisers));

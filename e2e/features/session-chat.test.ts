@@ -1,10 +1,15 @@
 import type { Page } from '@playwright/test';
-import { chatChannel, chatMessage, chatOf, postChatMessage } from '@sandbox/features/session/chat-records';
+import {
+  sessionChatChannel,
+  newSessionChatMessage,
+  sessionChatOf,
+  postSessionChatMessage,
+} from '@sandbox/features/session/chat-records';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { fastForwardUntil } from '../support/clock';
 import { expect, PHONE, test } from '../support/journey';
-import { navigateInApp } from '../support/moves';
+import { navigateInApp } from '../support/navigation';
 import { watchSockets } from '../support/sockets';
 
 const SESSION_ID = 205;
@@ -30,8 +35,8 @@ async function say(page: Page, text: string): Promise<void> {
 function fillHistory(event: SandboxEvent, count: number): void {
   const inAthens = (time: string) => new Date(Date.parse(time) + 3 * 3_600_000).toISOString().replace('Z', '+03:00');
   for (let n = 1; n <= count; n++) {
-    const message = chatMessage(event, [40 + (n % 7), count - n + 1, `Remark ${n}.`]);
-    postChatMessage(event, SESSION_ID, { ...message, time: inAthens(message.time) });
+    const message = newSessionChatMessage(event, [40 + (n % 7), count - n + 1, `Remark ${n}.`]);
+    postSessionChatMessage(event, SESSION_ID, { ...message, time: inAthens(message.time) });
   }
 }
 
@@ -98,12 +103,12 @@ test.describe('with only the sanitiser in the way', () => {
     await expect(field(page)).toBeVisible();
     const oddPicture = '{"uuid":"b","message":"Odd","time":"2026","author":{"id":2,"app_picture":5}}';
     for (const forged of ['{', 'null', '{"uuid":"a","message":"No author","time":"2026"}', oddPicture]) {
-      sandbox.realtime.publish(chatChannel(demo, SESSION_ID), 'NewMessage', forged);
+      sandbox.realtime.publish(sessionChatChannel(demo, SESSION_ID), 'NewMessage', forged);
     }
-    const bait = `${sandbox.otherOrigin}/outside/call/1/?${sandbox.apiOrigin}/api/`;
+    const bait = `${sandbox.thirdPartyOrigin}/outside/call/1/?${sandbox.apiOrigin}/api/`;
     const markup = `<img src=x onerror="console.error(1)"><a href="javascript:console.error(2)">one</a> <iframe src="/"></iframe><i>two</i>
     <pv-tag data-tagged-id="../404">three</pv-tag> <b>four</b>`;
-    postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, markup]));
+    postSessionChatMessage(demo, SESSION_ID, newSessionChatMessage(demo, [2, 0, markup]));
     await say(page, `${markup} ${bait}`);
 
     const bubble = rows(page).locator('.pv-rich-text');
@@ -183,20 +188,21 @@ test('what was written or deleted during a lost connection is there or gone afte
   await visit(SESSION, { as: CAST.maya });
   await expect(rows(page)).toHaveCount(2);
   sandbox.realtime.dropConnections();
-  postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, 'Said meanwhile']));
+  postSessionChatMessage(demo, SESSION_ID, newSessionChatMessage(demo, [2, 0, 'Said meanwhile']));
   await expect(rows(page)).toHaveText([/Remark 1/, /Remark 2/, /Said meanwhile/]);
 
   const leaveForLong = () => {
     sandbox.realtime.dropConnections();
-    sandbox.skipAhead({ minutes: 3 });
+    sandbox.advanceClock({ minutes: 3 });
   };
   leaveForLong();
-  const history = chatOf(demo, SESSION_ID);
+  const history = sessionChatOf(demo, SESSION_ID);
   history.splice(1, 1);
   await expect(rows(page)).toHaveText([/Remark 1/, /Said meanwhile/]);
 
   leaveForLong();
-  for (let n = 1; n <= 40; n++) postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, `More ${n}.`]));
+  for (let n = 1; n <= 40; n++)
+    postSessionChatMessage(demo, SESSION_ID, newSessionChatMessage(demo, [2, 0, `More ${n}.`]));
   await expect(row(page, 'More 40.')).toBeInViewport();
   await rows(page).first().scrollIntoViewIfNeeded();
   await expect(rows(page)).toHaveCount(42);
@@ -216,10 +222,10 @@ test('a deletion reaches others though its connection was away for minutes', asy
   sandbox.realtime.isDown = true;
   sandbox.realtime.dropConnections();
   await page.clock.fastForward('03:00');
-  sandbox.skipAhead({ minutes: 3 });
+  sandbox.advanceClock({ minutes: 3 });
 
   // Tom is back, and has read again what he missed. On a slow machine, Maya may be back by then, too.
-  postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, 'Said meanwhile']));
+  postSessionChatMessage(demo, SESSION_ID, newSessionChatMessage(demo, [2, 0, 'Said meanwhile']));
   sandbox.realtime.isDown = false;
   await tom.clock.fastForward(30_000);
   await fastForwardUntil(tom, (expectNow) => expectNow(rows(tom)).toHaveCount(2));
@@ -238,7 +244,8 @@ test('a message stays beside its open menu while others write', async ({ page, v
   await mine.getByRole('button', { name: 'Options' }).click();
   await expect(page.getByRole('button', { name: 'Delete Message' })).toBeVisible();
   const { y = NaN } = (await mine.boundingBox()) ?? {};
-  for (let n = 1; n <= 5; n++) postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, `More ${n}.`]));
+  for (let n = 1; n <= 5; n++)
+    postSessionChatMessage(demo, SESSION_ID, newSessionChatMessage(demo, [2, 0, `More ${n}.`]));
   await expect(row(page, 'More 5.')).toBeAttached();
   expect((await mine.boundingBox())?.y).toBeCloseTo(y, 0);
 
@@ -248,7 +255,7 @@ test('a message stays beside its open menu while others write', async ({ page, v
 
 test('history loads upwards, and a link opens it at an older point', async ({ page, visit, demo }) => {
   fillHistory(demo, 150);
-  const cursor = `after~${chatOf(demo, SESSION_ID).at(-61)?.id ?? 0}`;
+  const cursor = `after~${sessionChatOf(demo, SESSION_ID).at(-61)?.id ?? 0}`;
   await visit(`${SESSION}?chatCursor=${cursor}&from=alert`, { as: CAST.maya });
   await expect(row(page, 'Remark 60.')).toBeAttached();
   await expect(page).toHaveURL(`${SESSION}?from=alert`);
@@ -261,7 +268,7 @@ test('history loads upwards, and a link opens it at an older point', async ({ pa
     await rows(page).first().scrollIntoViewIfNeeded();
     await expect(row(page, 'Remark 1.')).toBeInViewport({ timeout: 500 });
   }).toPass();
-  postChatMessage(demo, SESSION_ID, chatMessage(demo, [2, 0, 'Just now']));
+  postSessionChatMessage(demo, SESSION_ID, newSessionChatMessage(demo, [2, 0, 'Just now']));
   await expect(rows(page)).toHaveCount(151);
   await expect(row(page, 'Remark 1.')).toBeInViewport();
 });

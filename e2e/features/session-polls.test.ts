@@ -1,11 +1,11 @@
 import { sessionsOf } from '@sandbox/features/agenda/records';
-import { driveLivePoll, pollGroupsOf, pollResponsesOf } from '@sandbox/features/polls/records';
+import { updateLivePollGroup, pollGroupsOf, pollResponsesOf } from '@sandbox/features/polls/records';
 import { findByIdOr404, valueOr404 } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { expect, expectAccessible, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
-import { navigateInApp } from '../support/moves';
+import { navigateInApp } from '../support/navigation';
 import { openTab } from '../support/tabs';
 
 const keynoteId = (event: SandboxEvent) => valueOr404(sessionsOf(event).find(({ livepoll }) => livepoll === 1)).id;
@@ -47,7 +47,7 @@ test('the poll tab answers within the session, and follows the presenter from be
   await expectAccessible(page);
 
   await openTab(page, 'Feedback');
-  driveLivePoll(demo, 1, { object_id: 54 });
+  updateLivePollGroup(demo, 1, { object_id: 54 });
   await expect(page.getByRole('tab', { name: 'Poll' }).locator('.dot')).toBeVisible();
   await openTab(page, 'Poll');
   await expect(page.getByRole('heading', { name: 'How safe do you feel cycling where you live?' })).toBeVisible();

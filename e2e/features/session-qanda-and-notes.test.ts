@@ -22,7 +22,7 @@ test('the Q&A tab asks, votes, pages and follows the hall, and loses no text', a
     const fields = {
       qanda: QANDA_IDS.streets,
       text: `What became of bus stop ${stop}?`,
-      created: demo.now(-20 - stop),
+      created: demo.inMinutes(-20 - stop),
     };
     questionsOf(demo).push(newQuestion(demo, fields));
   }

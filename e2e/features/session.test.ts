@@ -2,13 +2,13 @@ import { devices, type Page } from '@playwright/test';
 import { sessionsOf } from '@sandbox/features/agenda/records';
 import { sendAlert } from '@sandbox/features/alerts/records';
 import { liveStreamsOf } from '@sandbox/features/live-streams/records';
-import { chatChannel } from '@sandbox/features/session/chat-records';
+import { sessionChatChannel } from '@sandbox/features/session/chat-records';
 import { videosOf } from '@sandbox/features/videos/records';
 import { findByIdOr404 } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
-import { hideTabBriefly, keepFromSettling, fastForwardUntil, suspendUntil } from '../support/clock';
+import { hideTabBriefly, keepNewOverlaysUntappable, fastForwardUntil, suspendUntil } from '../support/clock';
 import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
 import { logOut } from '../support/login-steps';
@@ -99,7 +99,7 @@ test('a stream that comes with an alert is found while the page has yet to open'
   demo,
   sandbox,
 }) => {
-  const answer = sandbox.traffic.hold(reads, { isDone: true });
+  const answer = sandbox.traffic.hold(reads, { afterProcessing: true });
   await visit(session(204), { as: CAST.maya });
   await waitForSubscribers(demo, { person: CAST.maya });
   await expect.poll(() => sandbox.traffic.requests(reads).length).toBe(1);
@@ -119,7 +119,7 @@ test.describe('a stream that comes with an alert', () => {
 
   test('waits for no answer about its session', async ({ page, demo, sandbox }) => {
     const earlier = sandbox.traffic.requests(reads).length;
-    const answer = sandbox.traffic.hold(reads, { isDone: true });
+    const answer = sandbox.traffic.hold(reads, { afterProcessing: true });
     sendAlert(demo, { title: 'The panel begins now', description_short: 'Also on screen.' });
     await fastForwardUntil(page, (expectNow) =>
       expectNow.poll(() => sandbox.traffic.requests(reads).length).toBeGreaterThan(earlier),
@@ -193,7 +193,7 @@ test('a session outlives its deleted stream, and plays the recording in its plac
   await expect(notLive).toBeVisible();
 
   Object.assign(findByIdOr404(sessionsOf(demo), 206), { livestream: null, video });
-  await suspendUntil(page, demo.now(60));
+  await suspendUntil(page, demo.inMinutes(60));
   await expectPlaying(page);
 });
 
@@ -234,7 +234,7 @@ test('a simulive video waits for its start, then plays from where the broadcast 
   demo,
 }) => {
   const broadcast = findByIdOr404(sessionsOf(demo), 209);
-  Object.assign(broadcast, { start: demo.now(5), video: { ...broadcast.video, duration: 3600 } });
+  Object.assign(broadcast, { start: demo.inMinutes(5), video: { ...broadcast.video, duration: 3600 } });
   await visit(session(209), { as: CAST.maya });
   await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
 
@@ -251,7 +251,7 @@ test('the Zoom page is given its configuration, and leaving asks first', async (
   // The right origin is not enough: the reply must come from the frame itself.
   await page.evaluate(
     (origin) => dispatchEvent(new MessageEvent('message', { origin, source: window, data: { zoomResponseAction: 0 } })),
-    sandbox.otherOrigin,
+    sandbox.thirdPartyOrigin,
   );
   await zoom.getByRole('button').click();
   await expect(zoom.getByRole('status')).toContainText('signature 2.');
@@ -289,8 +289,8 @@ test('a call is joined at its start; the prompt leads on, and nothing of it stay
   Object.assign(findByIdOr404(sessionsOf(demo), 203), {
     livestream: null,
     video_call: 9,
-    start: demo.now(2),
-    end: demo.now(8),
+    start: demo.inMinutes(2),
+    end: demo.inMinutes(8),
   });
   await visit(session(203), { as: CAST.maya });
   await expect(page.getByText('This session has not started yet.')).toBeVisible();
@@ -312,7 +312,7 @@ test('a call is joined at its start; the prompt leads on, and nothing of it stay
   await expect(page.getByRole('heading', { level: 1, name: 'Heat networks that pay their way' })).toBeVisible();
   await expect(page.getByText('There are no messages here yet')).toBeVisible();
   await expect(page.locator('iframe')).toHaveCount(0);
-  const listeners = () => [203, 205].map((id) => sandbox.realtime.listeners(chatChannel(demo, id)));
+  const listeners = () => [203, 205].map((id) => sandbox.realtime.subscriberCount(sessionChatChannel(demo, id)));
   await expect.poll(listeners).toEqual([0, 1]);
 
   await page.getByRole('link', { name: 'Documents' }).click();
@@ -326,7 +326,7 @@ test('what comes next is offered once for each end, and not while the user is as
   demo,
   sandbox,
 }) => {
-  const zoom = Object.assign(findByIdOr404(sessionsOf(demo), 207), { end: demo.now(2) });
+  const zoom = Object.assign(findByIdOr404(sessionsOf(demo), 207), { end: demo.inMinutes(2) });
   await visit(session(207), { as: CAST.maya });
   await expect(page.frameLocator('[title="Zoom session"]').getByRole('status')).toContainText('is in meeting');
   const prompt = page.getByRole('dialog', { name: 'Up next...' });
@@ -353,8 +353,8 @@ test('what comes next is offered once for each end, and not while the user is as
   expect(asked()).toBe(1);
 
   // It goes on for longer.
-  Object.assign(zoom, { end: demo.now(5) });
-  await suspendUntil(page, demo.now(4));
+  Object.assign(zoom, { end: demo.inMinutes(5) });
+  await suspendUntil(page, demo.inMinutes(4));
   await fastForwardUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
   expect(asked()).toBe(2);
 });
@@ -365,28 +365,28 @@ test('the next session is offered to whoever takes up their phone minutes after 
   demo,
   sandbox,
 }) => {
-  const talk = Object.assign(findByIdOr404(sessionsOf(demo), 204), { end: demo.now(10) });
+  const talk = Object.assign(findByIdOr404(sessionsOf(demo), 204), { end: demo.inMinutes(10) });
   await visit(session(204), { as: CAST.maya });
   await expect(page.getByLabel('Say something...')).toBeVisible();
-  await suspendUntil(page, demo.now(120));
+  await suspendUntil(page, demo.inMinutes(120));
   await page.clock.fastForward(10_000);
   await page.waitForLoadState('networkidle');
   expect(sandbox.traffic.requests('whats-next')).toEqual([]);
 
   // It goes on for longer.
-  Object.assign(talk, { title: 'Questions and answers', end: demo.now(130) });
-  await suspendUntil(page, demo.now(122));
+  Object.assign(talk, { title: 'Questions and answers', end: demo.inMinutes(130) });
+  await suspendUntil(page, demo.inMinutes(122));
   await fastForwardUntil(page, (expectNow) => expectNow(page.getByRole('heading', { name: talk.title })).toBeVisible());
-  Object.assign(findByIdOr404(sessionsOf(demo), 203), { start: demo.now(130), end: demo.now(135) });
-  Object.assign(findByIdOr404(sessionsOf(demo), 205), { start: demo.now(130), end: demo.now(160) });
-  await suspendUntil(page, demo.now(140));
+  Object.assign(findByIdOr404(sessionsOf(demo), 203), { start: demo.inMinutes(130), end: demo.inMinutes(135) });
+  Object.assign(findByIdOr404(sessionsOf(demo), 205), { start: demo.inMinutes(130), end: demo.inMinutes(160) });
+  await suspendUntil(page, demo.inMinutes(140));
   const prompt = page.getByRole('dialog', { name: 'Up next...' });
   await fastForwardUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
   await expect(prompt.getByRole('button', { name: /Heat networks.*In progress/ })).toBeVisible();
 
   // The phone is put away with the prompt on show.
-  talk.end = demo.now(1010);
-  await suspendUntil(page, demo.now(1000));
+  talk.end = demo.inMinutes(1010);
+  await suspendUntil(page, demo.inMinutes(1000));
   await page.clock.fastForward(30_000);
   await expect(prompt).toHaveCount(0);
   await expect(page).toHaveURL(session(204));
@@ -397,7 +397,7 @@ test('the next session is offered to whoever takes up their phone minutes after 
   await fastForwardUntil(page, (expectNow) =>
     expectNow.poll(() => sandbox.traffic.requests('whats-next').length).toBe(2),
   );
-  await suspendUntil(page, demo.now(1200));
+  await suspendUntil(page, demo.inMinutes(1200));
   await page.clock.fastForward(10_000);
   await page.waitForLoadState('networkidle');
   expect(sandbox.traffic.requests('whats-next')).toHaveLength(2);
@@ -412,7 +412,7 @@ for (const [device, options] of Object.entries({ laptop: {}, phone: PHONE }))
       visit,
       demo,
     }) => {
-      findByIdOr404(sessionsOf(demo), 204).end = demo.now(2);
+      findByIdOr404(sessionsOf(demo), 204).end = demo.inMinutes(2);
       await visit(session(204), { as: CAST.maya });
       await page.getByRole('tab', { name: 'Chat' }).click();
       const field = page.getByLabel('Say something...');
@@ -437,7 +437,7 @@ for (const [device, options] of Object.entries({ laptop: {}, phone: PHONE }))
   });
 
 test('a session that goes on for longer is not left for the next', async ({ page, visit, demo, sandbox }) => {
-  const talk = Object.assign(findByIdOr404(sessionsOf(demo), 204), { end: demo.now(2) });
+  const talk = Object.assign(findByIdOr404(sessionsOf(demo), 204), { end: demo.inMinutes(2) });
   const tell = async (title: string) => {
     sendAlert(demo, { title, description_short: 'There are questions.' });
     await expect(page.getByText(title)).toBeVisible();
@@ -451,7 +451,7 @@ test('a session that goes on for longer is not left for the next', async ({ page
   await fastForwardUntil(page, (expectNow) =>
     expectNow.poll(() => sandbox.traffic.requests('whats-next').length).toBe(1),
   );
-  talk.end = demo.now(5);
+  talk.end = demo.inMinutes(5);
   await tell('Three minutes more');
   await expect(page.getByText('10:00 - 10:20')).toBeVisible();
   answer();
@@ -464,7 +464,7 @@ test('a session that goes on for longer is not left for the next', async ({ page
   await page.clock.fastForward('02:20');
   await page.clock.fastForward(10_000);
   await fastForwardUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
-  talk.end = demo.now(20);
+  talk.end = demo.inMinutes(20);
   await tell('Ten minutes more');
   await expect(prompt).toHaveCount(0);
   await expect(page).toHaveURL(session(204));
@@ -476,7 +476,7 @@ for (const place of ['another tab', 'full screen', 'a pocket', 'behind an alert'
     visit,
     demo,
   }) => {
-    findByIdOr404(sessionsOf(demo), 203).end = demo.now(2);
+    findByIdOr404(sessionsOf(demo), 203).end = demo.inMinutes(2);
     await visit(session(203), { as: CAST.maya });
     await waitForSubscribers(demo, { person: CAST.maya });
     await expectPlaying(page);
@@ -489,7 +489,7 @@ for (const place of ['another tab', 'full screen', 'a pocket', 'behind an alert'
     if (place === 'another tab') {
       await hideTabBriefly(page, listen);
     } else if (place === 'a pocket') {
-      await suspendUntil(page, demo.now(7));
+      await suspendUntil(page, demo.inMinutes(7));
       await listen();
     } else if (place === 'behind an alert') {
       sendAlert(demo, { title: 'Lost keys', description_short: 'Are they yours?', alert_type: 'popup' });
@@ -511,11 +511,11 @@ for (const place of ['another tab', 'full screen', 'a pocket', 'behind an alert'
   });
 
 test('whoever taps a tab just as the next session is offered is led on', async ({ page, visit, demo }) => {
-  findByIdOr404(sessionsOf(demo), 204).end = demo.now(2);
+  findByIdOr404(sessionsOf(demo), 204).end = demo.inMinutes(2);
   await visit(session(204), { as: CAST.maya });
   const notes = page.getByRole('tab', { name: 'Notes' });
   await expect(notes).toBeVisible();
-  const settle = await keepFromSettling(page);
+  const settle = await keepNewOverlaysUntappable(page);
   await page.clock.fastForward('01:30');
   const prompt = page.getByRole('dialog', { name: 'Up next...' });
   await fastForwardUntil(page, (expectNow) => expectNow(prompt).toBeFocused());
@@ -541,12 +541,12 @@ test('a login can end on any page, whatever it shows', async ({ page, visit }) =
 });
 
 test('several next sessions are offered side by side', async ({ page, visit, demo }) => {
-  findByIdOr404(sessionsOf(demo), 204).end = demo.now(2);
-  for (const id of [206, 207, 209, 210]) findByIdOr404(sessionsOf(demo), id).start = demo.now(40);
+  findByIdOr404(sessionsOf(demo), 204).end = demo.inMinutes(2);
+  for (const id of [206, 207, 209, 210]) findByIdOr404(sessionsOf(demo), id).start = demo.inMinutes(40);
   await visit(session(204), { as: CAST.tom });
   const field = page.getByLabel('Say something...');
   await expect(field).toBeVisible();
-  const settle = await keepFromSettling(page);
+  const settle = await keepNewOverlaysUntappable(page);
   await page.clock.fastForward('01:30');
 
   await fastForwardUntil(page, (expectNow) => expectNow(button(page, 'Backwards')).toBeDisabled());

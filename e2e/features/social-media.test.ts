@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { newTweet, socialMediaOf, tweetsOf } from '@sandbox/features/social-media/records';
 import { expect, expectAccessible, test } from '../support/journey';
-import { navigateInApp } from '../support/moves';
+import { navigateInApp } from '../support/navigation';
 
 test.use({ viewport: { width: 1440, height: 700 } });
 

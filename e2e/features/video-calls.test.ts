@@ -1,23 +1,23 @@
 import type { Page } from '@playwright/test';
-import { notify } from '@sandbox/features/alerts/records';
-import { callsOf, startCall } from '@sandbox/features/video-calls/records';
+import { sendNotification } from '@sandbox/features/alerts/records';
+import { videoCallsOf, startVideoCall } from '@sandbox/features/video-calls/records';
 import { CAST } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
 import { fastForwardUntil } from '../support/clock';
 import { expect, expectAccessible, test, waitForSubscribers } from '../support/journey';
-import { listenToSounds } from '../support/sounds';
+import { recordSounds } from '../support/sounds';
 
 const { maya, tom, priya } = CAST;
 
 const ringMaya = (demo: SandboxEvent, caller = tom) =>
-  startCall(demo, personById(demo, caller.id), personById(demo, maya.id));
+  startVideoCall(demo, personById(demo, caller.id), personById(demo, maya.id));
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 let sounds: string[];
 
 test.beforeEach(async ({ page, visit, demo }) => {
-  sounds = await listenToSounds(page);
+  sounds = await recordSounds(page);
   await visit('/demo', { as: maya });
   await waitForSubscribers(demo, { person: maya });
 });
@@ -74,13 +74,13 @@ test('a withdrawn call stops ringing, and the earlier one rings on until it is d
   // The news of one's own decline must not end the other call either.
   ringMaya(demo, priya);
   await page.locator('ion-modal', { hasText: priya.name }).getByRole('button', { name: 'Decline' }).click();
-  await expect.poll(() => callsOf(demo)[2]?.state).toBe('declined');
-  notify(demo, maya, { title: 'Table booked', text: 'See you there.', deeplink: '/demo' });
+  await expect.poll(() => videoCallsOf(demo)[2]?.state).toBe('declined');
+  sendNotification(demo, maya, { title: 'Table booked', text: 'See you there.', deeplink: '/demo' });
   await expect(page.getByText('Table booked')).toBeVisible();
   await expect(page.locator('ion-modal')).toHaveCount(1);
 
   await press(page, 'Decline');
-  await expect.poll(() => callsOf(demo)[0]?.state).toBe('declined');
+  await expect.poll(() => videoCallsOf(demo)[0]?.state).toBe('declined');
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect.poll(() => sounds.at(-1)).toBe('stop incoming-call');
 });
@@ -96,14 +96,14 @@ test('blocking asks first, and only a yes is sent', async ({ page, demo }) => {
   }
 
   await expect(page.getByText('Tom has been blocked from calling you')).toBeVisible();
-  expect(callsOf(demo).map(({ state }) => state)).toEqual(['ringing', 'blocked']);
+  expect(videoCallsOf(demo).map(({ state }) => state)).toEqual(['ringing', 'blocked']);
 });
 
 test('a call stops ringing once its end may have been missed', async ({ page, demo, sandbox }) => {
   ringMaya(demo);
   await expect(page.getByRole('heading', { name: tom.name })).toBeVisible();
   sandbox.realtime.dropConnections();
-  sandbox.skipAhead({ hours: 10 });
+  sandbox.advanceClock({ hours: 10 });
   await fastForwardUntil(page, (expectNow) => expectNow(page.getByRole('dialog')).toHaveCount(0));
   await expect.poll(() => sounds.at(-1)).toBe('stop incoming-call');
 });

@@ -1,15 +1,15 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { brotliCompressSync } from 'node:zlib';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { settingsOf } from '@sandbox/platform/settings';
 import { firstRequestsOf } from '@shell/routes/first-requests';
-import { readFileSync } from 'node:fs';
-import { join } from 'node:path';
-import { brotliCompressSync } from 'node:zlib';
 import { AGENDA_FONT_BUDGET_KB, AGENDA_SCRIPT_BUDGET_KB } from '../../scripts/lib/download-size';
+import { expectDemoPageLoaded, checkEachPage } from '../support/demo-page-steps';
+import { demoPagePath, DEMO_PAGES } from '../support/demo-pages';
 import { PREVIEW_FOLDER } from '../support/global-setup';
 import { expect, PHONE, test, waitForSubscribers } from '../support/journey';
-import { addressOf, DEMO_PAGES } from '../support/routes';
-import { expectDrawn, walk } from '../support/walk';
 
 const AGENDA = '/demo/modules/2/agenda/list';
 const REQUEST_BUDGET = 9;
@@ -67,7 +67,7 @@ test('a first visit to the agenda keeps to its budgets of script, fonts and requ
   await waitForSubscribers(demo);
 
   expect(scripts.reduce((sum, path) => sum + brotliKb(path), 0)).toBeLessThanOrEqual(AGENDA_SCRIPT_BUDGET_KB);
-  const fonts = [...new Set(sandbox.files.requests('.woff2').map(({ url }) => url))];
+  const fonts = [...new Set(sandbox.fileTraffic.requests('.woff2').map(({ url }) => url))];
   expect(fonts.reduce((sum, path) => sum + read(path).length / 1000, 0)).toBeLessThanOrEqual(AGENDA_FONT_BUDGET_KB);
   expect(scripts.length, scripts.join('\n')).toBeLessThanOrEqual(SCRIPT_FILE_BUDGET);
   expect(requests.length, requests.join('\n')).toBeLessThanOrEqual(REQUEST_BUDGET);
@@ -79,9 +79,9 @@ test('each module comes for the answers that the host page has asked for ahead',
   const askedAhead = [...modules].filter(([segment]) => firstRequestsOf(segment, '')).map(([, demoPage]) => demoPage);
 
   await visit('/demo/404', { as: CAST.maya });
-  await walk(askedAhead, async (demoPage) => {
-    await page.goto(addressOf(demoPage, 'demo'));
-    await expectDrawn(page, demoPage);
+  await checkEachPage(askedAhead, async (demoPage) => {
+    await page.goto(demoPagePath(demoPage, 'demo'));
+    await expectDemoPageLoaded(page, demoPage);
     expect(await page.evaluate<string[]>('[...prefetchedResponses.keys()]')).toEqual([]);
   });
 });
@@ -103,7 +103,7 @@ test("the event's own address asks for its home page ahead of the app, and for n
         .slice(earlier)
         .map(({ url }) => url)
         .filter((url) => /\/demo\/(modules\/\d+\/.*)?$/.test(url));
-    const release = sandbox.files.hold(/app-.*js$/);
+    const release = sandbox.fileTraffic.hold(/app-.*js$/);
     const visited = visit('/demo');
     await expect.poll(asked).toContainEqual(expect.stringMatching(`/modules/${id}/(html|agenda)/$`));
     release();

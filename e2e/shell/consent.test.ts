@@ -1,9 +1,9 @@
-import { analyticsOptInsOf, bannerOf } from '../../sandbox/features/banner/records';
+import { analyticsOptInsOf, globalBannerOf } from '../../sandbox/features/banner/records';
 import { CAST } from '../../sandbox/platform/cast';
 import { suspendUntil } from '../support/clock';
 import { expect, expectAccessible, test } from '../support/journey';
-import { enterEmail, field } from '../support/login-steps';
-import { waitForHomePage } from '../support/moves';
+import { submitEmail, field } from '../support/login-steps';
+import { waitForHomePage } from '../support/navigation';
 
 test('the cookie answer is kept, sent to the server and can be changed', async ({ page, visit, demo, sandbox }) => {
   const optIn = () => analyticsOptInsOf(demo).get(CAST.maya.id);
@@ -44,7 +44,7 @@ test('the cookie answer is kept, sent to the server and can be changed', async (
 
 test('the cookie choices keep their heading above a long banner on a small phone', async ({ page, visit, demo }) => {
   await page.setViewportSize({ width: 320, height: 568 });
-  bannerOf(demo).current = {
+  globalBannerOf(demo).current = {
     content: 'Hall B is closed, please use the doors on the harbour side. '.repeat(4),
     dismissable: true,
   };
@@ -59,7 +59,7 @@ test('on a small phone, the cookie question leaves the way in open', async ({ pa
   await page.setViewportSize({ width: 390, height: 664 });
   await visit('/private', { firstTime: true });
   await expect(page.getByRole('region', { name: 'Cookies' })).toBeVisible();
-  await enterEmail(page, CAST.maya.email);
+  await submitEmail(page, CAST.maya.email);
   await expect(field(page, 'Password')).toBeVisible();
 });
 
@@ -79,7 +79,7 @@ test('at a zoom of 300 %, the cookie question can be read and answered', async (
 
 test('the global banner is cleaned, and stays dismissed unless it cannot be', async ({ page, visit, demo }) => {
   const banner = page.getByRole('contentinfo');
-  bannerOf(demo).current = {
+  globalBannerOf(demo).current = {
     content: '<b>Hall B is closed.</b><a href="javascript:fail()">Why?</a><script>fail()</script>',
     dismissable: true,
   };
@@ -93,16 +93,16 @@ test('the global banner is cleaned, and stays dismissed unless it cannot be', as
   await expect(page).toHaveURL(/html$/);
   await expect(banner).toBeHidden();
 
-  bannerOf(demo).current = { content: 'Please leave the building.', dismissable: false };
+  globalBannerOf(demo).current = { content: 'Please leave the building.', dismissable: false };
   await page.reload();
   await expect(banner).toHaveText('Please leave the building.');
 
-  bannerOf(demo).current = { content: 'Buses leave from Gate B today.', dismissable: false };
-  await suspendUntil(page, demo.now(1440));
+  globalBannerOf(demo).current = { content: 'Buses leave from Gate B today.', dismissable: false };
+  await suspendUntil(page, demo.inMinutes(1440));
   await expect(banner).toHaveText('Buses leave from Gate B today.');
 
   // As an emptied editor leaves it.
-  bannerOf(demo).current = { content: '<p>&nbsp;</p>', dismissable: false };
+  globalBannerOf(demo).current = { content: '<p>&nbsp;</p>', dismissable: false };
   await Promise.all([page.waitForResponse(/global-banner/), page.reload()]);
   await waitForHomePage(page);
   await expect(banner).toBeHidden();

@@ -1,16 +1,16 @@
 import arabic from '@assets/i18n/ar.json' with { type: 'json' };
 import type { Locator, Page } from '@playwright/test';
-import { notify } from '../../sandbox/features/alerts/records';
+import { sendNotification } from '../../sandbox/features/alerts/records';
 import { findByIdOr404 } from '../../sandbox/http/requests';
 import { CAST } from '../../sandbox/platform/cast';
 import { MODULE_IDS } from '../../sandbox/platform/module-ids';
 import { modulesOf } from '../../sandbox/platform/modules';
 import { settingsOf } from '../../sandbox/platform/settings';
 import { fastForwardUntil } from '../support/clock';
-import { card, FEED } from '../support/feed-steps';
+import { feedPost, FEED_PATH } from '../support/feed-steps';
 import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
-import { navigateInApp, waitForHomePage } from '../support/moves';
+import { navigateInApp, waitForHomePage } from '../support/navigation';
 import { tryAgain } from '../support/try-again';
 
 const mainMenu = (page: Page) => page.getByRole('navigation', { name: 'Main Navigation' });
@@ -105,7 +105,7 @@ test('Back retraces the pages that were opened, and a deep address survives a re
 test('Back closes what lies over a page before it leaves that page', async ({ page, visit }) => {
   await visit('/demo', { as: CAST.maya });
   await mainMenu(page).getByRole('link', { name: 'Activity Feed' }).click();
-  await card(page, 'Standing room').getByRole('button', { name: 'Open actions for this post' }).click();
+  await feedPost(page, 'Standing room').getByRole('button', { name: 'Open actions for this post' }).click();
   await expect(page.locator('ion-popover')).toBeVisible();
   await page.goBack();
   await expect(page.locator('ion-popover')).toHaveCount(0);
@@ -115,12 +115,12 @@ test('Back closes what lies over a page before it leaves that page', async ({ pa
   const post = page.getByRole('textbox', { name: "What's on your mind?" });
   await post.fill('Half a thought');
   await page.goBack();
-  await expect(page).toHaveURL(FEED);
+  await expect(page).toHaveURL(FEED_PATH);
   await expect(post).toHaveText('Half a thought');
   await button(page, 'Cancel').click();
   await expect(post).toHaveCount(0);
 
-  await expect(page).toHaveURL(FEED);
+  await expect(page).toHaveURL(FEED_PATH);
   await page.goBack();
   await expect(page).toHaveURL(HOME);
 });
@@ -328,17 +328,17 @@ test.describe('on a phone', () => {
     await visit('/demo/user/account', { as: CAST.maya });
     await waitForSubscribers(demo, { person: CAST.maya });
     const tapCard = async (title: string, deeplink: string) => {
-      notify(demo, CAST.maya, { title, text: 'Tap to see it.', deeplink });
+      sendNotification(demo, CAST.maya, { title, text: 'Tap to see it.', deeplink });
       await button(page, `${title} Tap to see it.`).tap();
       await expect(page).toHaveURL(deeplink);
     };
 
     await button(page, 'Navigation Menu').tap();
     await expect(mainMenu(page)).toBeFocused();
-    await tapCard('New posts', FEED);
+    await tapCard('New posts', FEED_PATH);
     await expect(mainMenu(page)).toBeHidden();
 
-    await card(page, 'Standing room').getByRole('button', { name: 'Open actions for this post' }).tap();
+    await feedPost(page, 'Standing room').getByRole('button', { name: 'Open actions for this post' }).tap();
     await expect(page.locator('ion-popover')).toBeVisible();
     await tapCard('Your profile', '/demo/user/profile');
     await expect(page.locator('ion-popover')).toHaveCount(0);

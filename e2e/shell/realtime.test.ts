@@ -1,5 +1,5 @@
-import { notify } from '@sandbox/features/alerts/records';
-import { chatMessage, postChatMessage } from '@sandbox/features/session/chat-records';
+import { sendNotification } from '@sandbox/features/alerts/records';
+import { newSessionChatMessage, postSessionChatMessage } from '@sandbox/features/session/chat-records';
 import { CAST } from '@sandbox/platform/cast';
 import { hideTabBriefly } from '../support/clock';
 import { expect, test, waitForSubscribers } from '../support/journey';
@@ -29,11 +29,11 @@ test('private events become cards, past a malformed message and a dropped socket
   const event_type = 'business_card_request_sent';
   demo.publishTo(maya, event_type, { event_type, request: { card: { profile: tom } } });
   await expect(page.getByText('Tom Lindqvist would like to exchange business cards with you')).toHaveCount(1);
-  await expect.poll(() => sandbox.realtime.connections).toBe(1);
+  await expect.poll(() => sandbox.realtime.connectionCount).toBe(1);
 });
 
 test('a network that refuses WebSockets lets live messages through', async ({ page, visit, demo, sandbox }) => {
-  sandbox.refusesSockets = true;
+  sandbox.blocksWebSockets = true;
   await visit('/demo', { as: maya });
   await waitForSubscribers(demo, { person: maya });
 
@@ -68,9 +68,9 @@ test('tokens are renewed before they end, and after a sleep that outlasts them',
   await visit('/demo', { as: maya });
   await waitForSubscribers(demo, { person: maya });
 
-  sandbox.realtime.endTokens({ inSeconds: 20 });
+  sandbox.realtime.expireTokens({ inSeconds: 20 });
   await expect.poll(() => welcomes).toBe(2);
-  sandbox.skipAhead({ minutes: 1 });
+  sandbox.advanceClock({ minutes: 1 });
   const card = page.getByText('Tom Lindqvist would like to schedule a meeting with you');
   demo.publishTo(maya, 'invite_sent', meeting('invite_sent'));
   await expect(card).toBeVisible();
@@ -78,7 +78,7 @@ test('tokens are renewed before they end, and after a sleep that outlasts them',
   await page.getByRole('button', { name: 'Dismiss notification' }).press('Enter');
   await expect(card).toBeHidden();
 
-  sandbox.skipAhead({ hours: 2 });
+  sandbox.advanceClock({ hours: 2 });
   demo.publishTo(maya, 'invite_sent', meeting('invite_sent'));
   await expect(card).toBeVisible();
   expect([connections.length, tokens()]).toEqual([2, 3]);
@@ -97,16 +97,16 @@ test('connections that have failed for good are made again, and bring what was m
   await expect(page.getByLabel('Say something...')).toBeVisible();
 
   sandbox.realtime.failConnections();
-  postChatMessage(demo, 205, chatMessage(demo, [2, 0, 'Said meanwhile']));
+  postSessionChatMessage(demo, 205, newSessionChatMessage(demo, [2, 0, 'Said meanwhile']));
   await page.clock.fastForward(19_000);
-  expect(sandbox.realtime.connections).toBe(0);
+  expect(sandbox.realtime.connectionCount).toBe(0);
   await page.clock.fastForward(11_000);
   await waitForSubscribers(demo, { person: maya });
   demo.publishTo(maya, 'invite_sent', meeting('invite_sent'));
   await expect(page.getByText('Tom Lindqvist would like to schedule a meeting with you')).toBeVisible();
   await page.clock.fastForward(2000);
   await expect(page.getByText('Said meanwhile')).toBeVisible();
-  expect(sandbox.realtime.connections).toBe(2);
+  expect(sandbox.realtime.connectionCount).toBe(2);
 });
 
 test('a refused token is not asked for again before its user is back, and nothing is said', async ({
@@ -122,7 +122,7 @@ test('a refused token is not asked for again before its user is back, and nothin
   await expect(page.getByLabel('Say something...')).toBeVisible();
 
   for (const path of ['/get-ably-token/', '/chat-login/']) sandbox.traffic.fail(path, { status: 403, times: 1 });
-  sandbox.realtime.endTokens();
+  sandbox.realtime.expireTokens();
   const answers = () => sandbox.traffic.requests(/get-ably-token|chat-login/).map(({ status }) => status);
   await expect.poll(answers).toEqual([200, 200, 403, 403]);
   await expect(page.locator('pv-notification')).toHaveCount(0);
@@ -154,7 +154,7 @@ test('a tapped server notification is marked read and opens its page', async ({ 
   await visit('/demo', { as: maya });
   await waitForSubscribers(demo, { person: maya });
 
-  const entry = notify(demo, maya, {
+  const entry = sendNotification(demo, maya, {
     title: 'Your profile',
     text: 'Add a <photo>',
     deeplink: '/demo/user/profile?from=card',
@@ -180,7 +180,7 @@ test('a visitor listens to the event alone, and has no presence', async ({ page,
   await page.clock.fastForward(5000);
   await expect(page.getByText('New Meeting Request')).toHaveCount(0);
   expect(sockets).toHaveLength(1);
-  expect(sandbox.presence.entries.size).toBe(0);
+  expect(sandbox.presence.lastSeenByDevice.size).toBe(0);
 });
 
 test('presence outlives a lost sign-in, a dropped socket and its first hour, and a logout keeps only the public channel', async ({
@@ -199,23 +199,23 @@ test('presence outlives a lost sign-in, a dropped socket and its first hour, and
   await lost;
   await expect(async () => {
     await page.clock.fastForward(5000);
-    expect(presence.entries.size).toBe(1);
+    expect(presence.lastSeenByDevice.size).toBe(1);
   }).toPass();
 
-  presence.entries.clear();
+  presence.lastSeenByDevice.clear();
   presence.dropConnections();
   await page.clock.fastForward(60_000);
-  await expect.poll(() => presence.entries.size).toBe(1);
+  await expect.poll(() => presence.lastSeenByDevice.size).toBe(1);
 
-  presence.entries.clear();
-  sandbox.skipAhead({ hours: 1 });
+  presence.lastSeenByDevice.clear();
+  sandbox.advanceClock({ hours: 1 });
   await waitForSubscribers(demo, { person: maya });
   await page.clock.fastForward('01:00:00');
-  await expect.poll(() => presence.entries.size).toBe(1);
+  await expect.poll(() => presence.lastSeenByDevice.size).toBe(1);
 
   await logOut(page);
-  await expect.poll(() => realtime.listeners(demo.privateChannel(maya))).toBe(0);
-  await expect.poll(() => realtime.listeners(demo.name)).toBe(1);
+  await expect.poll(() => realtime.subscriberCount(demo.privateChannel(maya))).toBe(0);
+  await expect.poll(() => realtime.subscriberCount(demo.name)).toBe(1);
 });
 
 test('presence goes on when the app starts later than the login is good for, as in an event of a portal, and ends with it', async ({
@@ -223,21 +223,21 @@ test('presence goes on when the app starts later than the login is good for, as 
   visit,
   sandbox,
 }) => {
-  const { entries } = sandbox.presence;
+  const { lastSeenByDevice } = sandbox.presence;
   await visit('/portal', { as: maya });
-  await expect.poll(() => entries.size).toBe(1);
+  await expect.poll(() => lastSeenByDevice.size).toBe(1);
 
-  sandbox.skipAhead({ hours: 3 });
+  sandbox.advanceClock({ hours: 3 });
   await page.clock.fastForward('03:00:00');
-  entries.clear();
+  lastSeenByDevice.clear();
   await page.reload();
-  await expect.poll(() => entries.size).toBe(1);
+  await expect.poll(() => lastSeenByDevice.size).toBe(1);
 
   await button(page, 'Mayors’ Round Table').click();
   await expect(page).toHaveURL('/private/modules/1/html');
-  entries.clear();
+  lastSeenByDevice.clear();
   await page.reload();
-  await expect.poll(() => entries.size).toBe(1);
+  await expect.poll(() => lastSeenByDevice.size).toBe(1);
 
   await logOut(page);
   const left = () => page.evaluate(() => Object.keys(localStorage).filter((key) => key.endsWith('presence')));
@@ -253,5 +253,5 @@ test('an expired session leaves the private channel', async ({ page, visit, demo
   sandbox.logins.revokeAll();
   await agenda.click();
 
-  await expect.poll(() => sandbox.realtime.listeners(demo.privateChannel(maya))).toBe(0);
+  await expect.poll(() => sandbox.realtime.subscriberCount(demo.privateChannel(maya))).toBe(0);
 });

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { expect, test } from '../support/journey';
-import { navigateInApp } from '../support/moves';
+import { navigateInApp } from '../support/navigation';
 import { tryAgain } from '../support/try-again';
 
 const HOME = /\/demo\/modules\/1\/html$/;

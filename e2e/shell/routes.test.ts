@@ -1,35 +1,35 @@
-import type { AppTheme } from '@core/app/app-core/app-settings.model';
+import type { AppTheme } from '@core/app/app-settings.model';
 import type { Locator, Page } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { modulesOf } from '@sandbox/platform/modules';
 import { settingsOf } from '@sandbox/platform/settings';
-import { expect, expectAccessible, PHONE, test } from '../support/journey';
-import { expectLegible } from '../support/legible';
-import { button } from '../support/locators';
-import { notFoundPage } from '../support/moves';
-import { addressOf, DEMO_PAGES, FOR_ATTENDEES, FOR_VISITORS_ONLY } from '../support/routes';
+import { expectContrastInAllThemes } from '../support/contrast';
 import {
-  EXPERIMENTAL,
-  expectDrawn,
-  expectNoSidewaysScroll,
-  NARROWEST,
-  openPage,
+  EXPERIMENTAL_MODE_ON,
+  expectDemoPageLoaded,
+  expectNoHorizontalScroll,
+  NARROWEST_VIEWPORT,
+  openDemoPage,
   unlinkLivePoll,
-  walk,
-} from '../support/walk';
+  checkEachPage,
+} from '../support/demo-page-steps';
+import { demoPagePath, DEMO_PAGES, ATTENDEE_PAGES, VISITOR_ONLY_PAGES } from '../support/demo-pages';
+import { expect, expectAccessible, PHONE, test } from '../support/journey';
+import { button } from '../support/locators';
+import { notFoundPage } from '../support/navigation';
 
 const DESKTOP = { width: 1440, height: 900 };
-const ATTENDEE = { as: CAST.maya, storage: EXPERIMENTAL };
+const ATTENDEE = { as: CAST.maya, storage: EXPERIMENTAL_MODE_ON };
 const WALKS = 3;
 
 async function expectAccessibleAtEverySize(page: Page, theme: AppTheme): Promise<void> {
   await expectAccessible(page, { legibility: false });
   await page.setViewportSize(PHONE.viewport);
   await expectAccessible(page, { legibility: false });
-  await expectLegible(page, theme);
-  await page.setViewportSize(NARROWEST);
-  await expectNoSidewaysScroll(page);
+  await expectContrastInAllThemes(page, theme);
+  await page.setViewportSize(NARROWEST_VIEWPORT);
+  await expectNoHorizontalScroll(page);
 }
 
 test.beforeEach(({ sandbox }) => ['demo', 'rtl'].forEach((name) => unlinkLivePoll(sandbox.event(name))));
@@ -38,44 +38,44 @@ for (let share = 0; share < WALKS; share++) {
   test(`every page draws, is accessible and fits 320 px (${share + 1} of ${WALKS})`, async ({ page, visit, demo }) => {
     await visit('/demo/404', ATTENDEE);
     await expect(button(page, 'Profile')).toBeVisible();
-    const pages = FOR_ATTENDEES.filter((_, index) => index % WALKS === share);
-    await walk(pages, async (demoPage) => {
+    const pages = ATTENDEE_PAGES.filter((_, index) => index % WALKS === share);
+    await checkEachPage(pages, async (demoPage) => {
       await page.setViewportSize(DESKTOP);
-      await openPage(page, 'demo', demoPage);
-      await expectDrawn(page, demoPage);
+      await openDemoPage(page, 'demo', demoPage);
+      await expectDemoPageLoaded(page, demoPage);
       await expectAccessibleAtEverySize(page, settingsOf(demo).theme);
     });
   });
 }
 
 for (const [who, arrival, pages] of [
-  ['an attendee', ATTENDEE, FOR_ATTENDEES],
-  ['a visitor', {}, FOR_VISITORS_ONLY],
+  ['an attendee', ATTENDEE, ATTENDEE_PAGES],
+  ['a visitor', {}, VISITOR_ONLY_PAGES],
 ] as const) {
   test(`every page for ${who} holds right to left`, async ({ page, visit }) => {
     await visit('/rtl/404', arrival);
     await expect(page.locator('pv-error404')).toBeVisible();
-    await walk(pages, async (demoPage) => {
-      await page.setViewportSize(NARROWEST);
-      await openPage(page, 'rtl', demoPage);
-      await expectDrawn(page, demoPage);
+    await checkEachPage(pages, async (demoPage) => {
+      await page.setViewportSize(NARROWEST_VIEWPORT);
+      await openDemoPage(page, 'rtl', demoPage);
+      await expectDemoPageLoaded(page, demoPage);
       // The language is the event's, and is left behind with it.
       await expect(page.getByRole('main')).toHaveCSS('direction', demoPage.path.startsWith('/') ? 'ltr' : 'rtl');
-      await expectNoSidewaysScroll(page);
+      await expectNoHorizontalScroll(page);
       await page.setViewportSize(DESKTOP);
-      await expectNoSidewaysScroll(page);
+      await expectNoHorizontalScroll(page);
     });
   });
 }
 
 test('a visitor sees every open page, and is asked to log in for the others', async ({ page, visit, demo }) => {
-  await visit('/demo/404', { storage: EXPERIMENTAL });
+  await visit('/demo/404', { storage: EXPERIMENTAL_MODE_ON });
   await expect(button(page, 'Log In')).toBeVisible();
-  await walk(DEMO_PAGES, async (demoPage) => {
+  await checkEachPage(DEMO_PAGES, async (demoPage) => {
     await page.setViewportSize(DESKTOP);
-    await openPage(page, 'demo', demoPage);
+    await openDemoPage(page, 'demo', demoPage);
     const { only, shows, showsVisitors = shows } = demoPage;
-    await expectDrawn(page, { ...demoPage, shows: only === 'attendees' ? 'Email Address' : showsVisitors });
+    await expectDemoPageLoaded(page, { ...demoPage, shows: only === 'attendees' ? 'Email Address' : showsVisitors });
     if (only === 'visitors') await expectAccessibleAtEverySize(page, settingsOf(demo).theme);
   });
 });
@@ -85,11 +85,11 @@ async function follow(page: Page, link: Locator): Promise<string> {
   const from = new URL(page.url()).pathname;
   const arrival = () => {
     const { pathname } = new URL(page.url());
-    return DEMO_PAGES.find((demoPage) => pathname !== from && addressOf(demoPage, 'demo') === pathname);
+    return DEMO_PAGES.find((demoPage) => pathname !== from && demoPagePath(demoPage, 'demo') === pathname);
   };
   await link.click();
   await expect.poll(arrival, `${String(link)} leads to a known page`).toBeDefined();
-  await expectDrawn(page, arrival() ?? { shows: from });
+  await expectDemoPageLoaded(page, arrival() ?? { shows: from });
   return new URL(page.url()).pathname;
 }
 

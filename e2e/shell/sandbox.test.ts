@@ -60,6 +60,6 @@ test('a stream cannot be opened before and between its broadcasts, and whoever w
   stream.status = 'active';
   expect((await open(await broadcastNow())).text).not.toContain('ENDLIST');
   expect((await open(first)).text).toContain('ENDLIST');
-  sandbox.skipAhead({ days: 1 });
+  sandbox.advanceClock({ days: 1 });
   expect((await open()).status).toBe(403);
 });

@@ -5,11 +5,11 @@ import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { modulesOf } from '@sandbox/platform/modules';
 import { settingsOf } from '@sandbox/platform/settings';
-import { openDevTools } from '../support/chromium-tools';
+import { openCdpSession } from '../support/chromium-tools';
 import { fastForwardUntil } from '../support/clock';
 import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';
 import { logIn } from '../support/login-steps';
-import { navigateInApp, waitForHomePage } from '../support/moves';
+import { navigateInApp, waitForHomePage } from '../support/navigation';
 import { tryAgain } from '../support/try-again';
 
 const HOME = `/demo/modules/${MODULE_IDS.home}/html`;
@@ -291,7 +291,7 @@ test('whatever the server says during the start can be read and put away, and th
 
 test('a notice from the start is still there when a slow first page comes', async ({ page, visit, sandbox }) => {
   sandbox.traffic.fail('GET /api/apps/private/edit-profile/', { status: 403 });
-  const release = sandbox.files.hold('/frame-');
+  const release = sandbox.fileTraffic.hold('/frame-');
   const visited = visit('/private', { as: CAST.maya });
   await expect(page).toHaveURL(/\/private/);
   // The login is deleted once the refusal has arrived.
@@ -303,7 +303,7 @@ test('a notice from the start is still there when a slow first page comes', asyn
 });
 
 test('the splash stays until the page is there', async ({ page, visit, sandbox }) => {
-  const release = sandbox.files.hold('/frame-');
+  const release = sandbox.fileTraffic.hold('/frame-');
   const visited = visit('/demo');
   // This request is sent once the event is ready.
   await expect.poll(() => sandbox.traffic.requests('/peoplevisibility/')).toHaveLength(1);
@@ -315,7 +315,7 @@ test('the splash stays until the page is there', async ({ page, visit, sandbox }
 });
 
 test('what goes on behind the pages starts late rather than never', async ({ visit, demo, sandbox }) => {
-  sandbox.files.fail('/later-', { status: 503, times: 2 });
+  sandbox.fileTraffic.fail('/later-', { status: 503, times: 2 });
   await visit('/demo/modules/2/agenda', { as: CAST.maya });
   await waitForSubscribers(demo, { person: CAST.maya });
 });
@@ -615,7 +615,7 @@ test.describe('with its service worker', () => {
     expectedErrors.push(/^[\w$]+$/);
     await visit('/demo/404');
     await expect.poll(() => page.evaluate(hasAllThatIsPrefetched), { timeout: 45_000 }).toBe(true);
-    const devTools = await openDevTools(page);
+    const devTools = await openCdpSession(page);
     await devTools.send('Storage.overrideQuotaForOrigin', { origin: sandbox.origin, quotaSize: 1 });
 
     await context.setOffline(true);

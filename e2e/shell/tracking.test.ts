@@ -129,6 +129,6 @@ for (const tags of [[GA4], [GA4, HOTJAR]]) {
     expect(await page.evaluate('typeof hj')).toBe('undefined');
     // Consent to the first event still holds.
     expect(await page.evaluate('document.cookie')).toContain('_ga_ORGANISER');
-    await expect.poll(() => sandbox.realtime.listeners(demo.name)).toBe(0);
+    await expect.poll(() => sandbox.realtime.subscriberCount(demo.name)).toBe(0);
   });
 }

@@ -1,11 +1,11 @@
 import { CAST } from '@sandbox/platform/cast';
 import { settingsOf } from '@sandbox/platform/settings';
+import { waitForAnimations } from '../support/automatic-checks';
+import { expectContrastInAllThemes } from '../support/contrast';
+import { EXPERIMENTAL_MODE_ON, expectNoHorizontalScroll, NARROWEST_VIEWPORT } from '../support/demo-page-steps';
 import { expect, expectAccessible, test } from '../support/journey';
-import { expectLegible } from '../support/legible';
-import { openAfresh, softStep } from '../support/moves';
-import { ATTENDEE_VIEWS, takeSteps, VISITOR_VIEWS } from '../support/views';
-import { EXPERIMENTAL, expectNoSidewaysScroll, NARROWEST } from '../support/walk';
-import { untilStill } from '../support/watch';
+import { openViaEmptyPage, softStep } from '../support/navigation';
+import { ATTENDEE_VIEWS, openView, VISITOR_VIEWS } from '../support/views';
 
 /** Runs in the page: finds what reaches beyond a side of its dialog, or of the screen. Only a card in a strip may. */
 function findCutOff(): string[] {
@@ -27,7 +27,7 @@ function findCutOff(): string[] {
 
 for (const [locale, direction] of Object.entries({ 'en-GB': 'ltr', ar: 'rtl' })) {
   test.describe(`tabs, dialogs and menus fit 320 px, ${direction}`, () => {
-    test.use({ locale, viewport: NARROWEST });
+    test.use({ locale, viewport: NARROWEST_VIEWPORT });
 
     for (const [group, views] of Object.entries({ ...ATTENDEE_VIEWS, 'getting in': VISITOR_VIEWS })) {
       test(group, async ({ page, visit, demo }) => {
@@ -37,20 +37,20 @@ for (const [locale, direction] of Object.entries({ 'en-GB': 'ltr', ar: 'rtl' }))
 
         for (const view of views) {
           await softStep(view.name, async () => {
-            if (isInApp) await openAfresh(page, view.path.replace('/demo/', ''));
-            else await visit(view.path, { as, storage: EXPERIMENTAL, firstTime: view.firstTime });
+            if (isInApp) await openViaEmptyPage(page, view.path.replace('/demo/', ''));
+            else await visit(view.path, { as, storage: EXPERIMENTAL_MODE_ON, firstTime: view.firstTime });
             isInApp = false;
-            await takeSteps(page, demo, view);
+            await openView(page, demo, view);
             const shown = page.locator(view.shows ?? 'ion-modal, ion-alert');
             await expect(shown.filter({ visible: true }).first()).toBeVisible();
             await expect(page.locator('ion-modal pv-loading-spinner')).toHaveCount(0);
             await expect(page.locator('html')).toHaveAttribute('dir', direction);
-            await untilStill(page);
-            await expectNoSidewaysScroll(page);
+            await waitForAnimations(page);
+            await expectNoHorizontalScroll(page);
             await expect.poll(() => page.evaluate(findCutOff), { message: 'cut off', timeout: 5000 }).toEqual([]);
             if (direction === 'ltr') {
               await expectAccessible(page, { legibility: false });
-              await expectLegible(page, settingsOf(demo).theme);
+              await expectContrastInAllThemes(page, settingsOf(demo).theme);
             }
             // An attendee's next row goes on in the open app. A visitor's starts with a new visit, as it may be at
             // another event or after a login. So does the row after a failure.

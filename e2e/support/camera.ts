@@ -13,7 +13,7 @@ interface FakeCamera {
 type WithCamera = typeof window & { camera: FakeCamera };
 
 /** Gives the page a camera that films whatever picture it is shown. Call it before the visit. */
-export async function installCamera(page: Page) {
+export async function installFakeCamera(page: Page) {
   const isWebKit = page.context().browser()?.browserType().name() === 'webkit';
   await page.addInitScript((isWebKit) => {
     // A window's first, empty document has no cameras in Firefox.
@@ -44,16 +44,16 @@ export async function installCamera(page: Page) {
   }, isWebKit);
 
   return {
-    show: (png: Buffer) =>
+    showImage: (png: Buffer) =>
       page.evaluate(
         async (bytes) => {
           (window as WithCamera).camera.picture = await createImageBitmap(new Blob([new Uint8Array(bytes)]));
         },
         [...png],
       ),
-    refuse: (refuses: boolean) =>
+    setPermissionDenied: (refuses: boolean) =>
       page.evaluate((value) => void ((window as WithCamera).camera.refuses = value), refuses),
-    unplug: (isMissing: boolean) =>
+    setUnplugged: (isMissing: boolean) =>
       page.evaluate((value) => void ((window as WithCamera).camera.isMissing = value), isMissing),
     /** Keeps the permission prompt open until the returned function is called. */
     async prompt() {
@@ -64,6 +64,6 @@ export async function installCamera(page: Page) {
       return () => page.evaluate(() => (window as WithCamera).camera.answerPrompt?.());
     },
     /** "live" or "ended" for each time that the camera was switched on. */
-    uses: () => page.evaluate(() => (window as WithCamera).camera.tracks.map(({ readyState }) => readyState)),
+    trackStates: () => page.evaluate(() => (window as WithCamera).camera.tracks.map(({ readyState }) => readyState)),
   };
 }

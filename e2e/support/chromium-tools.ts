@@ -6,7 +6,7 @@ function onlyInChromium(page: Page, tool: string): void {
   test.skip(name !== 'chromium', `Only Chromium has ${tool}.`);
 }
 
-export function openDevTools(page: Page): Promise<CDPSession> {
+export function openCdpSession(page: Page): Promise<CDPSession> {
   onlyInChromium(page, 'these developer tools');
   return page.context().newCDPSession(page);
 }

@@ -86,18 +86,18 @@ export async function fastForwardUntil(
 }
 
 /** What has just come takes no tap yet, by the browser's own clock. */
-export async function untilSettled(page: Page): Promise<void> {
+export async function waitUntilTappable(page: Page): Promise<void> {
   const isSettling = () =>
     document.getAnimations().some((one) => one instanceof CSSAnimation && one.animationName === 'pv-settle');
   await expect.poll(() => page.evaluate(isSettling)).toBe(false);
 }
 
 /** From then on, whatever comes stays as if it had just come. The returned function ends this. */
-export async function keepFromSettling(page: Page): Promise<() => Promise<void>> {
+export async function keepNewOverlaysUntappable(page: Page): Promise<() => Promise<void>> {
   const all = 'pv-notification, footer > *, ion-backdrop, .now-next-popover, .now-next-popover pv-now-next-dialog > *';
   const style = await page.addStyleTag({ content: `${all} { animation-delay: 999s !important }` });
   return async () => {
     await style.evaluate((element) => (element as Element).remove());
-    await untilSettled(page);
+    await waitUntilTappable(page);
   };
 }

@@ -2,11 +2,11 @@ import type { Locator, Page } from '@playwright/test';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { button } from './locators';
 
-export const FEED = `/demo/modules/${MODULE_IDS.feed}/feed`;
+export const FEED_PATH = `/demo/modules/${MODULE_IDS.feed}/feed`;
 
-export const card = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text });
+export const feedPost = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text });
 
-export async function chooseFromMenu(post: Locator, entry: string): Promise<void> {
+export async function choosePostAction(post: Locator, entry: string): Promise<void> {
   await post.getByRole('button', { name: 'Open actions for this post' }).click();
   await button(post.page(), entry).click();
 }

@@ -3,10 +3,10 @@ import type { CastMember } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
 import { startSandbox, type Sandbox } from '@sandbox/server';
+import { expectAccessible, watchForProblems } from './automatic-checks';
 import { controlClock } from './clock';
 import { PREVIEW_FOLDER } from './global-setup';
-import { returningVisitor } from './returning-visitor';
-import { expectAccessible, watchForProblems } from './watch';
+import { returningVisitorStorage } from './returning-visitor';
 
 export { expect, expectAccessible };
 
@@ -36,7 +36,7 @@ interface Fixtures {
 
 async function open(page: Page, sandbox: Sandbox, path: string, { as, storage, firstTime }: Visit = {}): Promise<void> {
   const [, appName = ''] = path.split(/[/?]/);
-  const records = { ...(firstTime || !sandbox.findEvent(appName) ? {} : returningVisitor(appName)), ...storage };
+  const records = { ...(firstTime || !sandbox.findEvent(appName) ? {} : returningVisitorStorage(appName)), ...storage };
   if (as) {
     const event = sandbox.event(appName);
     records[`${event.name}-auth-info`] = JSON.stringify(sandbox.logins.start(event, personById(event, as.id)));
@@ -63,7 +63,9 @@ export async function waitForSubscribers(
   options: { person?: { id: number }; browsers?: number } = {},
 ) {
   const channel = options.person ? event.privateChannel(options.person) : event.name;
-  await expect.poll(() => event.platform.realtime.listeners(channel)).toBeGreaterThanOrEqual(options.browsers ?? 1);
+  await expect
+    .poll(() => event.platform.realtime.subscriberCount(channel))
+    .toBeGreaterThanOrEqual(options.browsers ?? 1);
 }
 
 export const test = base.extend<Fixtures>({
@@ -73,7 +75,7 @@ export const test = base.extend<Fixtures>({
     const sandbox = await startSandbox({
       port: 0,
       app: { folder: PREVIEW_FOLDER },
-      isApart: true,
+      hasSeparateApiOrigin: true,
       now,
       zone: timezoneId || 'system',
       quiet: true,

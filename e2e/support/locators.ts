@@ -4,7 +4,7 @@ export const button = (scope: Page | Locator, name: string | RegExp) =>
   scope.getByRole('button', { name, exact: true });
 
 /** Gives a function that taps the place where the target is now, whatever is there by then. */
-export async function spotOf(page: Page, target: Locator) {
+export async function prepareTap(page: Page, target: Locator) {
   await target.scrollIntoViewIfNeeded();
   const box = await target.boundingBox();
   if (!box) throw new Error('There is nothing to tap.');

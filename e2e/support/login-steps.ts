@@ -5,19 +5,19 @@ import { button } from './locators';
 
 export const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 
-export async function enterEmail(page: Page, email: string): Promise<void> {
+export async function submitEmail(page: Page, email: string): Promise<void> {
   await field(page, 'Email Address').fill(email);
   await button(page, 'Confirm').click();
 }
 
 export async function logIn(page: Page, email: string, password = PASSWORD): Promise<void> {
-  await enterEmail(page, email);
+  await submitEmail(page, email);
   await field(page, 'Password').fill(password);
   await field(page, 'Password').press('Enter');
 }
 
 /** Goes by the identity provider of the event `sso`, from its login page. */
-export async function signOn(page: Page, name: string): Promise<void> {
+export async function logInWithSingleSignOn(page: Page, name: string): Promise<void> {
   await button(page.getByRole('group', { name: 'Login with Partner Pass' }), 'Sign In').click();
   await page.getByRole('link', { name: `Continue as ${name}` }).click();
 }
@@ -30,13 +30,13 @@ export async function logOut(page: Page): Promise<void> {
 }
 
 /** Closes the alert that holds the text, by its button "Ok". */
-export async function acknowledge(page: Page, text: string): Promise<void> {
+export async function dismissAlertDialog(page: Page, text: string): Promise<void> {
   const alert = page.getByRole('alertdialog').filter({ hasText: text });
   await alert.getByRole('button', { name: 'Ok' }).click();
   await alert.waitFor({ state: 'detached' });
 }
 
-export async function typeCode(page: Page, code: string): Promise<void> {
+export async function typeSecurityCode(page: Page, code: string): Promise<void> {
   await field(page, 'Character 1 of 6').click();
   await page.keyboard.type(code);
 }
@@ -46,4 +46,4 @@ export const inArabicDigits = (code: string) =>
   code.replace(/\d/g, (digit) => String.fromCharCode(0x0660 + Number(digit)));
 
 /** The link or the code that the newest e-mail ends with. */
-export const lastMail = (sandbox: Sandbox) => sandbox.outbox.at(-1)?.body.split(' ').at(-1) ?? '';
+export const lastMailedLinkOrCode = (sandbox: Sandbox) => sandbox.outbox.at(-1)?.body.split(' ').at(-1) ?? '';

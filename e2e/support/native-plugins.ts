@@ -1,6 +1,6 @@
 import { existsSync, globSync, readFileSync } from 'node:fs';
 
-export type Platform = 'android' | 'ios';
+export type NativePlatform = 'android' | 'ios';
 
 interface Method {
   name: string;
@@ -25,7 +25,7 @@ const ANDROID_METHOD =
   /@PluginMethod(\([^)]*\))?\s+(?:@\w+(?:\([^)]*\))?\s+)*(?:public |override |protected )*(?:void|fun)\s+(\w+)/g;
 const NAME = { ios: /jsName\s*=\s*"(\w+)"/, android: /@CapacitorPlugin\(\s*(?:[^)]*?)name\s*=\s*"(\w+)"/s };
 
-function methodsIn(code: string, platform: Platform): Method[] {
+function methodsIn(code: string, platform: NativePlatform): Method[] {
   if (platform === 'ios')
     return [...code.matchAll(SWIFT_METHOD)].map(([, name = '', kind = '']) => ({ name, rtype: kind.toLowerCase() }));
   return [...code.matchAll(ANDROID_METHOD)].map(([, how = '', name = '']) => ({
@@ -35,7 +35,7 @@ function methodsIn(code: string, platform: Platform): Method[] {
 }
 
 /** The app's plugins with their methods, as their native code declares them. */
-export function readPlugins(platform: Platform): PluginHeader[] {
+export function readPluginHeaders(platform: NativePlatform): PluginHeader[] {
   const { dependencies } = JSON.parse(readFileSync('package.json', 'utf8')) as { dependencies: object };
   return Object.keys(dependencies).flatMap((dependency) => {
     const folder = `node_modules/${dependency}/${platform}`;

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import type { BrowserContext, Page } from '@playwright/test';
 import type { Sandbox } from '@sandbox/server';
 import { test as base } from './journey';
-import { readPlugins, type Platform, type PluginHeader } from './native-plugins';
+import { readPluginHeaders, type NativePlatform, type PluginHeader } from './native-plugins';
 
 export { expect } from './journey';
 
@@ -87,7 +87,7 @@ function keepFiles(): Record<string, Answer> {
 }
 
 /** Runs in the page, ahead of Capacitor's bridge: what the system puts there. */
-function provideDevice(platform: Platform): void {
+function provideDevice(platform: NativePlatform): void {
   const page = window as unknown as ShellWindow;
   const send = (call: Call) => page.callDevice(JSON.parse(JSON.stringify(call)) as Call);
   page.Capacitor = { DEBUG: false, isLoggingEnabled: false, Plugins: {} } as unknown as ShellWindow['Capacitor'];
@@ -96,7 +96,7 @@ function provideDevice(platform: Platform): void {
 }
 
 /** Runs in the page, after the bridge. */
-function providePlugins({ platform, plugins }: { platform: Platform; plugins: PluginHeader[] }): void {
+function providePlugins({ platform, plugins }: { platform: NativePlatform; plugins: PluginHeader[] }): void {
   const page = window as unknown as ShellWindow;
   const { Capacitor } = page;
   Capacitor.PluginHeaders = plugins;
@@ -119,18 +119,18 @@ function providePlugins({ platform, plugins }: { platform: Platform; plugins: Pl
 }
 
 /** With it, a plugin refuses: `() => refusal('Share canceled')`. */
-export function refusal(message: string, code?: string): never {
+export function throwPluginError(message: string, code?: string): never {
   throw Object.assign(new Error(message), { code });
 }
 
 /** The phone around the app: it answers for its plugins, and remembers what it was asked. */
 class Phone {
   /** What plugins say, by names such as "Camera.takePhoto". All others succeed and say nothing. */
-  readonly answers = { ...USUAL_ANSWERS, ...keepFiles(), ...keepPreferences() };
+  readonly pluginHandlers = { ...USUAL_ANSWERS, ...keepFiles(), ...keepPreferences() };
   /** Each call to a plugin, in order. */
   readonly calls: { name: string; options: Options }[] = [];
   /** The addresses that went to the system: its browser, or its mail application. */
-  readonly opened: string[] = [];
+  readonly openedUrls: string[] = [];
   /** What is on the phone, by name. */
   private readonly files = new Map<string, { body: Buffer; contentType: string }>();
   private listeners: Listener[] = [];
@@ -138,12 +138,12 @@ class Phone {
   private readonly waiting: { name: string; data: object }[] = [];
 
   constructor(
-    private readonly platform: Platform,
+    private readonly platform: NativePlatform,
     private readonly context: BrowserContext,
   ) {}
 
   /** What a plugin's method was called with, each time. */
-  asked(name: string): Options[] {
+  callsTo(name: string): Options[] {
     return this.calls.filter((call) => call.name === name).map(({ options }) => options);
   }
 
@@ -168,7 +168,7 @@ class Phone {
   }
 
   /** The system ends the app in the background, and the user opens it again. What only the process held is gone. */
-  async restart(page: Page): Promise<Page> {
+  async restartApp(page: Page): Promise<Page> {
     await page.close();
     const next = await this.context.newPage();
     await next.goto('/');
@@ -178,7 +178,7 @@ class Phone {
   async start({ origin }: Sandbox): Promise<void> {
     await this.context.exposeBinding('callDevice', ({ page }, call: Call) => this.answer(page, call));
     const platform = JSON.stringify(this.platform);
-    const plugins = JSON.stringify({ platform: this.platform, plugins: readPlugins(this.platform) });
+    const plugins = JSON.stringify({ platform: this.platform, plugins: readPluginHeaders(this.platform) });
     await this.context.addInitScript(`if (window.top === window) {
       (${provideDevice.toString()})(${platform});
       ${readFileSync(BRIDGE, 'utf8')}
@@ -199,7 +199,7 @@ class Phone {
       (url) => url.origin !== ORIGIN,
       (route, request) => {
         if (!request.isNavigationRequest() || request.frame().parentFrame()) return route.fallback();
-        this.opened.push(request.url());
+        this.openedUrls.push(request.url());
         return route.fulfill({ status: 204 });
       },
     );
@@ -208,7 +208,7 @@ class Phone {
   private async answer(page: Page, { pluginId, methodName, callbackId, options }: Call): Promise<void> {
     if (pluginId === 'Console' || !methodName) return;
     if (pluginId === 'System') {
-      this.opened.push(options['href'] as string);
+      this.openedUrls.push(options['href'] as string);
       return;
     }
     if (methodName === 'addListener') {
@@ -222,7 +222,7 @@ class Phone {
     const name = `${pluginId}.${methodName}`;
     this.calls.push({ name, options });
     try {
-      const data = (await this.answers[name]?.(options)) ?? {};
+      const data = (await this.pluginHandlers[name]?.(options)) ?? {};
       await this.tell({ page, name, callbackId }, { success: true, data });
     } catch (error) {
       const { message, code } = error as Error & { code?: string };
@@ -249,7 +249,7 @@ class Phone {
 }
 
 interface NativeFixtures {
-  platform: Platform;
+  platform: NativePlatform;
   phone: Phone;
 }
 

@@ -22,7 +22,7 @@ export async function expectPlaying(page: Page): Promise<void> {
  * Has the player ask the video service by playback ids, as in a deployment, and the sandbox answer in its place. The
  * player then treats refusals in another way than those of a plain address.
  */
-export async function playByIds(page: Page, sandbox: Sandbox): Promise<void> {
+export async function mockHostedVideoService(page: Page, sandbox: Sandbox): Promise<void> {
   sandbox.config.videoStreamUrl = '';
   await page.route(/^https:\/\/[\w.-]+\.mux\.com\//, async (route, request) => {
     const { hostname, pathname, search } = new URL(request.url());

@@ -9,5 +9,5 @@ async function isInstalled(): Promise<boolean> {
   return kept.every(Boolean) && (await (await fetch('/ngsw/state')).text()).includes('Driver state: NORMAL');
 }
 
-export const untilInstalled = (page: Page) =>
+export const waitForServiceWorker = (page: Page) =>
   expect.poll(() => page.evaluate(isInstalled).catch(() => false), { timeout: 45_000 }).toBe(true);

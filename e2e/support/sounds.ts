@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 /** Notes what the app plays and stops ("play incoming-call"). Call it before the visit. */
-export async function listenToSounds(page: Page): Promise<string[]> {
+export async function recordSounds(page: Page): Promise<string[]> {
   const sounds: string[] = [];
   await page.exposeFunction('noteSound', (verb: string, src: string) => {
     sounds.push(`${verb} ${/([\w-]+)\.mp3/.exec(src)?.[1] ?? src}`);

@@ -1,16 +1,16 @@
 import type { Page } from '@playwright/test';
 import { sessionsOf } from '@sandbox/features/agenda/records';
 import { sendAlert } from '@sandbox/features/alerts/records';
-import { issueToken } from '@sandbox/features/login/one-time-tokens';
+import { issueOneTimeToken } from '@sandbox/features/login/one-time-tokens';
 import { POLL_GROUP_IDS } from '@sandbox/features/polls/questions';
-import { startCall } from '@sandbox/features/video-calls/records';
+import { startVideoCall } from '@sandbox/features/video-calls/records';
 import { findByIdOr404 } from '@sandbox/http/requests';
 import { CAST, PASSWORD } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
+import { inBothLanguages, NARROWEST_VIEWPORT } from './demo-page-steps';
 import { waitForSubscribers } from './journey';
-import { navigateInApp, notFoundPage } from './moves';
-import { inBothLanguages, NARROWEST } from './walk';
+import { navigateInApp, notFoundPage } from './navigation';
 
 /** The English name of a button to tap, or anything else that has to happen. */
 type Step = string | ((page: Page, demo: SandboxEvent) => unknown);
@@ -64,7 +64,7 @@ const listening: Step = async (page, demo) => {
   await notFoundPage(page).waitFor();
   await waitForSubscribers(demo, { person: CAST.maya });
 };
-const ring: Step = (_, demo) => startCall(demo, personById(demo, CAST.tom.id), personById(demo, CAST.maya.id));
+const ring: Step = (_, demo) => startVideoCall(demo, personById(demo, CAST.tom.id), personById(demo, CAST.maya.id));
 const announce: Step = (_, demo) =>
   sendAlert(demo, {
     title: 'Closing dinner',
@@ -74,7 +74,7 @@ const announce: Step = (_, demo) =>
   });
 const followVerificationLink: Step = async (page, demo) => {
   await notFoundPage(page).waitFor();
-  await navigateInApp(page, `/demo/verify/${issueToken(demo, personById(demo, CAST.maya.id), 'verify')}`);
+  await navigateInApp(page, `/demo/verify/${issueOneTimeToken(demo, personById(demo, CAST.maya.id), 'verify')}`);
 };
 const choosePicture: Step = async (page) => {
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), named(page, 'button', 'Replace').click()]);
@@ -86,12 +86,12 @@ const say = (text: string) => (page: Page) => page.locator('pv-chat-tab-input te
 const whileWide =
   (...steps: Step[]): Step =>
   async (page, demo) => {
-    await page.setViewportSize({ ...NARROWEST, width: 1024 });
+    await page.setViewportSize({ ...NARROWEST_VIEWPORT, width: 1024 });
     try {
-      await takeSteps(page, demo, { steps });
+      await openView(page, demo, { steps });
       await page.locator('pv-chat-popup > section').waitFor();
     } finally {
-      await page.setViewportSize(NARROWEST);
+      await page.setViewportSize(NARROWEST_VIEWPORT);
     }
   };
 
@@ -185,6 +185,6 @@ export const VISITOR_VIEWS: View[] = [
   { name: 'more tabs', path: '/tabs/404', steps: ['More'], shows: 'pv-tabbar-more' },
 ];
 
-export async function takeSteps(page: Page, demo: SandboxEvent, { steps = [] }: Pick<View, 'steps'>): Promise<void> {
+export async function openView(page: Page, demo: SandboxEvent, { steps = [] }: Pick<View, 'steps'>): Promise<void> {
   for (const step of steps) await (typeof step === 'string' ? named(page, 'button', step).click() : step(page, demo));
 }

@@ -50,7 +50,7 @@ function cutHalfway(c: Context<SiteEnv>, bytes: Uint8Array<ArrayBuffer>): Respon
 }
 
 /** Serves a build as the documented web server does: compressed, in parts, and with the host page for deep addresses. */
-export function builtApp(release: Release, traffic: Traffic): MiddlewareHandler<SiteEnv> {
+export function serveBuild(release: Release, traffic: Traffic): MiddlewareHandler<SiteEnv> {
   return async (c, next) => {
     const failure = await traffic.admit({ method: 'GET', url: c.req.path, headers: c.req.header(), body: undefined });
     c.header('Content-Security-Policy', CONTENT_SECURITY_POLICY);

@@ -13,7 +13,7 @@ export interface DevServer {
 const FIRST_SCRIPT = '/first-script.js';
 
 /** Passes a request on to the development server, whose host page lacks the first script. */
-export function devServer({ devServerPort, firstScript }: DevServer): Handler {
+export function proxyDevServer({ devServerPort, firstScript }: DevServer): Handler {
   return async (c) => {
     const { pathname, search } = new URL(c.req.url);
     if (pathname === FIRST_SCRIPT) return c.body(await firstScript(), 200, { 'Content-Type': 'text/javascript' });

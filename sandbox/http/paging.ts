@@ -53,7 +53,11 @@ export function cursorPage<Row extends { id: number | string }>(
 }
 
 /** The rows whose texts hold every word of the term. */
-export function search<Row>(rows: readonly Row[], term: string | undefined, textsOf: (row: Row) => unknown[]): Row[] {
+export function filterBySearchTerm<Row>(
+  rows: readonly Row[],
+  term: string | undefined,
+  textsOf: (row: Row) => unknown[],
+): Row[] {
   const words = (term ?? '').toLowerCase().split(/\s+/);
   return rows.filter((row) => {
     const text = textsOf(row).join(' ').toLowerCase();

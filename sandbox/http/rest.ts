@@ -4,7 +4,7 @@ import * as features from '../features';
 import type { Platform } from '../platform/platform';
 import { settingsOf } from '../platform/settings';
 import type { LoggedRequest } from '../platform/traffic';
-import { allowOtherOrigins } from './cross-origin';
+import { enableCors } from './cors';
 import { valueOr404, throwHttpError, requireLogin } from './requests';
 import type { EventEnv, Routers, SiteEnv } from './routers';
 
@@ -84,7 +84,7 @@ export function createRest(platform: Platform): Hono<SiteEnv> {
     c.set('platform', platform);
     return next();
   });
-  allowOtherOrigins(app, platform.origin);
+  enableCors(app, platform.origin);
   for (const path of ['/api/*', '/storage/*', '/streams/*', '/video-uploads/*']) app.use(path, control);
   app.use('/api/*', identify);
   app.use(`${EVENT}/*`, findEvent);

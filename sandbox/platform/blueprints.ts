@@ -1,4 +1,4 @@
-import type { AppSettings, AppTheme } from '@core/app/app-core/app-settings.model';
+import type { AppSettings, AppTheme } from '@core/app/app-settings.model';
 import { MODULE_IDS } from './module-ids';
 
 /** What sets one seeded event apart from `demo`. */

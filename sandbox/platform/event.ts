@@ -20,8 +20,13 @@ export class SandboxEvent {
     return ++this.lastId;
   }
 
-  /** The present moment as ISO text, or a moment some minutes from it. */
-  now(minutes = 0): string {
+  /** The sandbox's current time, as ISO text. */
+  now(): string {
+    return this.inMinutes(0);
+  }
+
+  /** The time some minutes from now, as ISO text. Negative: in the past. */
+  inMinutes(minutes: number): string {
     return toIso(this.platform.now().plus({ minutes }).toMillis());
   }
 

@@ -68,7 +68,7 @@ export function inlinePerson(person: SandboxPerson) {
 }
 
 /** A person with an empty profile, as registration makes one. */
-export function blankPerson(id: number, fields: Partial<SandboxPerson>): SandboxPerson {
+export function newPerson(id: number, fields: Partial<SandboxPerson>): SandboxPerson {
   return {
     id,
     user: id + 500_000,
@@ -124,7 +124,7 @@ function seedPerson(event: SandboxEvent, id: number): SandboxPerson {
     .normalize('NFD')
     .toLowerCase()
     .replace(/[^a-z.]/g, '');
-  return blankPerson(id, {
+  return newPerson(id, {
     first_name,
     last_name,
     job_title,

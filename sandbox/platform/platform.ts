@@ -31,7 +31,7 @@ export class Platform {
   /** Where the platform itself answers: the API, pictures, storage and sockets. */
   readonly apiOrigin: string;
   /** The same server under another name, for the pages of third parties. */
-  readonly otherOrigin: string;
+  readonly thirdPartyOrigin: string;
   /** And again, for the meeting service, whose links the app opens in a way of their own. */
   readonly meetingOrigin: string;
   /** Served as the deployment's configuration file. */
@@ -45,7 +45,7 @@ export class Platform {
   );
   readonly outbox: Mail[] = [];
   /** As on a network whose proxy lets no WebSocket through. */
-  refusesSockets = false;
+  blocksWebSockets = false;
   private readonly events = new Map<string, SandboxEvent>();
   private clockShift: number;
 
@@ -55,23 +55,23 @@ export class Platform {
   ) {
     this.origin = `http://localhost:${ports.app}`;
     this.apiOrigin = `http://localhost:${ports.api}`;
-    this.otherOrigin = `http://127.0.0.1:${ports.api}`;
+    this.thirdPartyOrigin = `http://127.0.0.1:${ports.api}`;
     this.meetingOrigin = `http://${MEETING_HOST}:${ports.api}`;
     this.clockShift = options.now ? Date.parse(options.now) - Date.now() : 0;
     this.config = {
       API_URL: `${this.apiOrigin}/api/`,
       SITE_URL: `${this.origin}/`,
       PV_MEDIA_URL: `${this.apiOrigin}/pictures/`,
-      ZOOM_EMBED_URL: `${this.otherOrigin}/`,
+      ZOOM_EMBED_URL: `${this.thirdPartyOrigin}/`,
       meetingUrl: MEETING_HOST,
       socialNetworkUrls: {
-        facebook: `${this.otherOrigin}/outside/social/facebook/`,
-        instagram: `${this.otherOrigin}/outside/social/instagram/`,
-        linkedin: `${this.otherOrigin}/outside/social/linkedin/`,
-        snapchat: `${this.otherOrigin}/outside/social/snapchat/`,
-        snapcodes: `${this.otherOrigin}/outside/social/snapchat/`,
-        twitter: `${this.otherOrigin}/outside/social/twitter/`,
-        youtube: `${this.otherOrigin}/outside/social/youtube/`,
+        facebook: `${this.thirdPartyOrigin}/outside/social/facebook/`,
+        instagram: `${this.thirdPartyOrigin}/outside/social/instagram/`,
+        linkedin: `${this.thirdPartyOrigin}/outside/social/linkedin/`,
+        snapchat: `${this.thirdPartyOrigin}/outside/social/snapchat/`,
+        snapcodes: `${this.thirdPartyOrigin}/outside/social/snapchat/`,
+        twitter: `${this.thirdPartyOrigin}/outside/social/twitter/`,
+        youtube: `${this.thirdPartyOrigin}/outside/social/youtube/`,
       },
       videoStreamUrl: `${this.apiOrigin}/streams/`,
       preProductionHosts: ['localhost'],
@@ -93,7 +93,7 @@ export class Platform {
   }
 
   /** Moves the clock of the platform and its services. A page's own clock is moved apart from it. */
-  skipAhead(time: DurationLikeObject): void {
+  advanceClock(time: DurationLikeObject): void {
     this.clockShift += Duration.fromObject(time).toMillis();
     this.realtime.checkTokens();
   }

@@ -1,4 +1,4 @@
-import type { AppSettings, AppTheme } from '@core/app/app-core/app-settings.model';
+import type { AppSettings, AppTheme } from '@core/app/app-settings.model';
 import { eventState } from './event';
 import { modulesOf } from './modules';
 import { pictures } from './pictures';

@@ -19,12 +19,12 @@ interface Failure {
   /** Until lifted, unless given. */
   times?: number;
   /** The server does what was asked, and only its answer is lost. */
-  isDone?: boolean;
+  afterProcessing?: boolean;
 }
 
 interface Gate {
   matcher: RequestMatcher;
-  isDone: boolean;
+  afterProcessing: boolean;
   wait: () => Promise<unknown>;
 }
 
@@ -46,9 +46,9 @@ export class Traffic {
   /** Fails matching requests; the result lifts the fault. */
   fail(
     matcher: RequestMatcher,
-    { status = 500, body = {}, times = Infinity, isDone = false }: Failure = {},
+    { status = 500, body = {}, times = Infinity, afterProcessing = false }: Failure = {},
   ): () => void {
-    const failure = { matcher, status, body, times, isDone };
+    const failure = { matcher, status, body, times, afterProcessing };
     this.failures.add(failure);
     return () => this.failures.delete(failure);
   }
@@ -56,18 +56,18 @@ export class Traffic {
   /** Slows matching requests down; the result lifts the delay. */
   delay(matcher: RequestMatcher, milliseconds: number): () => void {
     const wait = () => new Promise((resolve) => setTimeout(resolve, milliseconds));
-    const gate = { matcher, isDone: false, wait };
+    const gate = { matcher, afterProcessing: false, wait };
     this.gates.add(gate);
     return () => this.gates.delete(gate);
   }
 
   /**
-   * Keeps matching requests waiting until the result is called. With `isDone`, the server does at once what was asked,
+   * Keeps matching requests waiting until the result is called. With `afterProcessing`, the server does at once what was asked,
    * and only its answer waits.
    */
-  hold(matcher: RequestMatcher, { isDone = false } = {}): () => void {
+  hold(matcher: RequestMatcher, { afterProcessing = false } = {}): () => void {
     const released = Promise.withResolvers<undefined>();
-    const gate = { matcher, isDone, wait: () => released.promise };
+    const gate = { matcher, afterProcessing, wait: () => released.promise };
     this.gates.add(gate);
     return () => {
       this.gates.delete(gate);
@@ -86,9 +86,9 @@ export class Traffic {
     return this.pass(request, true);
   }
 
-  private async pass(request: LoggedRequest, isDone: boolean) {
-    const concerns = (fault: { matcher: RequestMatcher; isDone: boolean }) =>
-      fault.isDone === isDone && matches(fault.matcher, request);
+  private async pass(request: LoggedRequest, afterProcessing: boolean) {
+    const concerns = (fault: { matcher: RequestMatcher; afterProcessing: boolean }) =>
+      fault.afterProcessing === afterProcessing && matches(fault.matcher, request);
     await Promise.all([...this.gates].filter(concerns).map((gate) => gate.wait()));
     const failure = [...this.failures].find((fault) => fault.times > 0 && concerns(fault));
     if (failure) failure.times--;

@@ -15,7 +15,7 @@ interface Frame {
 /** As much of the Firebase realtime database and its sign-in as presence needs: one timestamp a device. */
 export class PresenceServer {
   /** When each device last reported. */
-  readonly entries = new Map<string, number>();
+  readonly lastSeenByDevice = new Map<string, number>();
   private readonly idTokens = new Map<string, { account: string; expires: number }>();
   /** A client keeps its refresh token, with which its sign-in goes on for as long as it likes. */
   private readonly accountsByRefreshToken = new Map<string, string>();
@@ -27,7 +27,7 @@ export class PresenceServer {
   ) {}
 
   /** How many entries are being followed, over all clients. */
-  get listeners(): number {
+  get subscriptionCount(): number {
     return [...this.devicesBySocket.values()].reduce((sum, devices) => sum + devices.size, 0);
   }
 
@@ -55,7 +55,7 @@ export class PresenceServer {
   }
 
   report(deviceId: string): void {
-    this.entries.set(deviceId, this.now());
+    this.lastSeenByDevice.set(deviceId, this.now());
     for (const [socket, devices] of this.devicesBySocket) if (devices.has(deviceId)) this.sendEntry(socket, deviceId);
   }
 
@@ -102,6 +102,6 @@ export class PresenceServer {
   }
 
   private sendEntry(socket: WebSocket, deviceId: string): void {
-    sendFrame(socket, { t: 'd', d: { a: 'd', b: { p: deviceId, d: this.entries.get(deviceId) ?? null } } });
+    sendFrame(socket, { t: 'd', d: { a: 'd', b: { p: deviceId, d: this.lastSeenByDevice.get(deviceId) ?? null } } });
   }
 }

@@ -94,11 +94,11 @@ export class RealtimeServer {
   }
 
   /** How many clients are attached to a channel. */
-  listeners(channel: string): number {
+  subscriberCount(channel: string): number {
     return this.present.filter(({ channels }) => channels.has(channel)).length;
   }
 
-  get connections(): number {
+  get connectionCount(): number {
     return this.present.length;
   }
 
@@ -120,7 +120,7 @@ export class RealtimeServer {
    * Ends every token that has been issued. With half a minute or less to go, the clients are asked for new ones;
    * otherwise they are cut off, as after a sleep.
    */
-  endTokens({ inSeconds = 0 } = {}): void {
+  expireTokens({ inSeconds = 0 } = {}): void {
     for (const token of this.tokens.keys()) this.tokens.set(token, this.now() + inSeconds * 1000);
     this.checkTokens();
   }

@@ -1,42 +1,45 @@
 import { cpSync, existsSync, rmSync } from 'node:fs';
-import { fail, step } from './commands';
-import { letFullDevicesOpen } from './full-device';
+import { exitWithError, runStep } from './commands';
+import { patchWorkerForFullStorage } from './full-device';
 import { writeIconFonts } from './icon-fonts';
 import { copyPdfWorker } from './pdf-worker';
-import { setMapsAside, writeWorkerConfig } from './plain-files';
-import { regroupScripts } from './regroup';
+import { moveSourceMaps, writeServiceWorkerConfig } from './plain-build';
+import { rebundleScripts } from './rebundle';
 
 /** The app would set up one copy of Ionic's core, while its buttons come from the other. */
 function refuseSecondCore(): void {
   if (existsSync('node_modules/@ionic/angular/node_modules/@ionic/core'))
-    fail('There are two copies of @ionic/core. Give it the version in package.json that @ionic/angular asks for.');
+    exitWithError(
+      'There are two copies of @ionic/core. Give it the version in package.json that @ionic/angular asks for.',
+    );
 }
 
 async function compile(name: string, configuration: string, ...options: string[]): Promise<void> {
   refuseSecondCore();
   await writeIconFonts();
   copyPdfWorker();
-  // The compiler would group its pieces in its own way, before `regroupScripts` can.
+  // The compiler would group its pieces in its own way, before `rebundleScripts` can.
   process.env['NG_BUILD_OPTIMIZE_CHUNKS'] = '0';
-  await step(name, 'ng', 'build', `--configuration=${configuration}`, ...options);
+  await runStep(name, 'ng', 'build', `--configuration=${configuration}`, ...options);
   // Others, such as the benchmark's empty shell, are built as usual.
   delete process.env['NG_BUILD_OPTIMIZE_CHUNKS'];
 }
 
 const listFiles = (outputPath: string, workerConfig: string) =>
-  step('List of files for the service worker', 'ngsw-config', `${outputPath}/browser`, workerConfig);
+  runStep('List of files for the service worker', 'ngsw-config', `${outputPath}/browser`, workerConfig);
 
 async function finish(outputPath: string): Promise<void> {
-  if (!letFullDevicesOpen(outputPath)) fail('The service worker no longer has the place that `full-device.ts` mends.');
-  await regroupScripts(outputPath);
+  if (!patchWorkerForFullStorage(outputPath))
+    exitWithError('The service worker no longer has the place that `full-device.ts` mends.');
+  await rebundleScripts(outputPath);
   await listFiles(outputPath, 'ngsw-config.json');
 }
 
 async function finishPlain(outputPath: string): Promise<void> {
-  setMapsAside(outputPath);
+  moveSourceMaps(outputPath);
   // On the day that this build is for, the app has to ship without the mend if need be.
-  letFullDevicesOpen(outputPath);
-  await listFiles(outputPath, writeWorkerConfig(outputPath));
+  patchWorkerForFullStorage(outputPath);
+  await listFiles(outputPath, writeServiceWorkerConfig(outputPath));
 }
 
 /** The plain one ships the compiler's own files, for a day on which the second bundling cannot take them. */

@@ -1,19 +1,19 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
-import { attempt } from './commands';
+import { tryStep } from './commands';
 
-const layers = (...sources: string[]) => attempt('Layers', 'depcruise', '--output-type=err-long', ...sources);
-const texts = () => attempt('Texts', 'tsx', 'scripts/check-texts.ts');
-const toolingTypes = () => attempt('Types of the tooling', 'tsc', '--project', 'tsconfig.node.json');
+const layers = (...sources: string[]) => tryStep('Layers', 'depcruise', '--output-type=err-long', ...sources);
+const texts = () => tryStep('Texts', 'tsx', 'scripts/check-texts.ts');
+const toolingTypes = () => tryStep('Types of the tooling', 'tsc', '--project', 'tsconfig.node.json');
 const appTypes = (project: string) =>
-  attempt('Types of the app and its templates', 'ngc', '--project', project, '--noEmit');
+  tryStep('Types of the app and its templates', 'ngc', '--project', project, '--noEmit');
 
 /** Everything that shows without running the app. */
 export const checkAll = () =>
   Promise.all([
-    attempt('Formatting', 'prettier', '--check', '--log-level=warn', '.'),
-    attempt('Lint', 'eslint', '--concurrency=auto', '--max-warnings=0', '.'),
+    tryStep('Formatting', 'prettier', '--check', '--log-level=warn', '.'),
+    tryStep('Lint', 'eslint', '--concurrency=auto', '--max-warnings=0', '.'),
     layers('src'),
-    attempt('Dead code', 'knip', '--no-progress'),
+    tryStep('Dead code', 'knip', '--no-progress'),
     texts(),
     appTypes('tsconfig.test.json'),
     toolingTypes(),
@@ -28,9 +28,9 @@ export function checkFiles(files: string[]): Promise<boolean[]> {
   writeFileSync(project, JSON.stringify({ extends: '../tsconfig.json', files: ofApp.map((path) => `../${path}`) }));
 
   return Promise.all([
-    attempt('Formatting', 'prettier', '--check', '--log-level=warn', ...files),
+    tryStep('Formatting', 'prettier', '--check', '--log-level=warn', ...files),
     texts(),
-    ...(scripts.length > 0 ? [attempt('Lint', 'eslint', '--max-warnings=0', ...scripts)] : []),
+    ...(scripts.length > 0 ? [tryStep('Lint', 'eslint', '--max-warnings=0', ...scripts)] : []),
     ...(ofApp.length > 0 ? [layers(...ofApp), appTypes(project)] : []),
     ...(scripts.length > ofApp.length ? [toolingTypes()] : []),
   ]);

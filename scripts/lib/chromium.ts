@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { chromium } from '@playwright/test';
-import { fail, succeeds } from './commands';
+import { exitWithError, runCommand } from './commands';
 
 /** Chromium without a window, as Debian packs it. Tests take a third less of the processor in it. */
 const SHELL = 'chromium-headless-shell';
@@ -35,7 +35,7 @@ async function install(name: string, fonts: string[]): Promise<void> {
   if (process.getuid?.() !== 0 || !/^ID=debian$/m.test(system)) return;
   console.log(`Installing ${name}…`);
   const command = `apt-get install -y -qq --no-install-recommends ${[name, ...fonts].join(' ')}`;
-  await succeeds('sh', '-c', `apt-get update -qq && DEBIAN_FRONTEND=noninteractive ${command}`);
+  await runCommand('sh', '-c', `apt-get update -qq && DEBIAN_FRONTEND=noninteractive ${command}`);
 }
 
 /** Finds or installs Chromium, and names it in CHROME_BIN for every tool started afterwards. */
@@ -43,10 +43,11 @@ export async function ensureChromium(wanted: Wanted = {}): Promise<string> {
   if (!process.env['CHROME_BIN']) {
     if (!wanted.whole && !findOnPath([SHELL])) await install(SHELL, FONTS);
     if (!findChromium(wanted)) await install('chromium', PICTURE_FONTS);
-    if (!findChromium(wanted)) await succeeds('playwright', 'install', '--no-shell', 'chromium');
+    if (!findChromium(wanted)) await runCommand('playwright', 'install', '--no-shell', 'chromium');
   }
   const path = findChromium(wanted);
-  if (!path || !existsSync(path)) fail('No browser found: install Chromium or Chrome, and set CHROME_BIN to its path.');
+  if (!path || !existsSync(path))
+    exitWithError('No browser found: install Chromium or Chrome, and set CHROME_BIN to its path.');
   process.env['CHROME_BIN'] = path;
   return path;
 }

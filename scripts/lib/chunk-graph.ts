@@ -42,7 +42,7 @@ export class ChunkGraph {
   }
 
   /** The chunks that a source file, or a library's, fetches with `import()`. */
-  fetchedBy(source: string): string[] {
+  lazyImportsOf(source: string): string[] {
     const file = Object.keys(this.inputs).find((name) => name.endsWith(source));
     if (!file) throw new Error(`${source} is not part of the build.`);
     return (this.inputs[file]?.imports ?? [])
@@ -62,13 +62,13 @@ export class ChunkGraph {
   }
 
   /** Whether a chunk does nothing by itself: it holds pieces of Ionic for others to use. */
-  isIdle(chunk: string): boolean {
+  isSideEffectFree(chunk: string): boolean {
     const files = Object.keys(this.outputs.get(chunk)?.inputs ?? {});
     return files.length > 0 && files.every((file) => file.includes('@ionic/core/components/'));
   }
 
   /** The chunk and all that must be there before it runs. */
-  neededFor(chunk: string): Set<string> {
+  withDependencies(chunk: string): Set<string> {
     const needed = new Set([chunk]);
     for (const name of needed) for (const imported of this.importsOf(name, 'import-statement')) needed.add(imported);
     return needed;
@@ -79,7 +79,7 @@ export class ChunkGraph {
     for (const [name, output] of this.outputs) {
       const code = readFileSync(join(folder, name), 'utf8');
       const isUsed = (chunk: string) => !code.includes(`import"./${chunk}"`);
-      output.imports = output.imports.filter(({ path }) => isUsed(path) || !this.isIdle(path));
+      output.imports = output.imports.filter(({ path }) => isUsed(path) || !this.isSideEffectFree(path));
     }
   }
 

@@ -1,12 +1,12 @@
 import { spawn } from 'node:child_process';
 
-export function fail(message: string): never {
+export function exitWithError(message: string): never {
   console.error(message);
   process.exit(1);
 }
 
 /** Resolves to whether the command succeeded. */
-export function succeeds(command: string, ...args: string[]): Promise<boolean> {
+export function runCommand(command: string, ...args: string[]): Promise<boolean> {
   return new Promise((resolve) => {
     spawn(command, args, { stdio: 'inherit', shell: process.platform === 'win32' })
       .on('error', (error) => {
@@ -18,14 +18,14 @@ export function succeeds(command: string, ...args: string[]): Promise<boolean> {
 }
 
 /** Runs one named command, says how it went, and resolves to whether it succeeded. */
-export async function attempt(name: string, command: string, ...args: string[]): Promise<boolean> {
+export async function tryStep(name: string, command: string, ...args: string[]): Promise<boolean> {
   const started = Date.now();
-  const succeeded = await succeeds(command, ...args);
+  const succeeded = await runCommand(command, ...args);
   console.log(`${succeeded ? '✓' : '✗'} ${name} (${Math.round((Date.now() - started) / 1000)} s)`);
   return succeeded;
 }
 
 /** As `attempt`, but a failure ends the process. */
-export async function step(name: string, command: string, ...args: string[]): Promise<void> {
-  if (!(await attempt(name, command, ...args))) process.exit(1);
+export async function runStep(name: string, command: string, ...args: string[]): Promise<void> {
+  if (!(await tryStep(name, command, ...args))) process.exit(1);
 }

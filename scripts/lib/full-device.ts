@@ -8,7 +8,7 @@ const ASSIGN_VERSION = /async assignVersion\(event\) \{[^]*?\n {4}\}\n/;
  * device whose storage is full, the app would never open. So this one write may fail, while a release whose files could
  * not be written is still incomplete. Gives whether the place was found.
  */
-export function letFullDevicesOpen(outputPath: string): boolean {
+export function patchWorkerForFullStorage(outputPath: string): boolean {
   const path = join(outputPath, 'browser', 'ngsw-worker.js');
   const worker = readFileSync(path, 'utf8');
   const mended = worker.replace(ASSIGN_VERSION, (method) =>

@@ -2,9 +2,9 @@
 import type { ChunkGraph } from './chunk-graph';
 
 export const APP_SOURCE = 'src/app/shell/bootstrap.ts';
-export const FRAME_SOURCE = 'src/app/shell/layout/app-page.component.ts';
+export const LAYOUT_SOURCE = 'src/app/shell/layout/app-page.component.ts';
 /** What the first page can do without. */
-export const LATER_SOURCES = [
+export const DEFERRED_SOURCES = [
   'src/app/shell/start/deferred-effects.ts',
   'src/app/shell/menus/side-menu/side-menu.component.ts',
 ];
@@ -27,23 +27,24 @@ const SEVERAL = 3;
  * All others stay apart.
  */
 export function groupChunks(graph: ChunkGraph) {
-  const main = graph.neededFor(graph.main);
-  const app = graph.neededFor(graph.chunkOf(APP_SOURCE));
-  const frameEntries = [graph.chunkOf(FRAME_SOURCE), ...graph.fetchedBy(IONIC_APP_SOURCE)];
-  const frame = new Set(frameEntries.flatMap((chunk) => [...graph.neededFor(chunk)]));
-  const firstPage = graph.neededFor(graph.chunkOf(FIRST_PAGE_SOURCE));
-  const laterEntries = LATER_SOURCES.map((source) => graph.chunkOf(source));
-  const later = laterEntries.flatMap((chunk) => [...graph.neededFor(chunk)]);
+  const main = graph.withDependencies(graph.main);
+  const app = graph.withDependencies(graph.chunkOf(APP_SOURCE));
+  const frameEntries = [graph.chunkOf(LAYOUT_SOURCE), ...graph.lazyImportsOf(IONIC_APP_SOURCE)];
+  const frame = new Set(frameEntries.flatMap((chunk) => [...graph.withDependencies(chunk)]));
+  const firstPage = graph.withDependencies(graph.chunkOf(FIRST_PAGE_SOURCE));
+  const laterEntries = DEFERRED_SOURCES.map((source) => graph.chunkOf(source));
+  const later = laterEntries.flatMap((chunk) => [...graph.withDependencies(chunk)]);
 
   const pages = graph.lazyChunks.filter((chunk) => !laterEntries.includes(chunk));
-  const uses = pages.flatMap((chunk) => [...graph.neededFor(chunk)]);
+  const uses = pages.flatMap((chunk) => [...graph.withDependencies(chunk)]);
   const isCheap = (chunk: string) =>
     graph.bytesOf(chunk) < (uses.filter((used) => used === chunk).length < SEVERAL ? TINY_BYTES : SMALL_BYTES);
   const isThere = (chunk: string) => [main, app, frame].some((group) => group.has(chunk));
-  const bringsLittle = (chunk: string) => [...graph.neededFor(chunk)].every((need) => isThere(need) || isCheap(need));
+  const bringsLittle = (chunk: string) =>
+    [...graph.withDependencies(chunk)].every((need) => isThere(need) || isCheap(need));
   const pieces = uses.filter((chunk) => !isThere(chunk) && bringsLittle(chunk));
   const shared = later.filter((chunk) => uses.includes(chunk));
-  const entrances = new Set(ENTRANCE_SOURCES.flatMap((source) => [...graph.neededFor(graph.chunkOf(source))]));
+  const entrances = new Set(ENTRANCE_SOURCES.flatMap((source) => [...graph.withDependencies(graph.chunkOf(source))]));
 
   return {
     /** The framework. */

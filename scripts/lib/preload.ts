@@ -2,9 +2,9 @@
 // chunk's imports. A small script in the host page fetches all of them in parallel, depending on the URL.
 import { globSync, readFileSync } from 'node:fs';
 import { join, posix } from 'node:path';
+import { MODULE_ROUTE_PATHS, MODULE_SUBPAGE_PATHS, ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { build } from 'rolldown';
 import ts from 'typescript';
-import { MODULE_ROUTE_PATHS, MODULE_SUBPAGE_PATHS, ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
 
 export interface BuiltScripts {
   main: string;
@@ -60,7 +60,7 @@ function pageSources(): [page: string, source: string][] {
 }
 
 /** Bundles the host page's first script, with the names of the files that it preloads. */
-export async function firstScript({ main, frame = [], filesFor }: BuiltScripts): Promise<string> {
+export async function buildPreloadScript({ main, frame = [], filesFor }: BuiltScripts): Promise<string> {
   const needs = filesFor ? pageSources().map(([page, source]) => [page, filesFor(source)] as const) : [];
   const files = [...new Set(needs.flatMap(([, needed]) => needed))];
   const pages = needs.map(([page, needed]) => [page, needed.map((file) => files.indexOf(file))]);

@@ -1,15 +1,15 @@
 import { globSync, readFileSync } from 'node:fs';
 import { basename } from 'node:path';
 
-export type Table = Record<string, string>;
+export type TranslationTable = Record<string, string>;
 
 /** Every language's table by its code. A file that is not JSON throws, with its name. */
-export function readTables(): Map<string, Table> {
+export function readTranslations(): Map<string, TranslationTable> {
   const paths = globSync('src/assets/i18n/*.json').sort();
   return new Map(
     paths.map((path) => {
       try {
-        return [basename(path, '.json'), JSON.parse(readFileSync(path, 'utf8')) as Table];
+        return [basename(path, '.json'), JSON.parse(readFileSync(path, 'utf8')) as TranslationTable];
       } catch (cause) {
         throw new Error(`${path} is not valid JSON.`, { cause });
       }
@@ -24,7 +24,7 @@ export function placeholdersOf(text: string): string {
 }
 
 /** How many forms a noun takes with whole numbers, as `PluralParser` reads them. */
-export function formsIn(language: string): number {
+export function pluralFormCount(language: string): number {
   const rules = new Intl.PluralRules(language.replaceAll('_', '-'));
   return new Set(Array.from({ length: 200 }, (_, count) => rules.select(count))).size;
 }

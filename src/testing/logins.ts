@@ -1,7 +1,7 @@
 import type { UserAuthInfo } from '@core/authentication/authentication.model';
 
 /** A complete login whose refresh token is "{token}-refresh". */
-export function loginWith(token: string, meta: Partial<UserAuthInfo['meta']> = {}): UserAuthInfo {
+export function newLogin(token: string, meta: Partial<UserAuthInfo['meta']> = {}): UserAuthInfo {
   return {
     user: { username: 'maya@example.org', valid_email: true },
     auth: { token, refresh_token: `${token}-refresh`, iat: 0, exp: 0, firebase_token: 'f', ably_channel: 'c' },

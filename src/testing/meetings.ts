@@ -1,7 +1,7 @@
 import type { MeetingRecord } from '@features/meetings/data/meeting.model';
 
 /** Person 1 organises it, and meets person 2 unless told otherwise. */
-export function aMeeting(fields: Partial<MeetingRecord> = {}, people = [1, 2]): MeetingRecord {
+export function newMeeting(fields: Partial<MeetingRecord> = {}, people = [1, 2]): MeetingRecord {
   return {
     id: 5,
     start: '2026-06-10T09:00:00Z',

@@ -1,12 +1,12 @@
 import type { Poll, PollGroup } from '@features/engagement/polls/data/poll.model';
 
 /** A text poll of up to ten characters, unless told otherwise. */
-export function pollOf(id: number, fields: Partial<Poll> = {}): Poll {
+export function newPoll(id: number, fields: Partial<Poll> = {}): Poll {
   const parts = { textpoll: { id, character_limit: 10 }, choicepoll: null, ratingpoll: null };
   return { id, order: id, title: `Question ${id}`, poll_type: 'text', required: false, ...parts, ...fields };
 }
 
-export function pollGroupOf(fields: Partial<PollGroup> = {}): PollGroup {
+export function newPollGroup(fields: Partial<PollGroup> = {}): PollGroup {
   const rules = { completion_message: '', login_required: false, livepollgroup: null };
-  return { id: 5, title: 'Feedback', polls: [pollOf(1), pollOf(2)], intermissions: [], ...rules, ...fields };
+  return { id: 5, title: 'Feedback', polls: [newPoll(1), newPoll(2)], intermissions: [], ...rules, ...fields };
 }

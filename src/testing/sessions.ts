@@ -1,15 +1,15 @@
 import type { SessionListItem, Track } from '@features/agenda/data/session.model';
 
-export function trackWith(id: number, fields: Partial<Track> = {}): Track {
+export function newTrack(id: number, fields: Partial<Track> = {}): Track {
   return { id, name: `Track ${id}`, bg_colour: '', parent_track: null, order: id, ...fields };
 }
 
-export function locationWith(id: number, location_name = `Room ${id}`) {
+export function newLocation(id: number, location_name = `Room ${id}`) {
   return { id, location_name, is_active: true };
 }
 
 /** A list row with the fields that rules and stores read. */
-export function sessionWith(id: number, fields: Partial<SessionListItem> = {}): SessionListItem {
+export function newSession(id: number, fields: Partial<SessionListItem> = {}): SessionListItem {
   const start = new Date(2030, 4, 1, 9).toISOString();
   return { id, title: `Session ${id}`, start, end: start, tracks: [], location: [], ...fields } as SessionListItem;
 }

@@ -2,8 +2,8 @@ import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import type { EnvironmentProviders, Provider } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
-import { appCoreFeature } from '@core/app/app-core/app-core.reducer';
+import { AppCoreActions } from '@core/app/app-core.actions';
+import { appCoreFeature } from '@core/app/app-core.reducer';
 import { authenticationFeature } from '@core/authentication/authentication.reducer';
 import { notificationsFeature } from '@core/overlays/notifications/notifications.reducer';
 import { provideEffects } from '@ngrx/effects';
@@ -51,8 +51,8 @@ export function setUpStore(...providers: (Provider | EnvironmentProviders)[]) {
     read,
     request,
     requests,
-    answer: (address: string, body: object | null = {}) => request(address).flush(body),
-    refuse: (address: string, status = 500, body: object = {}) =>
+    respond: (address: string, body: object | null = {}) => request(address).flush(body),
+    respondWithError: (address: string, status = 500, body: object = {}) =>
       request(address).flush(body, { status, statusText: 'Refused' }),
     /** The message of each toast and card shown so far. */
     toasts: () => read(notificationsFeature.selectAll).map(({ message }) => message),

@@ -1,8 +1,8 @@
 import { fileURLToPath } from 'node:url';
+import type { AbstractRow } from '@features/media/abstracts/data/abstract.model';
 import { serveStatic } from '@hono/node-server/serve-static';
 import type { Context } from 'hono';
-import type { AbstractRow } from '@features/media/abstracts/data/abstract.model';
-import { search, tablePage } from '../../http/paging';
+import { filterBySearchTerm, tablePage } from '../../http/paging';
 import { findByIdOr404, valueOr404, throwHttpError, requireLogin, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import { posterPdf, posterSvg } from './poster';
@@ -34,7 +34,7 @@ export function abstractEndpoints({ api, site }: Routers): void {
     const tagged = moduleOf(c).submissions.filter(
       ({ filters }) => !tags || filters.some(({ text }) => tags.includes(text)),
     );
-    const matches = search(tagged, c.req.query('search'), ({ title, summary }) => [title, summary]);
+    const matches = filterBySearchTerm(tagged, c.req.query('search'), ({ title, summary }) => [title, summary]);
     return c.json(tablePage(c, matches.map(rowOf)));
   });
 
@@ -58,7 +58,7 @@ export function abstractEndpoints({ api, site }: Routers): void {
   api.get('/posters/:id/download/', (c) => {
     requireLogin(c);
     const id = Number(c.req.param('id'));
-    const picture = `${c.var.platform.otherOrigin}/posters/${id}/poster.svg`;
+    const picture = `${c.var.platform.thirdPartyOrigin}/posters/${id}/poster.svg`;
     return c.body(posterPdf(valueOr404(STUDIES[id - 1]), isPortraitPoster(id), picture), 200, {
       'Content-Type': 'application/pdf',
     });

@@ -1,5 +1,5 @@
-import type { AppAction } from '@core/navigation/actions/app-action.model';
 import type { TriggerObserver } from '@core/navigation/event-triggers/trigger-observer.model';
+import type { AppAction } from '@core/navigation/organiser-actions/app-action.model';
 import { eventState } from '../../platform/event';
 
 export const actionsOf = eventState((): AppAction[] => [

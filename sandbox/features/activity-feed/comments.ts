@@ -3,8 +3,8 @@ import type { Context } from 'hono';
 import { findByIdOr404, valueOr404, readBody, throwHttpError, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
-import { visiblePost } from './endpoints';
-import { feedPostsOf, feedSettingsOf, newContribution, setLike, type StoredPost } from './records';
+import { visiblePostOr404 } from './endpoints';
+import { feedPostsOf, feedSettingsOf, newPostOrComment, setLike, type StoredPost } from './records';
 
 function publishComment(event: SandboxEvent, action: string, post: StoredPost, { id, likes, moderation }: FeedComment) {
   if (moderation === 'accepted')
@@ -24,9 +24,9 @@ async function addComment(c: Context<EventEnv>, parentId?: string) {
   const person = requirePerson(c);
   const { text, feed_post } = await readBody(c, { text: 'string', feed_post: 'number' });
   if (!text) throwHttpError(400, { text: ['This field may not be blank.'] });
-  const post = visiblePost(c, feed_post);
+  const post = visiblePostOr404(c, feed_post);
   const comment: FeedComment = {
-    ...newContribution(event, person.id, text),
+    ...newPostOrComment(event, person.id, text),
     parent_comment: parentId ? findByIdOr404(post.comments, parentId).id : null,
     moderation: feedSettingsOf(event).comments_moderated ? 'pending' : 'accepted',
   };

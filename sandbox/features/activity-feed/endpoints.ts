@@ -10,19 +10,19 @@ import {
   isVisibleTo,
   newPost,
   publishPost,
-  reportsOf,
+  reportedPostsOf,
   setLike,
   type StoredPost,
 } from './records';
 
-export function visiblePost(c: Context<EventEnv>, id: number | string | undefined): StoredPost {
+export function visiblePostOr404(c: Context<EventEnv>, id: number | string | undefined): StoredPost {
   const post = findByIdOr404(feedPostsOf(c.var.event), id);
   return valueOr404(isVisibleTo(c.var.login?.person.id, post) ? post : undefined);
 }
 
 function ownPost(c: Context<EventEnv>): StoredPost {
   const person = requirePerson(c);
-  const post = visiblePost(c, c.req.param('id'));
+  const post = visiblePostOr404(c, c.req.param('id'));
   return post.author?.id === person.id ? post : throwHttpError(403, 'This post is not yours.');
 }
 
@@ -48,7 +48,7 @@ export function feedPostEndpoints({ api }: Routers): void {
     return c.json({ ...page, results: page.results.map((post) => asSeen(c, post)) });
   });
 
-  api.get('/modules/:module/feed/posts/:id/', (c) => c.json(asSeen(c, visiblePost(c, c.req.param('id')))));
+  api.get('/modules/:module/feed/posts/:id/', (c) => c.json(asSeen(c, visiblePostOr404(c, c.req.param('id')))));
 
   api.post('/feedposts/', async (c) => {
     const { event } = c.var;
@@ -89,7 +89,7 @@ export function feedPostEndpoints({ api }: Routers): void {
 
   for (const verb of ['like', 'unlike']) {
     api.post(`/feedposts/:id/${verb}/`, (c) => {
-      const post = visiblePost(c, c.req.param('id'));
+      const post = visiblePostOr404(c, c.req.param('id'));
       setLike(post, requirePerson(c).id, verb === 'like');
       publishPost(c.var.event, 'update', post);
       return c.json({});
@@ -97,8 +97,8 @@ export function feedPostEndpoints({ api }: Routers): void {
   }
 
   api.post('/feedposts/:id/flag-post/', async (c) => {
-    const post = visiblePost(c, c.req.param('id'));
-    reportsOf(c.var.event).push({ post: post.id, ...(await readBody(c, { reason: 'string' })) });
+    const post = visiblePostOr404(c, c.req.param('id'));
+    reportedPostsOf(c.var.event).push({ post: post.id, ...(await readBody(c, { reason: 'string' })) });
     return c.json({}, 201);
   });
 }

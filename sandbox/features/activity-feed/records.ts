@@ -18,7 +18,7 @@ export interface StoredPost extends FeedPost {
 
 export const feedSettingsOf = eventState((): FeedModuleSettings => ({ moderated: false, comments_moderated: false }));
 
-export const reportsOf = eventState((): { post: number; reason: string }[] => []);
+export const reportedPostsOf = eventState((): { post: number; reason: string }[] => []);
 
 /** Newest first; the seeded ids count up from 1 in that order. */
 export const feedPostsOf = eventState((event) =>
@@ -28,13 +28,13 @@ export const feedPostsOf = eventState((event) =>
 );
 
 /** What a post and a comment start with. */
-export function newContribution(event: SandboxEvent, authorId: number, text: string, id = event.nextId()) {
+export function newPostOrComment(event: SandboxEvent, authorId: number, text: string, id = event.nextId()) {
   const author = inlinePerson(personById(event, authorId));
   return { id, author, text, likes: [] as number[], created: event.now(), moderation: 'accepted' as const };
 }
 
 export function newPost(event: SandboxEvent, authorId: number, text: string): StoredPost {
-  return { ...newContribution(event, authorId, text), module: MODULE_IDS.feed, comments: [] };
+  return { ...newPostOrComment(event, authorId, text), module: MODULE_IDS.feed, comments: [] };
 }
 
 export function publishPost(event: SandboxEvent, action: 'create' | 'update' | 'delete', post: StoredPost): void {
@@ -74,15 +74,15 @@ function seedPost(
 
   const seedComments = (seeds: CommentSeed[], parent_comment: number | null): FeedComment[] =>
     seeds.flatMap(([by, words, replies = []], index) => {
-      const comment = newContribution(event, by, withMentions(event, words), ++lastCommentId);
-      const created = event.now(-minutesAgo / (parent_comment ? 8 : 4) - index);
+      const comment = newPostOrComment(event, by, withMentions(event, words), ++lastCommentId);
+      const created = event.inMinutes(-minutesAgo / (parent_comment ? 8 : 4) - index);
       return [{ ...comment, created, likes: likes(6), parent_comment }, ...seedComments(replies, comment.id)];
     });
 
   return {
-    ...newContribution(event, author, withMentions(event, text), id),
+    ...newPostOrComment(event, author, withMentions(event, text), id),
     module: MODULE_IDS.feed,
-    created: event.now(-minutesAgo),
+    created: event.inMinutes(-minutesAgo),
     likes: likes(40),
     photo: photo ? pictures(event).scene(id + 60) : null,
     video,

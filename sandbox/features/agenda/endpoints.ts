@@ -1,7 +1,7 @@
 import type { AgendaModuleSettings } from '@features/agenda/data/agenda.model';
 import type { SessionPlaces, SessionRecord } from '@features/agenda/data/session.model';
 import type { Context } from 'hono';
-import { search } from '../../http/paging';
+import { filterBySearchTerm } from '../../http/paging';
 import { findByIdOr404, throwHttpError, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import { calendarFile } from './calendar-file';
@@ -22,7 +22,10 @@ export function agendaEndpoints({ api }: Routers): void {
   });
 
   api.get('/modules/:module/agenda/sessions/', (c) => {
-    const matches = search(sessionsInModule(c), c.req.query('search'), ({ title, subtitle }) => [title, subtitle]);
+    const matches = filterBySearchTerm(sessionsInModule(c), c.req.query('search'), ({ title, subtitle }) => [
+      title,
+      subtitle,
+    ]);
     return c.json(startingInRange(c, matches).map((session) => project(c, session)));
   });
   api.get('/modules/:module/agenda/sessions/ical/', (c) => calendarFile('agenda', sessionsInModule(c)));

@@ -1,8 +1,8 @@
 import type { Context } from 'hono';
-import { search, tablePage } from '../../http/paging';
+import { filterBySearchTerm, tablePage } from '../../http/paging';
 import { findByIdOr404, valueOr404, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
-import { inboxOf, toRecord, type InboxEntry } from './records';
+import { inboxOf, toNotificationRecord, type InboxEntry } from './records';
 
 const ownInbox = (c: Context<EventEnv>) => inboxOf(c.var.event, requirePerson(c));
 
@@ -29,8 +29,8 @@ export function alertEndpoints({ api }: Routers): void {
   api.get('/me/notifications/table/', (c) => {
     const matches = (entry: InboxEntry) =>
       (['read', 'archived'] as const).every((flag) => [undefined, String(entry[flag])].includes(c.req.query(flag)));
-    const rows = search(ownInbox(c).filter(matches), c.req.query('search'), ({ message }) => [message]);
-    return c.json(tablePage(c, rows.map(toRecord)));
+    const rows = filterBySearchTerm(ownInbox(c).filter(matches), c.req.query('search'), ({ message }) => [message]);
+    return c.json(tablePage(c, rows.map(toNotificationRecord)));
   });
 
   api.get('/me/notifications/:id/deeplink/', (c) =>

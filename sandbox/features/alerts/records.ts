@@ -1,5 +1,5 @@
 import type { AlertRecord, NotificationRecord } from '@core/api/models/alert.model';
-import { escapeMarkup } from '../../http/pages';
+import { escapeMarkup } from '../../http/outside-page';
 import { CAST } from '../../platform/cast';
 import { eventState, type SandboxEvent } from '../../platform/event';
 import { MODULE_IDS } from '../../platform/module-ids';
@@ -47,14 +47,14 @@ const earlierAlertsOf = eventState((event) => [
     id: 3,
     title: 'Bring your badge to the rooftop reception',
     description_short: 'Doors open at 18:00 tonight. The lifts by the cloakroom go straight up.',
-    start: event.now(-45),
+    start: event.inMinutes(-45),
   }),
   makeAlert(event, {
     id: 2,
     title: "Today's programme is final",
     description_short: 'Two workshops have moved to larger rooms. Check yours before you set off.',
     alert_type: 'persistent',
-    start: event.now(-150),
+    start: event.inMinutes(-150),
     cta_button_text: 'Open the agenda',
     deeplink_url: moduleLink(event, MODULE_IDS.agenda),
   }),
@@ -97,7 +97,7 @@ function seedInbox(event: SandboxEvent, person: { id: number }): InboxEntry[] {
   const length = event.isLarge && person.id <= CAST.priya.id ? 2000 : alerts.length;
   return Array.from({ length }, (_, index) => {
     const alert = cycle(alerts, index);
-    const repeat = index < alerts.length ? {} : { id: event.nextId(), start: event.now(-2880 - 10 * index) };
+    const repeat = index < alerts.length ? {} : { id: event.nextId(), start: event.inMinutes(-2880 - 10 * index) };
     return alertEntry(event, { ...alert, ...repeat }, true);
   });
 }
@@ -123,7 +123,7 @@ export function sendAlert(event: SandboxEvent, fields: AlertFields): AlertRecord
 }
 
 /** Puts a notification in a person's inbox and tells their devices. */
-export function notify(
+export function sendNotification(
   event: SandboxEvent,
   person: { id: number },
   { title, text, ...fields }: { title: string; text: string; deeplink: string } & Partial<InboxEntry>,
@@ -140,10 +140,10 @@ export function notify(
     ...fields,
   };
   inboxOf(event, person).unshift(entry);
-  event.publishTo(person, 'notification_created', toRecord(entry));
+  event.publishTo(person, 'notification_created', toNotificationRecord(entry));
   return entry;
 }
 
-export function toRecord({ deeplink, ...record }: InboxEntry): NotificationRecord {
+export function toNotificationRecord({ deeplink, ...record }: InboxEntry): NotificationRecord {
   return record;
 }

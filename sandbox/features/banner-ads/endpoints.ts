@@ -1,4 +1,4 @@
-import { outsidePage } from '../../http/pages';
+import { outsidePage } from '../../http/outside-page';
 import { findByIdOr404 } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { bannerAdsOf, SPONSORS } from './records';

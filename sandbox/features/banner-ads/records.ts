@@ -11,6 +11,6 @@ export const bannerAdsOf = eventState(({ platform }) =>
   SPONSORS.map(({ id }): BannerAd => ({
     id,
     image: `${platform.apiOrigin}/pictures/sponsors/${id}/banner.svg`,
-    url: `${platform.otherOrigin}/outside/sponsors/${id}/`,
+    url: `${platform.thirdPartyOrigin}/outside/sponsors/${id}/`,
   })),
 );

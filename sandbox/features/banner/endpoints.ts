@@ -1,9 +1,9 @@
 import { valueOr404, readBody, requirePerson } from '../../http/requests';
 import type { Routers } from '../../http/routers';
-import { analyticsOptInsOf, bannerOf } from './records';
+import { analyticsOptInsOf, globalBannerOf } from './records';
 
 export function bannerEndpoints({ api }: Routers): void {
-  api.get('/global-banner/', (c) => c.json(valueOr404(bannerOf(c.var.event).current)));
+  api.get('/global-banner/', (c) => c.json(valueOr404(globalBannerOf(c.var.event).current)));
 
   api.post('/me/set-analytics-prefs/', async (c) => {
     const { id } = requirePerson(c);

@@ -1,7 +1,7 @@
 import type { GlobalBanner } from '@core/app/consent/banner.model';
 import { eventState } from '../../platform/event';
 
-export const bannerOf = eventState((event): { current: GlobalBanner | undefined } => ({
+export const globalBannerOf = eventState((event): { current: GlobalBanner | undefined } => ({
   current:
     event.name === 'demo'
       ? { content: '<p>Free wifi in every hall: join <strong>Horizon-Guest</strong>.</p>', dismissable: true }

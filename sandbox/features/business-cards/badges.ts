@@ -1,6 +1,6 @@
 import type { BadgeContact, BadgeDesign } from '@features/business-cards/badges/data/badge.model';
 import type { Context } from 'hono';
-import { search, tablePage } from '../../http/paging';
+import { filterBySearchTerm, tablePage } from '../../http/paging';
 import { findByIdOr404, valueOr404, readBody, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import { CAST } from '../../platform/cast';
@@ -54,7 +54,7 @@ export function badgeEndpoints({ api }: Routers): void {
   api.get('/my-contacts/', (c) => {
     const name = ({ first_name, last_name }: BadgeContact) => `${first_name} ${last_name}`;
     const contacts = scannedBy(c).map((id) => asContact(personById(c.var.event, id)));
-    const rows = search(contacts, c.req.query('search'), (contact) => [name(contact), contact.company]);
+    const rows = filterBySearchTerm(contacts, c.req.query('search'), (contact) => [name(contact), contact.company]);
     if (c.req.query('ordering') === 'first_name,last_name') rows.sort((a, b) => name(a).localeCompare(name(b)));
     return c.json(tablePage(c, rows));
   });

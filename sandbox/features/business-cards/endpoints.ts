@@ -1,19 +1,19 @@
 import type { Context } from 'hono';
-import { search, tablePage } from '../../http/paging';
+import { filterBySearchTerm, tablePage } from '../../http/paging';
 import { findByIdOr404, readBody, throwHttpError, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
 import { peopleOf } from '../../platform/people';
 import { badgeOwner } from './badges';
 import {
-  cardOf,
-  cardSettingsOf,
-  designOf,
-  exchangesOf,
-  otherSide,
-  PLAIN_DESIGN,
-  seenBy,
-  type Exchange,
+  businessCardOf,
+  businessCardSettingsOf,
+  cardDesignOf,
+  cardExchangesOf,
+  otherPersonIn,
+  DEFAULT_CARD_DESIGN,
+  cardExchangeSeenBy,
+  type CardExchange,
 } from './records';
 import { vcardFile } from './vcard';
 
@@ -21,9 +21,9 @@ const CONTACT_STATES = ['accepted', 'returned'];
 const REQUESTS = '/me/business-cards/requests';
 
 /** A request is the receiver's alone; a contact belongs to both. */
-function ownExchanges(c: Context<EventEnv>, states: string[]): Exchange[] {
+function ownExchanges(c: Context<EventEnv>, states: string[]): CardExchange[] {
   const { id } = requirePerson(c);
-  return exchangesOf(c.var.event).filter(
+  return cardExchangesOf(c.var.event).filter(
     ({ sender, receiver, state }) =>
       states.includes(state) && (receiver === id || (sender === id && state !== 'submitted')),
   );
@@ -31,23 +31,26 @@ function ownExchanges(c: Context<EventEnv>, states: string[]): Exchange[] {
 
 const ownExchange = (c: Context<EventEnv>, states: string[]) =>
   findByIdOr404(ownExchanges(c, states), c.req.param('id'));
-const shown = (c: Context<EventEnv>, exchange: Exchange) => seenBy(c.var.event, exchange, requirePerson(c));
+const shown = (c: Context<EventEnv>, exchange: CardExchange) =>
+  cardExchangeSeenBy(c.var.event, exchange, requirePerson(c));
 
-function between(event: SandboxEvent, ...people: { id: number }[]): Exchange | undefined {
-  return exchangesOf(event).find(({ sender, receiver }) => people.every(({ id }) => id === sender || id === receiver));
+function between(event: SandboxEvent, ...people: { id: number }[]): CardExchange | undefined {
+  return cardExchangesOf(event).find(({ sender, receiver }) =>
+    people.every(({ id }) => id === sender || id === receiver),
+  );
 }
 
-function remove(event: SandboxEvent, exchange: Exchange): void {
-  exchangesOf(event).splice(exchangesOf(event).indexOf(exchange), 1);
+function remove(event: SandboxEvent, exchange: CardExchange): void {
+  cardExchangesOf(event).splice(cardExchangesOf(event).indexOf(exchange), 1);
 }
 
-function putFirst(event: SandboxEvent, exchange: Exchange): Exchange {
-  if (exchangesOf(event).includes(exchange)) remove(event, exchange);
-  exchangesOf(event).unshift(exchange);
+function putFirst(event: SandboxEvent, exchange: CardExchange): CardExchange {
+  if (cardExchangesOf(event).includes(exchange)) remove(event, exchange);
+  cardExchangesOf(event).unshift(exchange);
   return exchange;
 }
 
-function begin(event: SandboxEvent, sender: { id: number }, receiver: { id: number }, message = ''): Exchange {
+function begin(event: SandboxEvent, sender: { id: number }, receiver: { id: number }, message = ''): CardExchange {
   return putFirst(event, {
     id: event.nextId(),
     sender: sender.id,
@@ -58,23 +61,26 @@ function begin(event: SandboxEvent, sender: { id: number }, receiver: { id: numb
   });
 }
 
-function announce(event: SandboxEvent, event_type: string, exchange: Exchange, id: number): void {
-  event.publishTo({ id }, event_type, { event_type, request: seenBy(event, exchange, { id }) });
+function announce(event: SandboxEvent, event_type: string, exchange: CardExchange, id: number): void {
+  event.publishTo({ id }, event_type, { event_type, request: cardExchangeSeenBy(event, exchange, { id }) });
 }
 
 export function businessCardEndpoints({ api }: Routers): void {
-  api.get('/business-cards/', (c) => c.json(PLAIN_DESIGN));
-  api.get('/business-cards/settings/', (c) => c.json(cardSettingsOf(c.var.event)));
-  api.get('/me/my-card/', (c) => c.json(cardOf(c.var.event, requirePerson(c)).design));
+  api.get('/business-cards/', (c) => c.json(DEFAULT_CARD_DESIGN));
+  api.get('/business-cards/settings/', (c) => c.json(businessCardSettingsOf(c.var.event)));
+  api.get('/me/my-card/', (c) => c.json(businessCardOf(c.var.event, requirePerson(c)).design));
   api.get('/peoples/:id/business-card-public/', (c) => {
     requirePerson(c);
-    const { design, profile, social } = cardOf(c.var.event, findByIdOr404(peopleOf(c.var.event), c.req.param('id')));
+    const { design, profile, social } = businessCardOf(
+      c.var.event,
+      findByIdOr404(peopleOf(c.var.event), c.req.param('id')),
+    );
     // These two are what an exchange is for.
     return c.json({ design, social, profile: { ...profile, phone: '', email: '' } });
   });
 
   api.patch('/me/my-card/', async (c) => {
-    const design = designOf(c.var.event, requirePerson(c));
+    const design = cardDesignOf(c.var.event, requirePerson(c));
     const changes = await readBody(c, {
       background: 'string?',
       custom_background: 'string?',
@@ -111,8 +117,8 @@ export function businessCardEndpoints({ api }: Routers): void {
 
   api.get(`${REQUESTS}/`, (c) => {
     const { state, state_in, search: term, ordering } = c.req.query();
-    const owner = (exchange: Exchange) => otherSide(c.var.event, exchange, requirePerson(c));
-    const rows = search(ownExchanges(c, (state ?? state_in ?? '').split(',')), term, (exchange) => {
+    const owner = (exchange: CardExchange) => otherPersonIn(c.var.event, exchange, requirePerson(c));
+    const rows = filterBySearchTerm(ownExchanges(c, (state ?? state_in ?? '').split(',')), term, (exchange) => {
       const { first_name, last_name, company } = owner(exchange);
       return [first_name, last_name, company];
     });

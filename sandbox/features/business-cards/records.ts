@@ -11,7 +11,7 @@ import { pictures } from '../../platform/pictures';
 import { cycle } from '../../platform/random';
 import { socialInfoOf } from '../profile/records';
 
-export interface Exchange {
+export interface CardExchange {
   id: number;
   sender: number;
   receiver: number;
@@ -23,12 +23,12 @@ export interface Exchange {
 
 const LOGO_COLOURS = ['#c2410c', '#0e7490', '#15803d', '#1d4ed8', '#a21caf', '#b45309'];
 
-export const cardSettingsOf = eventState((event): BusinessCardSettings => ({
+export const businessCardSettingsOf = eventState((event): BusinessCardSettings => ({
   custom_card_design_enabled: true,
   custom_app_background: pictures(event).scene(3),
 }));
 
-export const PLAIN_DESIGN: BusinessCardDesign = {
+export const DEFAULT_CARD_DESIGN: BusinessCardDesign = {
   background: 'navy',
   custom_background: '',
   custom_card_color: '',
@@ -52,10 +52,10 @@ export const PLAIN_DESIGN: BusinessCardDesign = {
 const designsOf = eventState(() => new Map<number, BusinessCardDesign>());
 
 /** Change it in place. */
-export function designOf(event: SandboxEvent, { id, company }: SandboxPerson): BusinessCardDesign {
+export function cardDesignOf(event: SandboxEvent, { id, company }: SandboxPerson): BusinessCardDesign {
   const employer = EMPLOYERS.indexOf(company);
   const design = designsOf(event).get(id) ?? {
-    ...PLAIN_DESIGN,
+    ...DEFAULT_CARD_DESIGN,
     background: cycle(['teal', 'navy', 'red', 'blue', 'purple'], id - 1),
     ...(id % 11 === 0 && { custom_card_color: '#f4ecdc', custom_text_color: '#33291a' }),
     company_logo: employer < 0 || id % 4 === 0 ? '' : pictures(event).logo(company, cycle(LOGO_COLOURS, employer)),
@@ -65,8 +65,8 @@ export function designOf(event: SandboxEvent, { id, company }: SandboxPerson): B
 }
 
 /** A card as others get it: without the contact details that its owner left off. */
-export function cardOf(event: SandboxEvent, person: SandboxPerson): BusinessCard {
-  const design = designOf(event, person);
+export function businessCardOf(event: SandboxEvent, person: SandboxPerson): BusinessCard {
+  const design = cardDesignOf(event, person);
   const details = (['phone', 'email', 'website', 'address', 'location'] as const)
     .filter((field) => design.profile_fields?.includes(field))
     .map((field) => [field, person[field]] as const);
@@ -74,7 +74,7 @@ export function cardOf(event: SandboxEvent, person: SandboxPerson): BusinessCard
   return {
     design: {
       ...design,
-      background: design.background === 'app' ? cardSettingsOf(event).custom_app_background : design.background,
+      background: design.background === 'app' ? businessCardSettingsOf(event).custom_app_background : design.background,
     },
     profile: { ...inlinePerson(person), ...Object.fromEntries(details), chat_enabled, accepts_video_calls },
     social: socialInfoOf(event).filter(
@@ -91,10 +91,10 @@ const WAITING: [sender: number, message: string][] = [
 const MET = [7, 13, 29, 11, 5, 36, 24, 42, 15, 53, 31, 64, 20, 78];
 
 /** The most recent first. */
-export const exchangesOf = eventState((): Exchange[] => {
+export const cardExchangesOf = eventState((): CardExchange[] => {
   const receiver = CAST.maya.id;
   return [
-    ...WAITING.map(([sender, message]): Exchange => ({
+    ...WAITING.map(([sender, message]): CardExchange => ({
       id: sender,
       sender,
       receiver,
@@ -102,7 +102,7 @@ export const exchangesOf = eventState((): Exchange[] => {
       state: 'submitted',
       notes: {},
     })),
-    ...MET.map((sender, index): Exchange => ({
+    ...MET.map((sender, index): CardExchange => ({
       id: sender,
       sender,
       receiver,
@@ -113,11 +113,25 @@ export const exchangesOf = eventState((): Exchange[] => {
   ];
 });
 
-export function otherSide(event: SandboxEvent, { sender, receiver }: Exchange, viewer: { id: number }): SandboxPerson {
+export function otherPersonIn(
+  event: SandboxEvent,
+  { sender, receiver }: CardExchange,
+  viewer: { id: number },
+): SandboxPerson {
   return personById(event, sender === viewer.id ? receiver : sender);
 }
 
-export function seenBy(event: SandboxEvent, exchange: Exchange, viewer: { id: number }): BusinessCardRequest {
+export function cardExchangeSeenBy(
+  event: SandboxEvent,
+  exchange: CardExchange,
+  viewer: { id: number },
+): BusinessCardRequest {
   const { id, message, state, notes } = exchange;
-  return { id, message, state, notes: notes[viewer.id] ?? '', card: cardOf(event, otherSide(event, exchange, viewer)) };
+  return {
+    id,
+    message,
+    state,
+    notes: notes[viewer.id] ?? '',
+    card: businessCardOf(event, otherPersonIn(event, exchange, viewer)),
+  };
 }

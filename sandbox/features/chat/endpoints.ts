@@ -2,7 +2,7 @@ import type { Context } from 'hono';
 import { findByIdOr404, readBody, throwHttpError, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import { peopleOf } from '../../platform/people';
-import { chatsOf, postMessage, toChatRecord } from './records';
+import { chatsOf, sendChatMessage, toChatRecord } from './records';
 
 function ownChats(c: Context<EventEnv>) {
   const { id } = requirePerson(c);
@@ -38,7 +38,7 @@ export function chatEndpoints({ api }: Routers): void {
     const chat = ownChat(c);
     const { text } = await readBody(c, { app: 'string', chat: 'number', text: 'string' });
     if (!text) throwHttpError(400, { text: ['This field may not be blank.'] });
-    return c.json(postMessage(c.var.event, chat, requirePerson(c), text), 201);
+    return c.json(sendChatMessage(c.var.event, chat, requirePerson(c), text), 201);
   });
 
   api.post('/chats/:id/mark-read/', (c) => {

@@ -3,7 +3,7 @@ import { CAST } from '../../platform/cast';
 import { eventState, type SandboxEvent } from '../../platform/event';
 import { inlinePerson, peopleOf, personById } from '../../platform/people';
 import { cycle } from '../../platform/random';
-import { notify } from '../alerts/records';
+import { sendNotification } from '../alerts/records';
 
 export interface StoredChat {
   id: number;
@@ -51,7 +51,7 @@ function seedChat(event: SandboxEvent, id: number, peers: number[], lines: Line[
   // Only Priya has something to catch up on.
   const read_by = id === CHAT_IDS.priyaAndTom ? [tom] : peers;
   const messages = lines.map(([sender, minutesAgo, text]) => {
-    return { id: event.nextId(), chat: id, sender, text, created: event.now(-minutesAgo), read_by: [...read_by] };
+    return { id: event.nextId(), chat: id, sender, text, created: event.inMinutes(-minutesAgo), read_by: [...read_by] };
   });
   return { id, peers, messages };
 }
@@ -82,7 +82,12 @@ export function toChatRecord(event: SandboxEvent, { id, peers, messages }: Store
 }
 
 /** Stores a message, tells the devices of both people, and puts it in the reader's inbox. */
-export function postMessage(event: SandboxEvent, chat: StoredChat, sender: { id: number }, text: string): ChatMessage {
+export function sendChatMessage(
+  event: SandboxEvent,
+  chat: StoredChat,
+  sender: { id: number },
+  text: string,
+): ChatMessage {
   const message = {
     id: event.nextId(),
     chat: chat.id,
@@ -96,7 +101,7 @@ export function postMessage(event: SandboxEvent, chat: StoredChat, sender: { id:
   for (const id of chat.peers) {
     event.publishTo({ id }, 'chatmessage.create', message);
     if (id === sender.id) continue;
-    notify(
+    sendNotification(
       event,
       { id },
       {

@@ -4,7 +4,7 @@ import { findByIdOr404, readBody, throwHttpError, requirePerson } from '../../ht
 import type { Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
 import { inlinePerson, personById } from '../../platform/people';
-import { challengeModulesOf, challengesOf, playsOf, type SandboxChallenge } from './records';
+import { challengeModulesOf, challengesOf, challengeAttemptsOf, type SandboxChallenge } from './records';
 
 const LEADERBOARD_PAGE_SIZE = 25;
 
@@ -14,14 +14,14 @@ export function gamificationEndpoints({ api }: Routers): void {
   api.get('/challenges/:id/', (c) => c.json(withoutCode(findByIdOr404(challengesOf(c.var.event), c.req.param('id')))));
 
   api.get('/challenge-attempts/', (c) => {
-    const plays = playsOf(c.var.event).filter(({ person }) => person === c.var.login?.person.id);
+    const plays = challengeAttemptsOf(c.var.event).filter(({ person }) => person === c.var.login?.person.id);
     return c.json(plays.map(({ challenge }) => ({ challenge })));
   });
 
   api.get('/completed-challenges/', (c) => {
     const { id, user } = requirePerson(c);
     if (c.req.query('user') !== String(user)) throwHttpError(403, 'You may only read your own completions.');
-    const completions = playsOf(c.var.event).filter(({ person, correct }) => person === id && correct);
+    const completions = challengeAttemptsOf(c.var.event).filter(({ person, correct }) => person === id && correct);
     return c.json(completions.map(({ challenge, date_created }) => ({ challenge, date_created })));
   });
 
@@ -55,7 +55,12 @@ export function gamificationEndpoints({ api }: Routers): void {
     if (before.completed) throwHttpError(400, 'You have already completed this challenge.');
     if (!before.last_attempt) {
       if (opens(code, challenge)) return c.json(complete(event, player, challenge));
-      playsOf(event).push({ person: player.id, challenge: challenge.id, correct: false, date_created: event.now() });
+      challengeAttemptsOf(event).push({
+        person: player.id,
+        challenge: challenge.id,
+        correct: false,
+        date_created: event.now(),
+      });
     }
     const { last_attempt, attempts_used } = standing(event, player, challenge);
     return throwHttpError(422, { last_attempt, attempts_used });
@@ -88,7 +93,7 @@ function opens(code: string, challenge: SandboxChallenge): boolean {
 }
 
 function standing(event: SandboxEvent, player: { id: number }, { id, attempts_limit }: Challenge) {
-  const plays = playsOf(event).filter(({ person, challenge }) => person === player.id && challenge === id);
+  const plays = challengeAttemptsOf(event).filter(({ person, challenge }) => person === player.id && challenge === id);
   return {
     completed: plays.some(({ correct }) => correct),
     attempts_used: plays.length,
@@ -97,7 +102,12 @@ function standing(event: SandboxEvent, player: { id: number }, { id, attempts_li
 }
 
 function complete(event: SandboxEvent, player: { id: number }, challenge: Challenge): ScoredCode {
-  playsOf(event).push({ person: player.id, challenge: challenge.id, correct: true, date_created: event.now() });
+  challengeAttemptsOf(event).push({
+    person: player.id,
+    challenge: challenge.id,
+    correct: true,
+    date_created: event.now(),
+  });
   event.publish('challengecompletion.create', { challenge: challenge.id });
   return { points_scored: challenge.points_awarded };
 }
@@ -106,7 +116,7 @@ function complete(event: SandboxEvent, player: { id: number }, challenge: Challe
 function ranking(event: SandboxEvent, moduleId: string) {
   const settings = findByIdOr404(challengeModulesOf(event), moduleId);
   const scores = new Map<number, number>();
-  for (const play of playsOf(event)) {
+  for (const play of challengeAttemptsOf(event)) {
     const { module, points_awarded } = findByIdOr404(challengesOf(event), play.challenge);
     if (!play.correct || module !== settings.id) continue;
     const score = (scores.get(play.person) ?? 0) + points_awarded;

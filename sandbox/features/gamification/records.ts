@@ -12,7 +12,7 @@ export interface SandboxChallenge extends Challenge {
 }
 
 /** One code that somebody tried at one challenge. */
-export interface Play {
+export interface StoredAttempt {
   person: number;
   challenge: number;
   correct: boolean;
@@ -112,7 +112,7 @@ export const challengeModulesOf = eventState((): ChallengeModuleSettings[] => [
 ]);
 
 /** Oldest first. Maya has made a start; Tom and Priya have not. */
-export const playsOf = eventState((event): Play[] => {
+export const challengeAttemptsOf = eventState((event): StoredAttempt[] => {
   const date_created = event.at(-1, '14:07');
   const completions = (person: number, challenges: number[]) =>
     challenges.map((challenge) => ({ person, challenge, correct: true, date_created }));

@@ -1,4 +1,4 @@
-import { outsidePage } from '../../http/pages';
+import { outsidePage } from '../../http/outside-page';
 import type { Routers } from '../../http/routers';
 import { iframeModulesOf } from './records';
 

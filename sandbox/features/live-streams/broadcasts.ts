@@ -30,7 +30,7 @@ export function broadcastsOf(event: SandboxEvent, stream: LiveStream): Broadcast
 }
 
 /** The same, for the captions of each segment. */
-export const captionsOf = (playlist: string) =>
+export const toCaptionPlaylist = (playlist: string) =>
   playlist.replace(/^#EXT-X-MAP:.*\n/m, '').replaceAll(/^(clip-\d)\.mp4$/gm, '$1.vtt');
 
 /** The playlist moves on with the clock, and is closed once the broadcast has ended. The clip starts over and over. */

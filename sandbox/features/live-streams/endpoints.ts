@@ -1,10 +1,10 @@
 import { StreamStatusEnum, type LiveStreamModuleSettings } from '@features/media/live-stream/data/live-stream.model';
-import { outsidePage } from '../../http/pages';
+import { outsidePage } from '../../http/outside-page';
 import { findByIdOr404, valueOr404, throwHttpError, requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { MODULE_IDS } from '../../platform/module-ids';
-import { PLAYLIST, playbackTokens, readClip, requirePlaybackToken } from '../videos/playback';
-import { broadcastsOf, captionsOf, isOnAir, playlistOf } from './broadcasts';
+import { PLAYLIST_HEADERS, playbackTokens, readClip, requirePlaybackToken } from '../videos/playback';
+import { broadcastsOf, toCaptionPlaylist, isOnAir, playlistOf } from './broadcasts';
 import { captionedStreamsOf, liveStreamsOf, playbackId } from './records';
 
 export function liveStreamEndpoints({ api, site }: Routers): void {
@@ -50,12 +50,12 @@ export function liveStreamEndpoints({ api, site }: Routers): void {
     const stream = findByIdOr404(liveStreamsOf(event), id);
     if (!stream.stream_url) requirePlaybackToken(c, file.replace('.m3u8', ''));
 
-    const playlist = (content: string | Buffer<ArrayBuffer>) => c.body(content, 200, PLAYLIST);
+    const playlist = (content: string | Buffer<ArrayBuffer>) => c.body(content, 200, PLAYLIST_HEADERS);
     const broadcasts = broadcastsOf(event, stream);
     const { broadcast, captions, ...query } = c.req.query();
     if (broadcast) {
       const segments = playlistOf(valueOr404(broadcasts[Number(broadcast)]), event.platform.now().toMillis());
-      return playlist(captions ? captionsOf(segments) : segments);
+      return playlist(captions ? toCaptionPlaylist(segments) : segments);
     }
     if (file.startsWith('replay-')) return playlist(readClip('clip.m3u8'));
     if (!isOnAir(stream)) throwHttpError(412, 'The live stream is idle.');

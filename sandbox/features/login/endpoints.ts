@@ -1,8 +1,8 @@
-import type { Routers } from '../../http/routers';
 import { readBody, throwHttpError, requireLogin, requirePerson } from '../../http/requests';
+import type { Routers } from '../../http/routers';
 import { PASSCODE } from '../../platform/cast';
 import { ownProfile, personByEmail } from '../../platform/people';
-import { secondFactorDemand } from '../mfa/records';
+import { secondFactorRequirement } from '../mfa/records';
 
 export function loginEndpoints({ open, openV2, root }: Routers): void {
   openV2.post('/auth/login/', async (c) => {
@@ -11,7 +11,7 @@ export function loginEndpoints({ open, openV2, root }: Routers): void {
     if (person?.password !== password) {
       throwHttpError(400, { non_field_errors: ['Unable to log in with the provided credentials.'] });
     }
-    const demand = secondFactorDemand(c.var.event, person, c.req.header('OTPSignature'));
+    const demand = secondFactorRequirement(c.var.event, person, c.req.header('OTPSignature'));
     return c.json(c.var.platform.logins.start(c.var.event, person, demand));
   });
 

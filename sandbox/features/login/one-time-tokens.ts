@@ -8,13 +8,13 @@ type Purpose = 'verify' | 'reset' | 'sso';
 const tokensOf = eventState(() => new Map<string, { purpose: Purpose; person: SandboxPerson }>());
 
 /** The token names its event, as it is redeemed at an address that does not. */
-export function issueToken(event: SandboxEvent, person: SandboxPerson, purpose: Purpose): string {
+export function issueOneTimeToken(event: SandboxEvent, person: SandboxPerson, purpose: Purpose): string {
   const token = `${event.name}_${randomUUID()}`;
   tokensOf(event).set(token, { purpose, person });
   return token;
 }
 
-export function redeemToken(platform: Platform, token: string, purpose: Purpose) {
+export function redeemOneTimeToken(platform: Platform, token: string, purpose: Purpose) {
   const event = platform.findEvent(token.slice(0, token.lastIndexOf('_')));
   const issued = event && tokensOf(event).get(token);
   if (!event || issued?.purpose !== purpose) return undefined;

@@ -1,10 +1,10 @@
 import { readBody, throwHttpError } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
-import { blankPerson, peopleOf, personByEmail, type SandboxPerson } from '../../platform/people';
+import { newPerson, peopleOf, personByEmail, type SandboxPerson } from '../../platform/people';
 import { settingsOf } from '../../platform/settings';
-import { secondFactorDemand } from '../mfa/records';
-import { issueToken, redeemToken } from './one-time-tokens';
+import { secondFactorRequirement } from '../mfa/records';
+import { issueOneTimeToken, redeemOneTimeToken } from './one-time-tokens';
 
 const STALE_LINK = { non_field_errors: ['This link has expired or has been used already.'] };
 
@@ -16,7 +16,7 @@ function mailLink(event: SandboxEvent, person: SandboxPerson, subject: string, p
 }
 
 function mailVerificationLink(event: SandboxEvent, person: SandboxPerson): void {
-  mailLink(event, person, 'Verify your email address', `verify/${issueToken(event, person, 'verify')}`);
+  mailLink(event, person, 'Verify your email address', `verify/${issueOneTimeToken(event, person, 'verify')}`);
 }
 
 /** New accounts, and the links that are e-mailed to verify an address or to reset a password. */
@@ -41,10 +41,10 @@ export function registrationEndpoints({ open, openV2, root }: Routers): void {
     });
     if (!mayRegister(event, fields.email))
       throwHttpError(400, { non_field_errors: ['This address cannot be registered.'] });
-    const person = blankPerson(event.nextId(), { ...fields, valid_email: !settingsOf(event).email_validation });
+    const person = newPerson(event.nextId(), { ...fields, valid_email: !settingsOf(event).email_validation });
     peopleOf(event).push(person);
     if (!person.valid_email) mailVerificationLink(event, person);
-    return c.json(platform.logins.start(event, person, secondFactorDemand(event, person)), 201);
+    return c.json(platform.logins.start(event, person, secondFactorRequirement(event, person)), 201);
   });
 
   open.post('/send-email-verification/', async (c) => {
@@ -54,7 +54,8 @@ export function registrationEndpoints({ open, openV2, root }: Routers): void {
   });
 
   root.get('/users/verify-email/:token/', (c) => {
-    const { person } = redeemToken(c.var.platform, c.req.param('token'), 'verify') ?? throwHttpError(400, STALE_LINK);
+    const { person } =
+      redeemOneTimeToken(c.var.platform, c.req.param('token'), 'verify') ?? throwHttpError(400, STALE_LINK);
     person.valid_email = true;
     return c.json({});
   });
@@ -68,7 +69,7 @@ export function registrationEndpoints({ open, openV2, root }: Routers): void {
         event,
         person,
         'Reset your password',
-        `reset?uid=${person.user}&token=${issueToken(event, person, 'reset')}`,
+        `reset?uid=${person.user}&token=${issueOneTimeToken(event, person, 'reset')}`,
       );
     }
     return c.json({});
@@ -80,7 +81,7 @@ export function registrationEndpoints({ open, openV2, root }: Routers): void {
       token: 'string?',
       new_password: 'string',
     });
-    const person = redeemToken(c.var.platform, token ?? '', 'reset')?.person;
+    const person = redeemOneTimeToken(c.var.platform, token ?? '', 'reset')?.person;
     if (!person || String(person.user) !== uid) throwHttpError(400, STALE_LINK);
     person.password = new_password;
     return c.json({});

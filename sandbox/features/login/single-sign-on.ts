@@ -1,18 +1,18 @@
 import { randomUUID } from 'node:crypto';
 import type { IdentityProvider } from '@core/authentication/authentication.model';
-import { escapeMarkup, outsidePage } from '../../http/pages';
+import { escapeMarkup, outsidePage } from '../../http/outside-page';
 import { valueOr404, readBody, throwHttpError } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { CAST } from '../../platform/cast';
 import { eventState } from '../../platform/event';
 import { personById } from '../../platform/people';
 import { pictures } from '../../platform/pictures';
-import { secondFactorDemand } from '../mfa/records';
-import { issueToken, redeemToken } from './one-time-tokens';
+import { secondFactorRequirement } from '../mfa/records';
+import { issueOneTimeToken, redeemOneTimeToken } from './one-time-tokens';
 
 const identityProvidersOf = eventState((event): IdentityProvider[] => {
   if (event.name !== 'sso') return [];
-  const login_url = `${event.platform.otherOrigin}/outside/identity/${event.name}/`;
+  const login_url = `${event.platform.thirdPartyOrigin}/outside/identity/${event.name}/`;
   return [
     {
       id: 1,
@@ -31,7 +31,7 @@ export function singleSignOnEndpoints({ open, root, site }: Routers): void {
   site.get('/outside/identity/:app/', (c) => {
     const event = valueOr404(c.var.platform.findEvent(c.req.param('app')));
     const choices = Object.values(CAST).map(({ id, name }) => {
-      const url = `${event.platform.origin}/${event.name}?sso_token=${issueToken(event, personById(event, id), 'sso')}`;
+      const url = `${event.platform.origin}/${event.name}?sso_token=${issueOneTimeToken(event, personById(event, id), 'sso')}`;
       return `<a href="${escapeMarkup(url)}">Continue as ${escapeMarkup(name)}</a>`;
     });
     return c.html(outsidePage('Choose an account', choices.join('')));
@@ -41,8 +41,9 @@ export function singleSignOnEndpoints({ open, root, site }: Routers): void {
     const { platform } = c.var;
     const { token } = await readBody(c, { token: 'string' });
     const { event, person } =
-      redeemToken(platform, token, 'sso') ?? throwHttpError(400, { non_field_errors: ['This sign-in has expired.'] });
-    const demand = secondFactorDemand(event, person);
+      redeemOneTimeToken(platform, token, 'sso') ??
+      throwHttpError(400, { non_field_errors: ['This sign-in has expired.'] });
+    const demand = secondFactorRequirement(event, person);
     const signature = demand.mfa_required ? {} : { otp_signature: randomUUID() };
     return c.json({ ...platform.logins.start(event, person, demand), ...signature });
   });

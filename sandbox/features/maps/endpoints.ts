@@ -1,5 +1,5 @@
 import type { MapModuleSettings } from '@features/maps/data/map.model';
-import { outsidePage } from '../../http/pages';
+import { outsidePage } from '../../http/outside-page';
 import { valueOr404 } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { MODULE_IDS } from '../../platform/module-ids';

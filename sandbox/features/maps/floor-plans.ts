@@ -1,4 +1,4 @@
-import { escapeMarkup } from '../../http/pages';
+import { escapeMarkup } from '../../http/outside-page';
 import { EMPLOYERS } from '../../platform/people';
 
 type Box = [x: number, y: number, width: number, height: number];

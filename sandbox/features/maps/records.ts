@@ -52,7 +52,7 @@ export const mapsOf = eventState(({ platform }): MapRecord[] => {
       location_name: 'Getting to the venue',
       map_type: 'gmap',
       image: '',
-      google_link: `${platform.otherOrigin}/outside/street-map/`,
+      google_link: `${platform.thirdPartyOrigin}/outside/street-map/`,
       pindrops: [],
     },
   ];

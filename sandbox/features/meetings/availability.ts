@@ -3,20 +3,20 @@ import type { Context } from 'hono';
 import { findByIdOr404, throwHttpError, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import { peopleOf } from '../../platform/people';
-import { slotsOf } from './calendar';
+import { availabilitySlotsOf } from './calendar';
 import { unavailableTimesOf } from './records';
 
 export function meetingAvailabilityEndpoints({ api }: Routers): void {
   api.get('/mbookings/slots/', (c) => {
     const viewer = requirePerson(c);
     const { id } = findByIdOr404(peopleOf(c.var.event), c.req.query('person_id') ?? viewer.id);
-    return c.json(slotsOf(c.var.event, [id], readWindow(c)).map(({ users, ...slot }) => slot));
+    return c.json(availabilitySlotsOf(c.var.event, [id], readWindow(c)).map(({ users, ...slot }) => slot));
   });
 
   api.post('/mbookings/group-slots/', async (c) => {
     requirePerson(c);
     const ids = await readList(c, (id): id is number => typeof id === 'number');
-    const slots = slotsOf(c.var.event, ids, readWindow(c));
+    const slots = availabilitySlotsOf(c.var.event, ids, readWindow(c));
     return c.json(
       slots.map(({ start, end, users }) => ({ start, end, users, free: users.every(({ available }) => available) })),
     );

@@ -53,14 +53,14 @@ export function confirmedMeetings(event: SandboxEvent, personId: number, expand 
 }
 
 /** Those to which the organiser has invited nobody. */
-export function withoutGuests(event: SandboxEvent, personId: number): SandboxMeeting[] {
+export function meetingsWithoutGuests(event: SandboxEvent, personId: number): SandboxMeeting[] {
   return meetingsOf(event)
     .filter(({ owner, responses }) => owner === personId && responses.size === 1)
     .flatMap(occurrencesOf);
 }
 
 /** The whole window without gaps, cut wherever something begins or ends for one of the people. */
-export function slotsOf(
+export function availabilitySlotsOf(
   event: SandboxEvent,
   personIds: number[],
   { from, to }: DayWindow,

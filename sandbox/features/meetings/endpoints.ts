@@ -6,14 +6,14 @@ import type { EventEnv, Routers } from '../../http/routers';
 import { peopleOf } from '../../platform/people';
 import { meetingConfigOf } from '../meeting-config/records';
 import { occurrencesOf } from './calendar';
-import { tell } from './notices';
+import { sendMeetingNotification } from './notifications';
 import { MEETING_LOCATIONS, MEETING_TAGS, meetingsOf, newMeeting, type SandboxMeeting } from './records';
-import { meetingList, meetingRecord } from './views';
+import { meetingList, toMeetingRecord } from './views';
 
 type Request = Context<EventEnv>;
 
 export function meetingEndpoints({ api }: Routers): void {
-  const view = (c: Request, meeting: SandboxMeeting) => meetingRecord(c.var.event, meeting, requirePerson(c).id);
+  const view = (c: Request, meeting: SandboxMeeting) => toMeetingRecord(c.var.event, meeting, requirePerson(c).id);
 
   api.get('/mbookings/tags/', (c) => c.json(MEETING_TAGS));
   api.get('/mbookings/locations/', (c) => c.json(MEETING_LOCATIONS));
@@ -70,7 +70,7 @@ export function meetingEndpoints({ api }: Routers): void {
       );
       meeting.id ??= c.var.event.nextId();
       meeting.exceptions.clear();
-      tell(c.var.event, requirePerson(c), meeting.responses.keys(), 'meeting_updated');
+      sendMeetingNotification(c.var.event, requirePerson(c), meeting.responses.keys(), 'meeting_updated');
       return c.json(view(c, meeting));
     });
 
@@ -80,7 +80,7 @@ export function meetingEndpoints({ api }: Routers): void {
       if (meeting.orig_start)
         meetings.find(({ id }) => id === meeting.recurrence_parent_id)?.exceptions.set(meeting.orig_start, null);
       else meetings.splice(meetings.indexOf(meeting), 1);
-      tell(c.var.event, requirePerson(c), meeting.responses.keys(), 'meeting_cancelled');
+      sendMeetingNotification(c.var.event, requirePerson(c), meeting.responses.keys(), 'meeting_cancelled');
       return c.body(null, 204);
     });
 
@@ -183,7 +183,7 @@ function invite(c: Request, meeting: SandboxMeeting, ids: unknown) {
 
   const invited = people.map(({ id }) => id);
   meeting.responses = new Map([owner, ...invited].map((id) => [id, responses.get(id) ?? 'RECEIVED']));
-  tell(
+  sendMeetingNotification(
     event,
     requirePerson(c),
     invited.filter((id) => !responses.has(id)),
@@ -197,6 +197,11 @@ function answer(c: Request, meeting: SandboxMeeting, response: MeetingResponse) 
   for (const answered of [meeting, ...meeting.exceptions.values()]) {
     if (answered?.responses.has(person.id)) answered.responses.set(person.id, response);
   }
-  tell(c.var.event, person, [meeting.owner], response === 'ACCEPTED' ? 'invite_accepted' : 'invite_declined');
+  sendMeetingNotification(
+    c.var.event,
+    person,
+    [meeting.owner],
+    response === 'ACCEPTED' ? 'invite_accepted' : 'invite_declined',
+  );
   return {};
 }

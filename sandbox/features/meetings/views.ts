@@ -4,11 +4,11 @@ import type { SandboxEvent } from '../../platform/event';
 import { inlinePerson, personById } from '../../platform/people';
 import { companiesOf } from '../companies/records';
 import { roomsOf } from '../rooms/records';
-import { byStart, confirmedMeetings, isSeries, occurrencesOf, withoutGuests } from './calendar';
+import { byStart, confirmedMeetings, isSeries, occurrencesOf, meetingsWithoutGuests } from './calendar';
 import { MEETING_TAGS, meetingsOf, type SandboxMeeting } from './records';
 
 /** The meeting as one of its people sees it. */
-export function meetingRecord(
+export function toMeetingRecord(
   event: SandboxEvent,
   meeting: SandboxMeeting,
   viewerId: number,
@@ -45,7 +45,7 @@ export function meetingList(
     .sort(byStart);
   switch (status) {
     case 'UPCOMING':
-      return [...confirmedMeetings(event, personId, expand), ...withoutGuests(event, personId)]
+      return [...confirmedMeetings(event, personId, expand), ...meetingsWithoutGuests(event, personId)]
         .filter((meeting) => !hasEnded(meeting))
         .sort(byStart);
     case 'COMPLETED':

@@ -1,4 +1,4 @@
-import { search, tablePage } from '../../http/paging';
+import { filterBySearchTerm, tablePage } from '../../http/paging';
 import { requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { inlinePerson, peopleOf } from '../../platform/people';
@@ -6,7 +6,7 @@ import { inlinePerson, peopleOf } from '../../platform/people';
 export function mentionEndpoints({ api }: Routers): void {
   api.get('/peoples/autocomplete/', (c) => {
     requireLogin(c);
-    const people = search(peopleOf(c.var.event), c.req.query('search'), (person) => [
+    const people = filterBySearchTerm(peopleOf(c.var.event), c.req.query('search'), (person) => [
       person.first_name,
       person.last_name,
     ]);

@@ -2,13 +2,13 @@ import { randomInt, randomUUID } from 'node:crypto';
 import type { MfaDevice } from '@core/authentication/mfa.model';
 import type { Context } from 'hono';
 import { toDataURL } from 'qrcode';
-import { outsidePage } from '../../http/pages';
+import { outsidePage } from '../../http/outside-page';
 import { findByIdOr404, readBody, throwHttpError, requireLogin, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import type { Login } from '../../platform/logins';
 import { settingsOf } from '../../platform/settings';
-import { linkDevice, secondFactorsOf } from './records';
-import { acceptsCode, createKey, totp } from './totp';
+import { addMfaDevice, secondFactorsOf } from './records';
+import { isValidTotp, createTotpKey, totp } from './totp';
 
 const WRONG_CODE = { non_field_errors: ['That code is not correct. Please try again.'] };
 
@@ -32,7 +32,7 @@ function sign(login: Login): string {
 
 export function mfaEndpoints({ api, open, site }: Routers): void {
   open.get('/me/mfa-devices/qr-code/', async (c) => {
-    const code = createKey();
+    const code = createTotpKey();
     factorsToExtend(c).offeredKey = code;
     const account = encodeURIComponent(`${settingsOf(c.var.event).name}:${requirePerson(c).email}`);
     return c.json({
@@ -45,10 +45,10 @@ export function mfaEndpoints({ api, open, site }: Routers): void {
     const { otp_token } = await readBody(c, { otp_token: 'string' });
     const factors = factorsToExtend(c);
     const key = factors.offeredKey;
-    if (!key || !acceptsCode(key, otp_token, c.var.platform.now().toMillis())) throwHttpError(400, WRONG_CODE);
+    if (!key || !isValidTotp(key, otp_token, c.var.platform.now().toMillis())) throwHttpError(400, WRONG_CODE);
     factors.offeredKey = undefined;
     const otp_signature = sign(requireLogin(c));
-    return c.json({ ...withoutKey(linkDevice(c.var.event, requirePerson(c), key)), otp_signature }, 201);
+    return c.json({ ...withoutKey(addMfaDevice(c.var.event, requirePerson(c), key)), otp_signature }, 201);
   });
 
   open.post('/send-mfa-email/', (c) => {
@@ -62,7 +62,7 @@ export function mfaEndpoints({ api, open, site }: Routers): void {
     const { otp_token, remember_device } = await readBody(c, { otp_token: 'string', remember_device: 'boolean' });
     const factors = factorsOf(c);
     const now = c.var.platform.now().toMillis();
-    if (otp_token !== factors.mailedCode && !factors.devices.some(({ key }) => acceptsCode(key, otp_token, now))) {
+    if (otp_token !== factors.mailedCode && !factors.devices.some(({ key }) => isValidTotp(key, otp_token, now))) {
       throwHttpError(400, WRONG_CODE);
     }
     const otp_signature = sign(requireLogin(c));

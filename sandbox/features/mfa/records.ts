@@ -2,7 +2,7 @@ import type { UserAuthInfo } from '@core/authentication/authentication.model';
 import type { MfaDevice } from '@core/authentication/mfa.model';
 import { eventState, type SandboxEvent } from '../../platform/event';
 import { settingsOf } from '../../platform/settings';
-import { createKey } from './totp';
+import { createTotpKey } from './totp';
 
 interface SecondFactors {
   devices: (MfaDevice & { key: string })[];
@@ -21,14 +21,18 @@ export function secondFactorsOf(event: SandboxEvent, person: { id: number }): Se
   return factors;
 }
 
-export function linkDevice(event: SandboxEvent, person: { id: number }, key = createKey()) {
+export function addMfaDevice(event: SandboxEvent, person: { id: number }, key = createTotpKey()) {
   const device = { id: event.nextId(), device_name: 'Authenticator app', date_added: event.now(), key };
   secondFactorsOf(event, person).devices.unshift(device);
   return device;
 }
 
 /** Whether a login with the right password still needs a code. */
-export function secondFactorDemand(event: SandboxEvent, person: { id: number }, signature = ''): UserAuthInfo['meta'] {
+export function secondFactorRequirement(
+  event: SandboxEvent,
+  person: { id: number },
+  signature = '',
+): UserAuthInfo['meta'] {
   const { devices, trustedSignatures } = secondFactorsOf(event, person);
   const has_mfa_device = devices.length > 0;
   const isDemanded = has_mfa_device || ['email', 'authenticator'].includes(settingsOf(event).mfa_security ?? 'hide');

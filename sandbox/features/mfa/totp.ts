@@ -3,7 +3,7 @@ import { createHmac, randomInt } from 'node:crypto';
 const BASE32 = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ234567';
 const STEP_MS = 30_000;
 
-export function createKey(): string {
+export function createTotpKey(): string {
   return Array.from({ length: 16 }, () => BASE32.charAt(randomInt(BASE32.length))).join('');
 }
 
@@ -19,6 +19,6 @@ export function totp(key: string, milliseconds: number): string {
 }
 
 /** Allows for a clock that is one step off, and for the time that typing takes. */
-export function acceptsCode(key: string, code: string, milliseconds: number): boolean {
+export function isValidTotp(key: string, code: string, milliseconds: number): boolean {
   return [-STEP_MS, 0, STEP_MS].some((drift) => totp(key, milliseconds + drift) === code);
 }

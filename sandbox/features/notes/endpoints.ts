@@ -3,7 +3,7 @@ import { findByIdOr404, readBody, throwHttpError, requirePerson } from '../../ht
 import type { Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
 import type { Login } from '../../platform/logins';
-import { attachedTo, notesOf } from './records';
+import { sessionNoteFields, notesOf } from './records';
 
 const CONTENT = { title: 'string?', body: 'string?', images: 'string[]?' } as const;
 
@@ -36,7 +36,7 @@ export function noteEndpoints({ api }: Routers): void {
     const { user } = requirePerson(c);
     const { object_id, ...content } = await readBody(c, { ...CONTENT, object_id: 'number?' });
     const fixed = { id: event.nextId(), app: event.name, user, created: event.now() };
-    const note: Note = { ...fixed, ...checked(content), ...attachedTo(event, object_id) };
+    const note: Note = { ...fixed, ...checked(content), ...sessionNoteFields(event, object_id) };
     notesOf(event).push(note);
     return c.json(note, 201);
   });

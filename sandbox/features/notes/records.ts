@@ -6,7 +6,7 @@ import { pictures } from '../../platform/pictures';
 import { sessionsOf } from '../agenda/records';
 
 /** The fields of a note on that session; none if there is no such session. */
-export function attachedTo(event: SandboxEvent, sessionId: number | null | undefined): Partial<Note> {
+export function sessionNoteFields(event: SandboxEvent, sessionId: number | null | undefined): Partial<Note> {
   const session = sessionsOf(event).find(({ id }) => id === sessionId);
   if (!session) return {};
   const { id, title, start, end } = session;
@@ -18,7 +18,7 @@ export const notesOf = eventState((event): Note[] => {
   return [
     {
       ...owner,
-      ...attachedTo(event, 102),
+      ...sessionNoteFields(event, 102),
       id: 1,
       title: 'Figures for the board',
       body: 'Two in three people will live in cities by 2050.\nMost of the buildings of that year are already standing.',
@@ -33,12 +33,12 @@ export const notesOf = eventState((event): Note[] => {
     },
     {
       ...owner,
-      ...attachedTo(event, 203),
+      ...sessionNoteFields(event, 203),
       id: 3,
       title: 'Trial first, consult after',
       body: 'Close the street for one summer with planters and paint, then ask people what they think.\nCount shop takings before starting.',
       images: [pictures(event).scene(203), pictures(event).scene(7)],
-      created: event.now(-8),
+      created: event.inMinutes(-8),
     },
   ];
 });

@@ -1,4 +1,4 @@
-import { search, tablePage } from '../../http/paging';
+import { filterBySearchTerm, tablePage } from '../../http/paging';
 import { findByIdOr404 } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { inlinePerson, peopleOf, type SandboxPerson } from '../../platform/people';
@@ -8,9 +8,12 @@ import { bookableRow, expandedPerson, peopleModulesOf, publicPerson, sessionsOfP
 const names = new Intl.Collator('en');
 
 function findPeople(people: SandboxPerson[], term: string | undefined): SandboxPerson[] {
-  return search(people, term, (person) => [person.first_name, person.last_name, person.job_title, person.company]).sort(
-    (a, b) => names.compare(a.last_name, b.last_name) || names.compare(a.first_name, b.first_name),
-  );
+  return filterBySearchTerm(people, term, (person) => [
+    person.first_name,
+    person.last_name,
+    person.job_title,
+    person.company,
+  ]).sort((a, b) => names.compare(a.last_name, b.last_name) || names.compare(a.first_name, b.first_name));
 }
 
 export function peopleEndpoints({ api }: Routers): void {

@@ -1,5 +1,5 @@
+import { escapeMarkup } from '../../http/outside-page';
 import { seededRandom } from '../../platform/random';
-import { escapeMarkup } from '../../http/pages';
 
 const svg = (width: number, height: number, body: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${body}</svg>`;

@@ -1,9 +1,9 @@
 import type { LivePollGroup } from '@features/engagement/polls/data/poll.model';
-import { escapeMarkup, outsidePage } from '../../http/pages';
+import { escapeMarkup, outsidePage } from '../../http/outside-page';
 import { findByIdOr404, valueOr404 } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
-import { driveLivePoll, livePollGroupsOf, pollGroupsOf } from './records';
+import { updateLivePollGroup, livePollGroupsOf, pollGroupsOf } from './records';
 
 function controlsOf(event: SandboxEvent, id: string): [label: string, changes: Partial<LivePollGroup>][] {
   const { polls, intermissions } = findByIdOr404(
@@ -29,7 +29,7 @@ export function presenterEndpoints({ site }: Routers): void {
     const { app, id } = c.req.param();
     const event = valueOr404(c.var.platform.findEvent(app));
     const controls = controlsOf(event, id);
-    if (c.req.method === 'POST') driveLivePoll(event, id, valueOr404(controls[Number(c.req.query('press'))])[1]);
+    if (c.req.method === 'POST') updateLivePollGroup(event, id, valueOr404(controls[Number(c.req.query('press'))])[1]);
     const buttons = controls.map(
       ([label], index) => `<button formaction="?press=${index}">${escapeMarkup(label)}</button>`,
     );

@@ -62,7 +62,7 @@ function group(id: number, title: string, items: Item[], fields: Partial<PollGro
 
 /** Polls and intermissions are numbered apart, as on the platform, so some share an id. */
 // prettier-ignore
-export function writePollGroups(): PollGroup[] {
+export function seedPollGroups(): PollGroup[] {
   return [
     group(POLL_GROUP_IDS.sessionFeedback, 'Session feedback', [
       required(rating(11, 'How would you rate this session?', 'stars', 'Poor', 'Excellent')),

@@ -8,13 +8,13 @@ import type {
 import { findByIdOr404 } from '../../http/requests';
 import { CAST } from '../../platform/cast';
 import { eventState, type SandboxEvent } from '../../platform/event';
-import { POLL_GROUP_IDS, writePollGroups } from './questions';
+import { POLL_GROUP_IDS, seedPollGroups } from './questions';
 
 export interface StoredResponse extends Required<PollResponse> {
   object_id: number | null;
 }
 
-export const pollGroupsOf = eventState(writePollGroups);
+export const pollGroupsOf = eventState(seedPollGroups);
 
 export function pollById(event: SandboxEvent, id: number | string): Poll {
   return findByIdOr404(
@@ -61,6 +61,6 @@ export const voteAllowancesOf = eventState((): { poll: number; person: number; v
 export const proxyResponsesOf = eventState((): { poll: number; person: number; response: unknown }[] => []);
 
 /** Changes what a live poll's audience sees, as the staff would. */
-export function driveLivePoll(event: SandboxEvent, id: number | string, changes: Partial<LivePollGroup>): void {
+export function updateLivePollGroup(event: SandboxEvent, id: number | string, changes: Partial<LivePollGroup>): void {
   event.publish('livepollgroup.update', Object.assign(findByIdOr404(livePollGroupsOf(event), id), changes));
 }

@@ -1,4 +1,4 @@
-import { outsidePage } from '../../http/pages';
+import { outsidePage } from '../../http/outside-page';
 import { findByIdOr404, valueOr404, throwHttpError, requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';

@@ -42,7 +42,7 @@ export const portalAppsOf = eventState((event) =>
       start: event.at(days[0], '08:00'),
       end: event.at(days[1], '22:00'),
       hide_description: false,
-      registration_link: listing.description && `${event.platform.otherOrigin}/outside/registration`,
+      registration_link: listing.description && `${event.platform.thirdPartyOrigin}/outside/registration`,
       ...listing,
     };
   }).filter(({ related_app }) => related_app !== event.name),

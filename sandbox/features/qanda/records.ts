@@ -65,7 +65,7 @@ export const questionsOf = eventState((event) =>
   QUESTIONS.map(([qanda, num_votes, text], index) => {
     const id = index + 1;
     const asked_by = 40 + index;
-    const created = event.now(-2 - ((index * 7) % 13));
+    const created = event.inMinutes(-2 - ((index * 7) % 13));
     return newQuestion(event, { id, qanda, text, num_votes, asked_by, created });
   }),
 );

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { outsidePage } from '../../http/pages';
+import { outsidePage } from '../../http/outside-page';
 import { findByIdOr404, throwHttpError } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { roomsOf } from './records';
@@ -17,7 +17,7 @@ export function roomEndpoints({ api, site }: Routers): void {
     const token = randomUUID();
     roomNamesByToken.set(token, room.name);
     return c.json({
-      host: `${platform.otherOrigin}/outside/rooms/`,
+      host: `${platform.thirdPartyOrigin}/outside/rooms/`,
       tenant_id: event.name,
       room_id: `${room.id}`,
       token,

@@ -22,31 +22,31 @@ const CONVERSATIONS: Record<number, Line[]> = {
   ],
 };
 
-export function chatMessage(event: SandboxEvent, [personId, minutesAgo, message, highlighted = false]: Line) {
+export function newSessionChatMessage(event: SandboxEvent, [personId, minutesAgo, message, highlighted = false]: Line) {
   const id = event.nextId();
   const author = inlinePerson(personById(event, personId));
-  return { id, uuid: crypto.randomUUID(), time: event.now(-minutesAgo), message, highlighted, author };
+  return { id, uuid: crypto.randomUUID(), time: event.inMinutes(-minutesAgo), message, highlighted, author };
 }
 
-export const chatSettingsOf = eventState(() => ({ pageSize: 30, moderatorIds: [3] }));
+export const sessionChatSettingsOf = eventState(() => ({ pageSize: 30, moderatorIds: [3] }));
 
 const chatsOf = eventState(() => new Map<number, SessionChatMessage[]>());
 
 /** A session's history, newest first. */
-export function chatOf(event: SandboxEvent, sessionId: number): SessionChatMessage[] {
-  const seed = () => (CONVERSATIONS[sessionId] ?? []).map((line) => chatMessage(event, line)).reverse();
+export function sessionChatOf(event: SandboxEvent, sessionId: number): SessionChatMessage[] {
+  const seed = () => (CONVERSATIONS[sessionId] ?? []).map((line) => newSessionChatMessage(event, line)).reverse();
   const messages = chatsOf(event).get(sessionId) ?? seed();
   chatsOf(event).set(sessionId, messages);
   return messages;
 }
 
-export function chatChannel(event: SandboxEvent, sessionId: number): string {
+export function sessionChatChannel(event: SandboxEvent, sessionId: number): string {
   return `${event.name}-session-${sessionId}`;
 }
 
 /** Stores a message and announces it. On the channel it goes without its id. */
-export function postChatMessage(event: SandboxEvent, sessionId: number, message: SessionChatMessage): void {
-  chatOf(event, sessionId).unshift(message);
+export function postSessionChatMessage(event: SandboxEvent, sessionId: number, message: SessionChatMessage): void {
+  sessionChatOf(event, sessionId).unshift(message);
   const data = JSON.stringify({ ...message, id: undefined });
-  event.platform.realtime.publish(chatChannel(event, sessionId), 'NewMessage', data);
+  event.platform.realtime.publish(sessionChatChannel(event, sessionId), 'NewMessage', data);
 }

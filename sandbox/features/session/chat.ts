@@ -5,7 +5,7 @@ import { findByIdOr404, valueOr404, readBody, throwHttpError, requirePerson } fr
 import type { EventEnv, Routers } from '../../http/routers';
 import { inlinePerson } from '../../platform/people';
 import { sessionsOf } from '../agenda/records';
-import { chatChannel, chatOf, chatSettingsOf, postChatMessage } from './chat-records';
+import { sessionChatChannel, sessionChatOf, sessionChatSettingsOf, postSessionChatMessage } from './chat-records';
 
 const SESSION = '/modules/:module/agenda/sessions/:id';
 
@@ -15,14 +15,14 @@ export function sessionChatEndpoints({ api }: Routers): void {
     const token = event.platform.realtime.issueToken();
     return c.json({
       token,
-      channel: chatChannel(event, sessionId),
+      channel: sessionChatChannel(event, sessionId),
       is_moderator: isModerator,
     } satisfies SessionChatLogin);
   });
 
   api.get(`${SESSION}/chat-messages/cursor/`, (c) => {
     const { event, sessionId } = enterChat(c);
-    return c.json(cursorPage(c, chatOf(event, sessionId), chatSettingsOf(event).pageSize));
+    return c.json(cursorPage(c, sessionChatOf(event, sessionId), sessionChatSettingsOf(event).pageSize));
   });
 
   api.post(`${SESSION}/chat-messages/`, async (c) => {
@@ -32,13 +32,13 @@ export function sessionChatEndpoints({ api }: Routers): void {
     if (length === 0 || length > CHAT_MESSAGE_LIMIT)
       throwHttpError(400, { message: ['Expected 1 to 500 characters.'] });
     const message = { ...fields, id: event.nextId(), author: inlinePerson(person) };
-    postChatMessage(event, sessionId, message);
+    postSessionChatMessage(event, sessionId, message);
     return c.json(message, 201);
   });
 
   api.delete(`${SESSION}/chat-messages/:uuid/`, (c) => {
     const { event, sessionId, person, isModerator } = enterChat(c);
-    const messages = chatOf(event, sessionId);
+    const messages = sessionChatOf(event, sessionId);
     const message = valueOr404(messages.find(({ uuid }) => uuid === c.req.param('uuid')));
     if (!isModerator && message.author?.id !== person.id) throwHttpError(403, 'This is not your message.');
     messages.splice(messages.indexOf(message), 1);
@@ -51,5 +51,10 @@ function enterChat(c: Context<EventEnv>) {
   const person = requirePerson(c);
   const session = findByIdOr404(sessionsOf(event), c.req.param('id'));
   if (!session.chat_enabled) throwHttpError(404, 'Not found.');
-  return { event, person, sessionId: session.id, isModerator: chatSettingsOf(event).moderatorIds.includes(person.id) };
+  return {
+    event,
+    person,
+    sessionId: session.id,
+    isModerator: sessionChatSettingsOf(event).moderatorIds.includes(person.id),
+  };
 }

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { ZoomEntity, ZoomSignatureResponse } from '@features/session/zoom/zoom.model';
-import { outsidePage } from '../../http/pages';
+import { outsidePage } from '../../http/outside-page';
 import { valueOr404, readBody, requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 
@@ -41,7 +41,7 @@ export function zoomEndpoints({ api, site }: Routers): void {
   // The app only listens to an embed page at the root of its origin.
   site.get('/', async (c, next) => {
     const isFramed = c.req.header('Sec-Fetch-Dest') === 'iframe';
-    if (isFramed && new URL(c.req.url).origin === c.var.platform.otherOrigin) {
+    if (isFramed && new URL(c.req.url).origin === c.var.platform.thirdPartyOrigin) {
       return c.html(outsidePage('Online meeting', EMBED_PAGE));
     }
     await next();

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { TweetPage } from '@features/content/social-media/data/social-media.model';
 import { toString as drawQrCode } from 'qrcode';
-import { escapeMarkup, outsidePage } from '../../http/pages';
+import { escapeMarkup, outsidePage } from '../../http/outside-page';
 import { findByIdOr404, throwHttpError } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { socialMediaOf, tweetsOf } from './records';

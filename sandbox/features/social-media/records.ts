@@ -83,7 +83,7 @@ export const tweetsOf = eventState((event) =>
       type: extra === 'video' ? 'video' : 'photo',
       url,
       media_url_https: pictures(event).scene(serial + offset),
-      video_info: { variants: [{ url: `${event.platform.otherOrigin}/outside/clips/highlights.mp4` }] },
+      video_info: { variants: [{ url: `${event.platform.thirdPartyOrigin}/outside/clips/highlights.mp4` }] },
     }));
     return { ...tweet, full_text: `${text} ${url}`, extended_entities: { media } };
   }),

@@ -1,5 +1,5 @@
 import type { TermsAndConditions } from '@features/auth/data/legal/terms.model';
-import { escapeMarkup } from '../../http/pages';
+import { escapeMarkup } from '../../http/outside-page';
 import { requirePerson } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { eventState } from '../../platform/event';
@@ -9,7 +9,7 @@ import { settingsOf } from '../../platform/settings';
 const FIRST_RUNTIME_ID = 100_000;
 
 /** The ids of the people who have accepted the terms: everyone who was seeded, and nobody who registers. */
-export const agreementsOf = eventState(
+export const termsAcceptancesOf = eventState(
   (event) => new Set(peopleOf(event).flatMap(({ id }) => (id < FIRST_RUNTIME_ID ? [id] : []))),
 );
 
@@ -44,10 +44,12 @@ const termsOf = eventState((event): TermsAndConditions => {
 
 export function termsEndpoints({ open }: Routers): void {
   open.get('/terms/', (c) => c.json(termsOf(c.var.event)));
-  open.get('/terms/has-accepted/', (c) => c.json({ has_agreed: agreementsOf(c.var.event).has(requirePerson(c).id) }));
+  open.get('/terms/has-accepted/', (c) =>
+    c.json({ has_agreed: termsAcceptancesOf(c.var.event).has(requirePerson(c).id) }),
+  );
 
   open.post('/terms/agree/', (c) => {
-    agreementsOf(c.var.event).add(requirePerson(c).id);
+    termsAcceptancesOf(c.var.event).add(requirePerson(c).id);
     return c.json({});
   });
 }

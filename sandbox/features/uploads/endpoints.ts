@@ -1,10 +1,10 @@
+import { randomUUID } from 'node:crypto';
 import type { RegisteredImage, UploadUrlResponse } from '@core/data/upload/upload.model';
 import { HTTPException } from 'hono/http-exception';
-import { randomUUID } from 'node:crypto';
 import { valueOr404, readBody, throwHttpError, requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
-import { storageOf } from './records';
+import { fileStorageOf } from './records';
 
 const IMAGE_SIGNATURES = {
   '\xff\xd8': 'jpeg',
@@ -34,13 +34,13 @@ export function uploadEndpoints({ api, site }: Routers): void {
     requireLogin(c);
     const { filename } = await readBody(c, { filename: 'string' });
     const fields = { key: `temp/${filename}`, signature: randomUUID() };
-    storageOf(c.var.event).signatures.set(fields.signature, fields.key);
+    fileStorageOf(c.var.event).signatures.set(fields.signature, fields.key);
     return c.json({ url: bucketUrl(c.var.event), fields } satisfies UploadUrlResponse);
   });
 
   site.post('/storage/:app/', async (c) => {
     if (c.req.header('Authorization')) refuseUpload(400, 'InvalidArgument', 'Unsupported Authorization Type');
-    const { signatures, files } = storageOf(valueOr404(c.var.platform.findEvent(c.req.param('app'))));
+    const { signatures, files } = fileStorageOf(valueOr404(c.var.platform.findEvent(c.req.param('app'))));
     const form = await c.req.formData();
     const file = form.get('file');
     const signature = form.get('signature');
@@ -61,7 +61,7 @@ export function uploadEndpoints({ api, site }: Routers): void {
   api.post('/images/from-temp-url/', async (c) => {
     requireLogin(c);
     const { event } = c.var;
-    const { files } = storageOf(event);
+    const { files } = fileStorageOf(event);
     const { url } = await readBody(c, { app: 'string', url: 'string', name: 'string' });
     const content =
       files.get(url.replace(bucketUrl(event), '')) ?? throwHttpError(400, { url: ['Nothing is stored there.'] });
@@ -72,7 +72,7 @@ export function uploadEndpoints({ api, site }: Routers): void {
   });
 
   site.get('/pictures/uploads/:app/:name', (c) => {
-    const { files } = storageOf(valueOr404(c.var.platform.findEvent(c.req.param('app'))));
+    const { files } = fileStorageOf(valueOr404(c.var.platform.findEvent(c.req.param('app'))));
     const content = valueOr404(files.get(`images/${c.req.param('name')}`));
     return c.body(content, 200, { 'Content-Type': `image/${valueOr404(imageFormat(content))}` });
   });

@@ -1,7 +1,7 @@
 import { eventState } from '../../platform/event';
 
 /** An event's file storage. */
-export const storageOf = eventState(() => ({
+export const fileStorageOf = eventState(() => ({
   /** The signature of each prepared form, and the one key that it may write. */
   signatures: new Map<string, string>(),
   /** By key: "temp/…" until an image is registered, then "images/…". */

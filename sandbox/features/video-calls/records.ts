@@ -2,17 +2,17 @@ import type { IncomingCall } from '@core/api/models/realtime.model';
 import { eventState, type SandboxEvent } from '../../platform/event';
 import type { SandboxPerson } from '../../platform/people';
 
-export interface Call {
+export interface StoredVideoCall {
   id: number;
   caller: SandboxPerson;
   callee: SandboxPerson;
   state: 'ringing' | 'accepted' | 'declined' | 'blocked';
 }
 
-export const callsOf = eventState((): Call[] => []);
+export const videoCallsOf = eventState((): StoredVideoCall[] => []);
 
 /** Rings the callee's devices, and gives the invitation. */
-export function startCall(
+export function startVideoCall(
   event: SandboxEvent,
   caller: SandboxPerson,
   callee: SandboxPerson,
@@ -30,7 +30,7 @@ export function startCall(
     profile_picture: caller.app_picture,
     ...forged,
   };
-  callsOf(event).push({ id, caller, callee, state: 'ringing' });
+  videoCallsOf(event).push({ id, caller, callee, state: 'ringing' });
   event.publishTo(callee, 'invite_to_video_call', invitation);
   return invitation;
 }

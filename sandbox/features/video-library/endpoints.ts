@@ -1,6 +1,6 @@
-import type { Context } from 'hono';
 import type { Video } from '@features/media/video/data/video.model';
-import { search, tablePage } from '../../http/paging';
+import type { Context } from 'hono';
+import { filterBySearchTerm, tablePage } from '../../http/paging';
 import { findByIdOr404, valueOr404, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import { RECORDINGS } from '../videos/recordings';
@@ -12,7 +12,7 @@ const LIBRARY = '/modules/:module/videolibrary';
 const libraryOf = (c: Context<EventEnv>) => findByIdOr404(videoLibrariesOf(c.var.event), c.req.param('module'));
 
 function videoPage(c: Context<EventEnv>, videos: Video[]) {
-  const matches = search(videos, c.req.query('search'), (video) => [video.title, video.short_description]);
+  const matches = filterBySearchTerm(videos, c.req.query('search'), (video) => [video.title, video.short_description]);
   return c.json(
     tablePage(
       c,

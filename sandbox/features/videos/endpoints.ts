@@ -1,7 +1,7 @@
 import type { CreatedVideo } from '@core/data/upload/upload.model';
 import { findByIdOr404, valueOr404, readBody, throwHttpError, requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
-import { PLAYLIST, playbackTokens, readClip, requirePlaybackToken } from './playback';
+import { PLAYLIST_HEADERS, playbackTokens, readClip, requirePlaybackToken } from './playback';
 import { newVideo, pendingUploadsOf, videoSeenBy, videosOf } from './records';
 
 export function videoEndpoints({ api, site }: Routers): void {
@@ -53,7 +53,7 @@ export function videoEndpoints({ api, site }: Routers): void {
 
   site.get('/streams/:file{recording-\\d+\\.m3u8}', (c) => {
     requirePlaybackToken(c, c.req.param('file').replace('.m3u8', ''));
-    return c.body(readClip('clip.m3u8'), 200, PLAYLIST);
+    return c.body(readClip('clip.m3u8'), 200, PLAYLIST_HEADERS);
   });
 
   site.get('/streams/:file{clip-(?:init|[0-2])\\.mp4}', (c) =>

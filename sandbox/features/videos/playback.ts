@@ -8,7 +8,7 @@ import { unsignedToken } from '../../protocols/json-web-token';
 
 const TOKEN_SECONDS = 6 * 3600;
 
-export const PLAYLIST = { 'Content-Type': 'application/vnd.apple.mpegurl' };
+export const PLAYLIST_HEADERS = { 'Content-Type': 'application/vnd.apple.mpegurl' };
 export const readClip = (name: string) => readFileSync(new URL(`clip/${name}`, import.meta.url));
 
 /** Tokens with which the clip plays under any playback id. */

@@ -8,8 +8,8 @@ import {
   withRouterConfig,
 } from '@angular/router';
 import { provideNotifications } from '@core/alerts/notifications.providers';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
-import { appCoreFeature } from '@core/app/app-core/app-core.reducer';
+import { AppCoreActions } from '@core/app/app-core.actions';
+import { appCoreFeature } from '@core/app/app-core.reducer';
 import { provideI18n } from '@core/app/i18n/i18n.providers';
 import { TitleService } from '@core/app/title/title.service';
 import { LinkClickInterceptor } from '@core/content/links/link-click-interceptor.service';
@@ -23,12 +23,12 @@ import { provideRouterStore, routerReducer } from '@ngrx/router-store';
 import { provideState, provideStore, Store } from '@ngrx/store';
 import { provideStoreDevtools } from '@ngrx/store-devtools';
 import { APP_ROUTES, loadAppPage } from './app.routes';
-import { provideErrorReporting } from './errors/error-reporting.providers';
+import { provideErrorReporting } from './error-reporting/error-reporting.providers';
 import { FEATURE_PROVIDERS } from './feature-providers';
 import { HTTP_INTERCEPTOR_CHAIN } from './http/http-interceptors';
 import { provideLayout } from './layout/layout.providers';
 import { providePwa } from './pwa/pwa.providers';
-import { AddressSerializer } from './routes/address-serializer';
+import { LenientUrlSerializer } from './routes/lenient-url-serializer';
 import { handleNavigationError } from './routes/navigation-error-handler';
 import { NotFoundEffects } from './routes/not-found.effects';
 import { RoutingEffects } from './routes/routing.effects';
@@ -36,7 +36,7 @@ import { AppCoreEffects } from './start/app-core.effects';
 import { provideGlobalSettings } from './start/global-settings.providers';
 import { provideIonicCore } from './start/ionic.providers';
 import { loadConfig } from './start/load-config';
-import { startLaterEffects } from './start/start-deferred-effects';
+import { startDeferredEffects } from './start/start-deferred-effects';
 import { STORE_CONFIG } from './store/store-config';
 
 // The optimiser turns this into false, and drops what it guards.
@@ -60,7 +60,7 @@ export const appConfig: ApplicationConfig = {
         canceledNavigationResolution: 'computed',
       }),
     ),
-    { provide: UrlSerializer, useClass: AddressSerializer },
+    { provide: UrlSerializer, useClass: LenientUrlSerializer },
     providePwa(),
 
     provideStore({ router: routerReducer }, STORE_CONFIG),
@@ -85,7 +85,7 @@ export const appConfig: ApplicationConfig = {
 
     FEATURE_PROVIDERS,
 
-    provideAppInitializer(startLaterEffects),
+    provideAppInitializer(startDeferredEffects),
     // Created at the start, so that it hears every login begin and end.
     provideAppInitializer(() => void inject(DraftStore)),
     provideAppInitializer(() => inject(Store).dispatch(AppCoreActions.initialisePlatform())),

@@ -1,17 +1,17 @@
 import type { Routes } from '@angular/router';
-import { appAccessGuard, appMoveGuard } from '@core/authentication/app-access.guard';
 import { authenticatedGuard } from '@core/authentication/authenticated.guard';
 import { failFast } from '@core/device/scripts/import-script';
 import type { RouteData } from '@core/routing/route-data';
 import { ROOT_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
-import { sequentialGuard } from '@core/routing/sequential.guard';
+import { appAccessGuard, appNavigationGuard } from '@shell/guards/app-access.guard';
+import { sequentialGuard } from '@shell/guards/sequential.guard';
 import { AppFailedComponent } from './app-failed/app-failed.component';
 import { appNameGuard, entersAnotherApp, startEventAhead } from './guards/app-name.guard';
 import { deeplinkNotificationGuard } from './guards/deeplink-notification.guard';
 import { moduleGuard } from './guards/module.guard';
 import { paintBeforeNavigation } from './guards/paint-before-navigation.guard';
 import { rootRedirectGuard } from './guards/root-redirect.guard';
-import { NewDocumentComponent } from './reload/new-document.component';
+import { AppReloadComponent } from './reload/app-reload.component';
 import { loadError404 } from './routes/lazy-page';
 import { MODULE_ROUTES } from './routes/module.routes';
 import { PAGE_ROUTES } from './routes/page.routes';
@@ -67,13 +67,13 @@ export const APP_ROUTES: Routes = [
         component: AppFailedComponent,
         data: { title: { static: 'PAGE_TITLE_APP_FAILED' } } satisfies RouteData,
       },
-      { path: ROOT_ROUTE_PATHS.newDocument, component: NewDocumentComponent },
+      { path: ROOT_ROUTE_PATHS.newDocument, component: AppReloadComponent },
       {
         path: `:${ROUTE_PARAMS.appName}`,
         loadComponent: loadAppPage,
         canMatch: [paintBeforeNavigation, startEventAhead],
         canActivate: [sequentialGuard(appNameGuard, appAccessGuard)],
-        canActivateChild: [appMoveGuard],
+        canActivateChild: [appNavigationGuard],
         runGuardsAndResolvers: entersAnotherApp,
         children: EVENT_ROUTES,
       },

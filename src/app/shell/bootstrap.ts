@@ -16,7 +16,8 @@ export function bootstrap(): void {
   }
 
   // Only a native shell fetches this code.
-  if ('Capacitor' in window) void import('@core/device/native/text-size').then((m) => m.followTextSize());
+  if ('Capacitor' in window)
+    void import('@core/device/native/apply-system-text-size').then((m) => m.applySystemTextSize());
 
   // These travel while the app starts. Left until the first text is drawn, they would hold up the page's data.
   void Promise.allSettled(['Inter', '"Material Icons"'].map((family) => document.fonts.load(`1em ${family}`)));

@@ -64,8 +64,8 @@ export class AlertsApiService {
   }
 
   /** Emits when another tab has changed what is read or archived. */
-  changedElsewhere(app: string): Observable<unknown> {
-    return this.storage.follow(changeKey(app)).pipe(skip(1));
+  changedInOtherTab(app: string): Observable<unknown> {
+    return this.storage.watch(changeKey(app)).pipe(skip(1));
   }
 
   private change(app: string, path: ApiPath) {

@@ -1,10 +1,10 @@
 import { inject, Service } from '@angular/core';
 import { Router } from '@angular/router';
-import { AppCoreApiService } from '@core/app/app-core/app-core-api.service';
-import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { AppCoreApiService } from '@core/app/app-core-api.service';
+import { AppCoreSelectors } from '@core/app/app-core.selectors';
 import { ContainerService } from '@core/app/environment/container.service';
 import { PortalService } from '@core/app/portal/portal.service';
-import { onceLeft } from '@core/routing/once-left';
+import { withLeaveCallback } from '@core/routing/leave-callback';
 import { userNavigations } from '@core/routing/user-navigations';
 import { Store } from '@ngrx/store';
 import { forkJoin, takeUntil } from 'rxjs';
@@ -34,7 +34,10 @@ export class DeeplinkService {
         const isOpen = target.url_name === this.settings()?.url_name;
         // Within the open event no page has to be left for it.
         if (isOpen) remember();
-        void this.router.navigate(['/', target.url_name, page, id], isOpen ? { info: 'by tap' } : onceLeft(remember));
+        void this.router.navigate(
+          ['/', target.url_name, page, id],
+          isOpen ? { info: 'by tap' } : withLeaveCallback(remember),
+        );
       },
       error: (error: unknown) => console.warn('The event of a deep link could not be loaded.', error),
     });

@@ -3,12 +3,12 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { provideLocationMocks } from '@angular/common/testing';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
-import { AppCoreApiActions } from '@core/app/app-core/app-core.actions';
-import { appCoreFeature } from '@core/app/app-core/app-core.reducer';
-import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import { AppCoreApiActions } from '@core/app/app-core.actions';
+import { appCoreFeature } from '@core/app/app-core.reducer';
+import type { AppSettings } from '@core/app/app-settings.model';
 import { ContainerService } from '@core/app/environment/container.service';
 import { PortalService } from '@core/app/portal/portal.service';
-import { changeOnceLeft } from '@core/routing/once-left';
+import { runLeaveCallback } from '@core/routing/leave-callback';
 import { environment } from '@environments/environment';
 import { provideState, provideStore, Store } from '@ngrx/store';
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
@@ -39,7 +39,7 @@ describe('following an action link', () => {
             canActivate: [
               () => {
                 // As the event's own guard does, once the page on show has let its user go.
-                changeOnceLeft(TestBed.inject(Router).currentNavigation());
+                runLeaveCallback(TestBed.inject(Router).currentNavigation());
                 return true;
               },
             ],

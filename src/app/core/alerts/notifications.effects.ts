@@ -101,7 +101,7 @@ export class NotificationsEffects {
               // If the count was read since the tap, it still held this notification.
               .pipe(map(() => AlertsActions.fetchUnreadNotificationCount()))
           : EMPTY,
-      tell: (error) => console.warn('A notification could not be marked as read.', error),
+      reportFailure: (error) => console.warn('A notification could not be marked as read.', error),
     }),
   );
 
@@ -119,7 +119,7 @@ export class NotificationsEffects {
           takeUntil(userNavigations(this.router)),
         );
       },
-      tell: (error) => console.warn('A notification could not be opened.', error),
+      reportFailure: (error) => console.warn('A notification could not be opened.', error),
     });
   });
 }

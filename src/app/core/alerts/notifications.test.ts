@@ -104,7 +104,7 @@ test.each([
 });
 
 test('of two server notifications tapped in a row the last one opens, without waiting for its read mark', () => {
-  const { dispatch, answer, refuse, toasts } = setUp();
+  const { dispatch, respond, respondWithError, toasts } = setUp();
   const opened: unknown[] = [];
   TestBed.inject(Actions)
     .pipe(ofType(NavigationActions.goToPage))
@@ -112,10 +112,10 @@ test('of two server notifications tapped in a row the last one opens, without wa
 
   for (const id of ['1', '2'])
     dispatch(NotificationsActions.apiDrivenNotificationActioned({ id, canMarkAsRead: true }));
-  for (const id of ['2', '1']) answer(`/${id}/deeplink/`, { deeplink: `/demo/people/${id}?tab=a&tab=b` });
+  for (const id of ['2', '1']) respond(`/${id}/deeplink/`, { deeplink: `/demo/people/${id}?tab=a&tab=b` });
 
   expect(opened).toEqual([[['/demo/people/2'], { tab: 'b' }]]);
-  answer('/1/read/');
-  refuse('/2/read/');
+  respond('/1/read/');
+  respondWithError('/2/read/');
   expect(toasts()).toEqual([]);
 });

@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import type { AppSettings } from '@core/app/app-settings.model';
 import { ContainerService } from '@core/app/environment/container.service';
 import { EnvironmentService } from '@core/app/environment/environment.service';
 import { PortalService } from '@core/app/portal/portal.service';

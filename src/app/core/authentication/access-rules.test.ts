@@ -1,4 +1,4 @@
-import { loginWith } from '@testing/logins';
+import { newLogin } from '@testing/logins';
 import { describe, expect, it } from 'vitest';
 import { accessRequirements, type AccessSettings, type Visitor } from './access-rules';
 
@@ -8,8 +8,8 @@ const OPEN: AccessSettings = {
   email_validation: false,
   mfa_security: 'hide',
 };
-const user = { userAuthInfo: loginWith('t') };
-const unverified = { userAuthInfo: { ...loginWith('t'), user: { username: 'maya', valid_email: false } } };
+const user = { userAuthInfo: newLogin('t') };
+const unverified = { userAuthInfo: { ...newLogin('t'), user: { username: 'maya', valid_email: false } } };
 
 describe('accessRequirements', () => {
   it.each<[string, Partial<AccessSettings>, Visitor, string[]]>([
@@ -20,7 +20,7 @@ describe('accessRequirements', () => {
     ['a visitor with the passcode', { toggle_passcode: true }, { hasPasscode: true }, []],
     ['an unverified address', { email_validation: true }, unverified, ['emailVerification']],
     ['an unverified address where none is asked for', {}, unverified, []],
-    ['a demanded check', {}, { userAuthInfo: loginWith('t', { mfa_required: true }), hasDismissedMfa: true }, ['mfa']],
+    ['a demanded check', {}, { userAuthInfo: newLogin('t', { mfa_required: true }), hasDismissedMfa: true }, ['mfa']],
     ['e-mailed codes, not demanded', { mfa_security: 'email' }, user, []],
     ['no word of a second factor', { mfa_security: undefined }, user, []],
     ['an unknown second factor', { mfa_security: '' as 'hide' }, user, []],
@@ -29,7 +29,7 @@ describe('accessRequirements', () => {
     [
       'a trusted device',
       { mfa_security: 'authenticator' },
-      { userAuthInfo: loginWith('t', { has_mfa_device: true }) },
+      { userAuthInfo: newLogin('t', { has_mfa_device: true }) },
       [],
     ],
   ])('%s', (_, settings, visitor, expected) => {

@@ -1,5 +1,5 @@
 import { AppModel } from '@core/api/models/api-models';
-import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import type { AppSettings } from '@core/app/app-settings.model';
 import type { UserAuthInfo } from './authentication.model';
 
 export type AccessSettings = Pick<AppSettings, 'privacy' | 'toggle_passcode' | 'email_validation' | 'mfa_security'>;

@@ -1,11 +1,11 @@
 import { inject } from '@angular/core';
 import { Router, type CanActivateFn, type UrlTree } from '@angular/router';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { Store } from '@ngrx/store';
 import { ROUTE_PATHS } from '../routing/route-paths';
 import { AuthenticationActions } from './authentication.actions';
 import { AuthenticationSelectors } from './authentication.selectors';
-import { isPageLeftBehind, lastUser } from './last-user';
+import { isReopenedPage, lastUser } from './last-user';
 
 /** Lets a logged-in user through; anyone else logs in first and is then brought to the page. */
 export const authenticatedGuard: CanActivateFn = (_route, { url }) =>
@@ -17,7 +17,7 @@ export function injectLoginRedirect(): (redirectUrl: string | undefined) => UrlT
   const router = inject(Router);
   const appName = injectAppName();
   return (redirectUrl) => {
-    const askedBy = isPageLeftBehind(router) ? lastUser(appName()).read() : undefined;
+    const askedBy = isReopenedPage(router) ? lastUser(appName()).read() : undefined;
     if (redirectUrl) store.dispatch(AuthenticationActions.setRedirectUrl({ redirectUrl, askedBy }));
     return router.createUrlTree(['/', appName(), ROUTE_PATHS.login]);
   };

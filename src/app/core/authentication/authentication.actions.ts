@@ -1,4 +1,4 @@
-import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import type { AppSettings } from '@core/app/app-settings.model';
 import { createAction, createActionGroup, emptyProps, props } from '@ngrx/store';
 import type {
   AuthenticatedPerson,

@@ -1,4 +1,4 @@
-import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { AppCoreSelectors } from '@core/app/app-core.selectors';
 import { createSelector } from '@ngrx/store';
 import { accessRequirements } from './access-rules';
 import { authenticationFeature } from './authentication.reducer';

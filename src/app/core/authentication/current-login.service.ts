@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { pathBelowApi } from '@core/api/http/api-urls';
-import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AppCoreSelectors } from '@core/app/app-core.selectors';
+import { injectAppName } from '@core/app/current-app-name';
 import { Store } from '@ngrx/store';
 import { AuthenticationSelectors } from './authentication.selectors';
 
@@ -29,7 +29,7 @@ export class CurrentLoginService {
    * Call this before something that takes a while. The function that it returns tells whether the event and the login,
    * or the lack of one, are still the same.
    */
-  mark(): () => boolean {
+  createUnchangedCheck(): () => boolean {
     const serial = this.serial();
     return () => serial === this.serial();
   }

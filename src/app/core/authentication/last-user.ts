@@ -14,7 +14,7 @@ export function lastUser(appName: string) {
  * Whether the page that is being opened was open in this tab before, as after a Back, a reload, or when the device had
  * closed the tab. Then it is the last user's, and not asked for by whoever is at the device now.
  */
-export function isPageLeftBehind(router: Router): boolean {
+export function isReopenedPage(router: Router): boolean {
   if (router.currentNavigation()?.trigger === 'popstate') return true;
   const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
   return !router.lastSuccessfulNavigation() && visit?.type !== 'navigate';

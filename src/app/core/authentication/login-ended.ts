@@ -1,4 +1,4 @@
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import { AuthInterceptorActions } from './auth-interceptor.actions';
 import { AuthenticationActions, AuthenticationApiActions } from './authentication.actions';
 

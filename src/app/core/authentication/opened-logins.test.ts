@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { endingWith, type OpenedLogin } from './opened-logins';
+import { findLoginsToEnd, type OpenedLogin } from './opened-logins';
 
 const openedBy = (...opened_by: string[]): OpenedLogin => ({ opened_by });
 const earlier = (refresh_token?: string): OpenedLogin => ({ auth: { refresh_token } });
@@ -25,5 +25,5 @@ it.each<[string, Record<string, OpenedLogin>, string, string[]]>([
   ["an earlier version's login that names no other", EARLIER_VERSION, 'old', ['old']],
   ['an event without a login, whose portal is gone', { demo: openedBy('expo') }, 'expo', ['demo', 'expo']],
 ])('%s', (_, logins, event, expected) => {
-  expect([...endingWith([event], new Map(Object.entries(logins)))].sort()).toEqual(expected);
+  expect([...findLoginsToEnd([event], new Map(Object.entries(logins)))].sort()).toEqual(expected);
 });

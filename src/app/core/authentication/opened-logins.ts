@@ -20,7 +20,7 @@ export function openersOf(event: string, logins: LoginsByEvent): string[] {
 }
 
 /** The events whose logins end with a logout in these: the portals that led there, and whatever those have opened. */
-export function endingWith(events: string[], logins: LoginsByEvent): Set<string> {
+export function findLoginsToEnd(events: string[], logins: LoginsByEvent): Set<string> {
   const ending = new Set(events);
   // The loop also visits what it adds itself, and so finds the portals of portals.
   for (const each of ending) {

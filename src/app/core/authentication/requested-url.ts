@@ -20,12 +20,12 @@ export function isPublicPage(url: UrlTree): boolean {
 }
 
 /** Includes the pages that are shown while an event has yet to open. */
-export function isOnWayIn(url: UrlTree): boolean {
+export function isPublicOrOutsideEvents(url: UrlTree): boolean {
   return isPublicPage(url) || isOutsideEvents(String(url));
 }
 
 /** False for a bare `/{app}`. */
-export function namesPage(url: UrlTree): boolean {
+export function hasPagePath(url: UrlTree): boolean {
   return pageBelowEvent(url) !== undefined;
 }
 

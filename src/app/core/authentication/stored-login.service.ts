@@ -6,7 +6,7 @@ import { tabStorage } from '@core/device/storage/tab-storage';
 import { environment } from '@environments/environment';
 import type { UserAuthInfo } from './authentication.model';
 import { isIssuedBy } from './issued-by';
-import { endingWith, openersOf, type OpenedLogin } from './opened-logins';
+import { findLoginsToEnd, openersOf, type OpenedLogin } from './opened-logins';
 
 /** Earlier releases kept one login for all events. This may go once the server renews no such login any more. */
 const LEGACY_KEY = 'pv-token';
@@ -27,13 +27,13 @@ export class StoredLoginService {
   }
 
   /** Another tab may have logged in as somebody else since. */
-  isOfAnother(appName: string, login: UserAuthInfo | undefined): boolean {
+  belongsToOtherUser(appName: string, login: UserAuthInfo | undefined): boolean {
     const stored = this.read(appName);
     return !!stored && stored.user.username !== login?.user.username;
   }
 
   readRefreshToken(appName: string, login: UserAuthInfo | undefined): string | undefined {
-    const stored = this.isOfAnother(appName, login) ? undefined : this.find(appName);
+    const stored = this.belongsToOtherUser(appName, login) ? undefined : this.find(appName);
     return stored?.auth?.refresh_token ?? stored?.refresh_token;
   }
 
@@ -47,7 +47,7 @@ export class StoredLoginService {
 
   /** For a login that a portal hands over, `portal` names it. */
   write(appName: string, userAuthInfo: UserAuthInfo, portal?: string): void {
-    this.endOthers(appName, userAuthInfo);
+    this.endOtherUsersLogins(appName, userAuthInfo);
     const openers = openersOf(appName, this.findAll());
     const opener = portal ?? openers[0] ?? appName;
     this.put(appName, { ...userAuthInfo, opened_by: [...new Set([...openers, opener])] });
@@ -57,7 +57,7 @@ export class StoredLoginService {
   }
 
   /** Whoever enters an event logged in, or logs in there, ends everybody else's logins that lead to it. */
-  endOthers(appName: string, { user: { username } }: UserAuthInfo): void {
+  endOtherUsersLogins(appName: string, { user: { username } }: UserAuthInfo): void {
     if (this.read(appName)?.user.username === username) return;
     const others = new Map([...this.findAll()].filter(([, login]) => login.user?.username !== username));
     // The event's login names the portal that has opened it. After "Cancel" it is gone, but the way back is still there.
@@ -69,7 +69,7 @@ export class StoredLoginService {
    * Adds the server's address to a login that an earlier version stored without it. Call this once the server has
    * accepted the login, and so must have given it.
    */
-  noteServer(appName: string): void {
+  addServerUrl(appName: string): void {
     const login = this.find(appName);
     if (login && !login.api_url) this.put(appName, login);
   }
@@ -95,7 +95,7 @@ export class StoredLoginService {
   remove(appName: string, staysInPortal?: boolean): void {
     // If the server has refused the login, "Cancel" on the login page ends none. The mark of the refusal then stays, as it
     // keeps that person's drafts.
-    if (!staysInPortal || this.find(appName)) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRefused(appName));
+    if (!staysInPortal || this.find(appName)) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRejected(appName));
     // With this login gone, `end` does not find the portal that led here, whose login then stays.
     if (staysInPortal) this.removeLogin(appName);
     const ended = this.end([appName], this.findAll());
@@ -107,17 +107,17 @@ export class StoredLoginService {
   }
 
   /** Removes a login that the server refuses, but not one that another tab has made since. */
-  removeRefused(appName: string, refused: UserAuthInfo | undefined): void {
+  removeRejected(appName: string, refused: UserAuthInfo | undefined): void {
     const stored = this.read(appName);
     const isLater = !!stored && !!refused && stored.auth.iat > refused.auth.iat;
-    if (isLater || this.isOfAnother(appName, refused)) return;
+    if (isLater || this.belongsToOtherUser(appName, refused)) return;
     // This comes first, or other tabs would take the missing login for a logout.
-    if (stored) this.storage.setStorageItem(AUTH_STORAGE_KEYS.loginRefused(appName), true);
+    if (stored) this.storage.setStorageItem(AUTH_STORAGE_KEYS.loginRejected(appName), true);
     this.removeLogin(appName);
   }
 
   private end(events: [string, ...string[]], logins: Map<string, StoredLogin>): Set<string> {
-    const ending = endingWith(events, logins);
+    const ending = findLoginsToEnd(events, logins);
     for (const name of ending) {
       this.removeLogin(name);
       // Not for the first event, where the next user may have dismissed the prompt by now.
@@ -141,7 +141,7 @@ export class StoredLoginService {
   private put(appName: string, login: StoredLogin): void {
     const record = { ...login, api_url: environment.API_URL };
     this.storage.setStorageItem(AUTH_STORAGE_KEYS.appUserAuthInfo(appName), record);
-    this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRefused(appName));
+    this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRejected(appName));
   }
 
   private findAll(): Map<string, StoredLogin> {

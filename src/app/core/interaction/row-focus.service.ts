@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { takeFocus } from '@core/interaction/take-focus';
 import { fromEvent } from 'rxjs';
 
-/** A list's row, or a part that `followContent` hands the focus to. */
+/** A list's row, or a part that `focusOrAnnounceContent` hands the focus to. */
 const ROW = 'li, [data-news]';
 /** Whoever replaces a page or closes a dialog sees to the focus. */
 const FRAME = 'main, ion-modal, ion-popover';

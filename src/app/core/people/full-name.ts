@@ -6,7 +6,7 @@ export function fullName(person: PersonIdentity | null | undefined): string {
 }
 
 /** A name as people search for it: also as "山田太郎", with the family name first and no blank. */
-export function searchedName(person: PersonIdentity | null | undefined): string {
+export function searchableName(person: PersonIdentity | null | undefined): string {
   const { first_name, last_name } = person ?? {};
   return `${fullName(person)} ${last_name ?? ''}${first_name ?? ''}`;
 }

@@ -17,7 +17,7 @@ const ME = new InjectionToken('The logged-in user', {
  * Tells what may be drawn of a person's picture and initials: everything until the rules have arrived, and always to the
  * person themselves.
  */
-export function injectIsDrawn(
+export function injectIsPartVisible(
   person: () => PersonIdentity | null | undefined,
 ): (part: keyof PeopleVisibility) => boolean {
   const visibility = inject(PEOPLE_VISIBILITY);

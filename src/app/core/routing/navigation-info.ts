@@ -20,17 +20,17 @@ export type NavigationInfo =
   /** The requested page's code failed to load, but a retry may succeed without a reload of the app. */
   | 'retry may succeed'
   /** The app reloads, and then opens a URL. */
-  | NextDocument
+  | ReloadTarget
   /** A callback for when the open page has agreed to be closed. */
   | (() => void);
 
-export interface NextDocument {
+export interface ReloadTarget {
   url: string;
   /** Set if Back must not lead to the current URL. */
   replaceUrl?: boolean;
 }
 
-export type InformedExtras = NavigationExtras & { info?: NavigationInfo };
+export type NavigationExtrasWithInfo = NavigationExtras & { info?: NavigationInfo };
 
 export function navigationInfoOf(navigation: Navigation | null): NavigationInfo | undefined {
   return navigation?.extras.info as NavigationInfo | undefined;

@@ -1,10 +1,10 @@
 import { createActionGroup, props } from '@ngrx/store';
-import type { InformedExtras } from './navigation-info';
+import type { NavigationExtrasWithInfo } from './navigation-info';
 
 export interface NavigationTarget {
   /** Relative to the place that the action names. A text that holds "/" counts as several segments. */
   urlSegments: readonly (string | number)[];
-  extras?: InformedExtras;
+  extras?: NavigationExtrasWithInfo;
 }
 
 /** How code moves the user. Menus and other links use the router's own directives. */

@@ -12,6 +12,6 @@ export function rewriteQuery(router: Router, queryParams: Params, state?: object
   if (url.toString() !== router.url) void router.navigateByUrl(url, { replaceUrl: true, info: 'query rewrite', state });
 }
 
-export function isRewrite(navigation: Navigation | null): boolean {
+export function isQueryRewrite(navigation: Navigation | null): boolean {
   return navigationInfoOf(navigation) === 'query rewrite';
 }

@@ -1,6 +1,6 @@
 import type { Routes } from '@angular/router';
+import { loggedInRedirectGuard } from './data/login/login-redirect';
 import { provideLoginStore } from './data/login/login-store.providers';
-import { visitorsOnlyGuard } from './data/login/target-page';
 import { LoginPageComponent } from './pages/login-page/login-page.component';
 import { PasswordResetPageComponent } from './pages/password-reset-page.component';
 import { VerifyEmailPageComponent } from './pages/verify-email-page.component';
@@ -9,7 +9,7 @@ import { VerifyEmailPageComponent } from './pages/verify-email-page.component';
 const providers = [provideLoginStore()];
 
 export const LOGIN_ROUTES: Routes = [
-  { path: '', component: LoginPageComponent, providers, canActivate: [visitorsOnlyGuard] },
+  { path: '', component: LoginPageComponent, providers, canActivate: [loggedInRedirectGuard] },
 ];
 
 export const PASSWORD_RESET_ROUTES: Routes = [{ path: '', component: PasswordResetPageComponent, providers }];

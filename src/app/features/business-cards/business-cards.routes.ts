@@ -2,9 +2,9 @@ import type { Routes } from '@angular/router';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { canDeactivateGuard } from '@shared/page-hooks/can-deactivate.guard';
-import { UserBusinessCardsEditEffects } from './my-cards/data/edit.effects';
+import { UserBusinessCardsPageEffects } from './my-cards/data/cards-page.effects';
 import { UserBusinessCardsContactEffects } from './my-cards/data/contact.effects';
-import { UserBusinessCardsPageEffects } from './my-cards/data/page.effects';
+import { UserBusinessCardsEditEffects } from './my-cards/data/edit.effects';
 import { userBusinessCardsFeature } from './my-cards/data/user-business-cards.reducer';
 import { UserBusinessCardsPageComponent } from './my-cards/pages/cards-page/cards-page.component';
 

@@ -17,12 +17,12 @@ import { UserBusinessCardsEditPageActions as Edit } from './data/business-cards.
 import { BusinessCardsEffects } from './data/business-cards.effects';
 import { businessCardsFeature } from './data/business-cards.reducer';
 import { injectExchangeDrafts } from './data/exchange-drafts';
+import { UserBusinessCardsPageActions as Page } from './my-cards/data/cards-page.actions';
+import { UserBusinessCardsPageEffects } from './my-cards/data/cards-page.effects';
 import { injectContactDrafts } from './my-cards/data/contact-drafts';
 import { UserBusinessCardsContactEffects } from './my-cards/data/contact.effects';
-import { choicesOf, injectCardDraft } from './my-cards/data/edit-form';
+import { normaliseDesign, injectCardDraft } from './my-cards/data/edit-form';
 import { UserBusinessCardsEditEffects } from './my-cards/data/edit.effects';
-import { UserBusinessCardsPageActions as Page } from './my-cards/data/page.actions';
-import { UserBusinessCardsPageEffects } from './my-cards/data/page.effects';
 import { userBusinessCardsFeature } from './my-cards/data/user-business-cards.reducer';
 import { QrScannerModalService } from './qr/data/qr-scanner-modal.service';
 
@@ -62,26 +62,26 @@ function enterPage(...providers: Parameters<typeof setUpStore>) {
 
 describe('the own card', () => {
   it('fetches its links again when the profile is saved', () => {
-    const { answer, dispatch, read } = enterPage();
-    answer('/me/my-card/', { background: 'teal' });
-    answer('/social-info/', []);
+    const { respond, dispatch, read } = enterPage();
+    respond('/me/my-card/', { background: 'teal' });
+    respond('/social-info/', []);
 
     dispatch(UserProfileApiActions.updateProfileFailure({ error: null }));
     expect(read(businessCardsFeature.selectBusinessCardsState)).toMatchObject({
       design: { background: 'teal' },
       socialInfo: null,
     });
-    answer('/social-info/', []);
+    respond('/social-info/', []);
   });
 
   it('is saved as it was chosen here, over what the server has by now, and what is chosen meanwhile stays', () => {
-    const { answer, dispatch, read, request } = enterPage();
+    const { respond, dispatch, read, request } = enterPage();
     const draft = TestBed.runInInjectionContext(injectCardDraft);
-    const stored = choicesOf({ background: 'navy' } as BusinessCardDesign);
-    answer('/me/my-card/', stored);
+    const stored = normaliseDesign({ background: 'navy' } as BusinessCardDesign);
+    respond('/me/my-card/', stored);
     draft.set('own', { ...stored, background: 'teal' }, stored);
     dispatch(Edit.saveMyCard());
-    answer('/me/my-card/', { ...stored, company_logo: '/new.png' });
+    respond('/me/my-card/', { ...stored, company_logo: '/new.png' });
 
     const sent = { ...stored, background: 'teal', company_logo: '/new.png' };
     const save = request('/me/my-card/');
@@ -89,16 +89,16 @@ describe('the own card', () => {
     draft.set('own', { ...sent, background: 'red' });
     save.flush(sent);
     expect(read(businessCardsFeature.selectDesign)).toEqual(sent);
-    expect(draft.changes('own')).toEqual({ background: 'red' });
+    expect(draft.changedFields('own')).toEqual({ background: 'red' });
   });
 
   it('goes to each person with its messages in turn, and one that failed is still there', () => {
-    const { answer, dispatch, request, refuse } = enterPage();
+    const { respond, dispatch, request, respondWithError } = enterPage();
     const drafts = TestBed.runInInjectionContext(injectExchangeDrafts);
     drafts.set(7, 'Lunch?', '');
     for (const message of ['Hello', 'Lunch?', 'Lunch?']) dispatch(exchangeBusinessCard({ personId: 7, message }));
-    answer('/peoples/7/exchange-cards/');
-    refuse('/peoples/7/exchange-cards/');
+    respond('/peoples/7/exchange-cards/');
+    respondWithError('/peoples/7/exchange-cards/');
     expect(drafts.get(7)).toBe('Lunch?');
 
     dispatch(exchangeBusinessCard({ personId: 7, message: 'Lunch?' }));
@@ -113,78 +113,78 @@ describe('the own card', () => {
 
 describe('requests and contacts', () => {
   it('lets each answer finish, and skips no row of a page that was on its way meanwhile', () => {
-    const { answer, dispatch, page, refuse, requests, toasts } = enterPage();
-    answer(REQUESTS, pageOf(1, 10, 11));
-    answer(CONTACTS, pageOf(2, 1));
+    const { respond, dispatch, page, respondWithError, requests, toasts } = enterPage();
+    respond(REQUESTS, pageOf(1, 10, 11));
+    respond(CONTACTS, pageOf(2, 1));
 
     dispatch(Page.getRequests());
     for (const id of [1, 1, 2, 3]) dispatch(Page.acceptRequest({ request: exchange(id) }));
     for (const id of [1, 4]) dispatch(Page.declineRequest({ request: exchange(id) }));
     expect(requests('/1/decline/')).toEqual([]);
-    answer('/1/accept/', exchange(1));
-    answer('/2/accept/', exchange(2));
-    refuse('/3/accept/');
-    answer('/4/decline/');
-    answer(`offset=7&limit=10&${REQUESTS}`, { ...pageOf(11, 1), count: 8 });
+    respond('/1/accept/', exchange(1));
+    respond('/2/accept/', exchange(2));
+    respondWithError('/3/accept/');
+    respond('/4/decline/');
+    respond(`offset=7&limit=10&${REQUESTS}`, { ...pageOf(11, 1), count: 8 });
     dispatch(Page.declineRequest({ request: exchange(5) }));
-    answer('/5/decline/');
+    respond('/5/decline/');
 
     expect(page().requests).toMatchObject({ offset: 0, total: 7, rows: [3, 6, 7, 8, 9, 10, 11].map(exchange) });
     expect(page().contacts).toMatchObject({ total: 2, rows: [1, 2].map(exchange) });
     expect(toasts()).toEqual([ERROR_TOAST]);
 
     dispatch(Page.processScanResult({ result: 'a code' }));
-    answer('/scan/', exchange(6));
+    respond('/scan/', exchange(6));
     expect(page()).toMatchObject({ requests: { total: 6 }, contacts: { total: 3 } });
   });
 
   it('reads both lists again when a request arrives or was accepted, and selects the first contact', () => {
     const news$ = new Subject<object>();
-    const { answer, dispatch, page } = enterPage({
+    const { respond, dispatch, page } = enterPage({
       provide: AblyMessagingService,
       useValue: { getPrivateEventStream: () => news$ },
     });
-    answer(REQUESTS, pageOf(1, 0));
-    answer(CONTACTS, pageOf(1, 0));
+    respond(REQUESTS, pageOf(1, 0));
+    respond(CONTACTS, pageOf(1, 0));
     news$.next({});
     vi.advanceTimersByTime(500);
-    answer(REQUESTS, pageOf(1, 1));
-    answer(CONTACTS, pageOf(2, 1));
+    respond(REQUESTS, pageOf(1, 1));
+    respond(CONTACTS, pageOf(2, 1));
     expect(page().contacts).toMatchObject({ total: 1, selected: 2 });
 
     dispatch(Page.acceptRequest({ request: exchange(1) }));
-    answer('/1/accept/', exchange(1));
+    respond('/1/accept/', exchange(1));
     expect(page()).toMatchObject({ requests: { total: 0, rows: [] }, contacts: { total: 2, selected: 2 } });
   });
 
   it('deletes the contact that was selected, once, and skips none on the next page', () => {
     const confirmed$ = new Subject<true>();
-    const { answer, dispatch, page, requests } = enterPage({
+    const { respond, dispatch, page, requests } = enterPage({
       provide: DialogService,
       useValue: { showConfirm: () => confirmed$ },
     });
-    answer(CONTACTS, pageOf(1, 10, 14));
+    respond(CONTACTS, pageOf(1, 10, 14));
 
     dispatch(Page.deleteSelectedContact());
     dispatch(Page.deleteSelectedContact());
     expect(page().contacts.selected).toBe(2);
     confirmed$.next(true);
-    answer('/requests/1/');
+    respond('/requests/1/');
     dispatch(Page.getContacts());
 
     expect(requests('offset=9&limit=10&search=&state_in=accepted,returned&ordering=')).toHaveLength(1);
   });
 
   it('saves notes in the order in which they were written, also after leaving, which cancels the lists', () => {
-    const { answer, dispatch, requests } = enterPage();
+    const { respond, dispatch, requests } = enterPage();
     const drafts = TestBed.runInInjectionContext(injectContactDrafts);
     const save = (notes: string) => {
       drafts.set(1, { notes }, { notes: '' });
       dispatch(Page.updateContact({ id: 1, contact: exchange(1), update: { notes } }));
     };
     const accept = (notes: string) => {
-      answer('search=Tom%20Lind', pageOf(1, 1));
-      answer('/requests/1/', { ...exchange(1), notes });
+      respond('search=Tom%20Lind', pageOf(1, 1));
+      respond('/requests/1/', { ...exchange(1), notes });
     };
     save('first');
     save('second');

@@ -1,5 +1,5 @@
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
-import { cardLook } from '@shared/business-card/card-look';
+import { cardStyles } from '@shared/business-card/card-styles';
 import { cardTexts } from '@shared/business-card/card-texts';
 import { expect, it } from 'vitest';
 import { getQrData } from './badges/data/badge-qr-data';
@@ -24,7 +24,7 @@ it.each<[Partial<BusinessCardDesign>, string, string]>([
   [{ background: 'app' }, 'none', '#2f2f2f'],
   [{ background: null, custom_text_color: 'black' }, 'none', 'var(--pv-card-background)'],
 ])('paints a card with %j', (design, image, color) => {
-  expect(cardLook({ ...DESIGN, ...design }, null)).toMatchObject({
+  expect(cardStyles({ ...DESIGN, ...design }, null)).toMatchObject({
     'background-image': image,
     'background-color': color,
   });

@@ -1,7 +1,7 @@
 import type { Provider } from '@angular/core';
 import { ActionModel } from '@core/api/models/api-models';
 import { provideEmbeddedElement } from '@core/content/html/embedded-element';
-import { provideActionRunner } from '@core/navigation/actions/action-runner';
+import { provideActionRunner } from '@core/navigation/organiser-actions/action-runner';
 
 export function provideMedia(): Provider[] {
   return [

@@ -1,8 +1,8 @@
 import type { Routes } from '@angular/router';
 import { provideEffects } from '@ngrx/effects';
 import { PeopleListEffects } from './data/people-list.effects';
-import { PeopleComponent } from './pages/people/people.component';
+import { PeopleListPageComponent } from './pages/people-list-page/people-list-page.component';
 
 export const PEOPLE_LIST_ROUTES: Routes = [
-  { path: '', component: PeopleComponent, providers: [provideEffects(PeopleListEffects)] },
+  { path: '', component: PeopleListPageComponent, providers: [provideEffects(PeopleListEffects)] },
 ];

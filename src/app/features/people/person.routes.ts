@@ -5,12 +5,12 @@ import { provideEffects } from '@ngrx/effects';
 import { PeopleDetailEffects } from './data/people-detail.effects';
 import { PeopleApiActions } from './data/people.actions';
 import { PeopleSelectors } from './data/people.selectors';
-import { PersonComponent } from './pages/person/person.component';
+import { PersonPageComponent } from './pages/person-page/person-page.component';
 
 export const PERSON_ROUTES: Routes = [
   {
     path: ':personId',
-    component: PersonComponent,
+    component: PersonPageComponent,
     providers: [
       provideEffects(PeopleDetailEffects),
       provideNotFoundOn(PeopleApiActions.fetchDetailFailure),

@@ -1,5 +1,5 @@
 import { ActionModel } from '@core/api/models/api-models';
-import { provideActionRunner } from '@core/navigation/actions/action-runner';
+import { provideActionRunner } from '@core/navigation/organiser-actions/action-runner';
 
 export function provideVideoCalls() {
   return provideActionRunner(

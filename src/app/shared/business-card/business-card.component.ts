@@ -5,8 +5,8 @@ import { IconComponent } from '../icon/icon.component';
 import { socialProfileUrl } from '../social-media/social-profile-url';
 import type { BusinessCardDesign } from './business-card-design.model';
 import { BusinessCardIconsComponent } from './business-card-icons.component';
-import { cardLook } from './card-look';
 import type { CardPerson } from './card-person.model';
+import { cardStyles } from './card-styles';
 import { cardTexts } from './card-texts';
 import { EVENT_CARD_BACKGROUND } from './event-card-background.token';
 
@@ -27,7 +27,7 @@ export class BusinessCardComponent {
   readonly socialInfo = input<readonly SocialInfo[]>([]);
   readonly stacked = input(false, { transform: booleanAttribute });
 
-  protected readonly look = computed(() => cardLook(this.design(), this.eventBackground()));
+  protected readonly look = computed(() => cardStyles(this.design(), this.eventBackground()));
   protected readonly texts = computed(() => cardTexts(this.person(), this.design().profile_fields));
   protected readonly socials = computed(() =>
     this.socialInfo().filter(({ site }) => this.design().social_fields?.includes(site)),

@@ -1,15 +1,15 @@
 import { Directive, effect, ElementRef, inject, Injector, input, untracked } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { attendeeText } from '@core/content/html/attendee-text';
 import { isolatePhoneNumbers } from '@core/content/html/detect-links';
-import { keepShapes } from '@core/content/html/keep-shapes';
 import { applyOrganiserStyles } from '@core/content/html/organiser-styles';
+import { preserveAspectRatios } from '@core/content/html/preserve-aspect-ratios';
+import { sanitiseAttendeeHtml } from '@core/content/html/sanitise-attendee-html';
 import { sanitiseToFragment, type HtmlAuthor } from '@core/content/html/sanitise-html';
-import { observeSize } from '@shared/directives/observe-size';
+import { observeSize } from '@core/device/browser/observe-size';
 import { asapScheduler, auditTime, filter, merge } from 'rxjs';
 import { chooseIconFont } from '../icon/organiser-icon.directive';
+import { fixTextContrast } from './fix-text-contrast';
 import { HtmlService } from './html.service';
-import { markBackgrounds } from './mark-backgrounds';
 
 /** Shows markup from the server, cleaned according to its author, with its embedded elements as components. */
 @Directive({ selector: '[pvCompileHtml]', host: { class: 'pv-rich-text' } })
@@ -31,9 +31,9 @@ export class CompileHtmlDirective {
       const text = this.pvCompileHtml();
       const author = this.author();
       const markup =
-        author === 'organiser' ? sanitiseToFragment(text, author) : attendeeText(text, this.elements(), author);
+        author === 'organiser' ? sanitiseToFragment(text, author) : sanitiseAttendeeHtml(text, this.elements(), author);
       if (author === 'organiser') {
-        keepShapes(markup);
+        preserveAspectRatios(markup);
         onCleanup(applyOrganiserStyles(markup, host, scope));
         if (/\p{Script=Arabic}/u.test(markup.textContent)) isolatePhoneNumbers(markup);
         // A picture whose shape was not known may now lie behind words that had vanished, and leave the text's size as it was.
@@ -44,11 +44,11 @@ export class CompileHtmlDirective {
           .pipe(auditTime(0, asapScheduler))
           .subscribe(() => {
             letScrollIfTooWide(host);
-            markBackgrounds(host);
+            fixTextContrast(host);
           });
         // A linked style sheet may change the colours when it arrives, and leave the size as it was.
         const onLoad = ({ target }: Event) => {
-          if (target === host || target instanceof HTMLLinkElement) markBackgrounds(host, true);
+          if (target === host || target instanceof HTMLLinkElement) fixTextContrast(host, true);
         };
         host.addEventListener('load', onLoad, { capture: true });
         onCleanup(() => {

@@ -11,7 +11,7 @@ import {
   type Type,
 } from '@angular/core';
 import { EMBEDDED_ELEMENTS } from '@core/content/html/embedded-element';
-import { scrollWithinContent } from '@core/content/links/scroll-within-content';
+import { scrollToFragment } from '@core/content/links/scroll-to-fragment';
 import { UrlUtilityService } from '@core/content/links/url-utility.service';
 import { CountdownTimerComponent } from './countdown-timer/countdown-timer.component';
 import { CustomHtmlElementComponent } from './custom-html-element.component';
@@ -84,7 +84,7 @@ export class HtmlService {
   private readonly openLink = (event: Event): void => {
     if (!(event.target instanceof HTMLAnchorElement)) return;
     const isWithinPage = event.target.getAttribute('href')?.startsWith('#');
-    if (isWithinPage && !scrollWithinContent(event.target)) return;
+    if (isWithinPage && !scrollToFragment(event.target)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
     if (!isWithinPage) void this.urlUtility.open(event.target.href);

@@ -2,7 +2,7 @@ import { DestroyRef, Directive, inject, input } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import { PressableDirective } from '../directives/pressable.directive';
-import { backgroundsFrom } from './mark-backgrounds';
+import { nearestBackgroundColors } from './fix-text-contrast';
 
 /** Shows `image` large, or else the tapped picture without its size query. */
 @Directive({
@@ -22,7 +22,7 @@ export class LightboxImageDirective {
     const src = this.image() || (picture instanceof HTMLImageElement && picture.src.split('?')[0]);
     if (!src) return;
     // A white logo has a dark colour behind it, its own or a box's, and would vanish on another.
-    const [background] = picture instanceof Element ? backgroundsFrom(picture, '') : [];
+    const [background] = picture instanceof Element ? nearestBackgroundColors(picture, '') : [];
     this.overlays
       .openModal({
         component: () =>

@@ -1,7 +1,7 @@
 import { Component, DestroyRef, ErrorHandler, inject, input } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { parseWholeId } from '@core/api/http/api-path';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { ModuleService } from '@core/navigation/modules/module.service';
 import { switchMap } from 'rxjs';
 import { PressableDirective } from '../directives/pressable.directive';

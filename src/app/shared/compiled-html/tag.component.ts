@@ -1,6 +1,6 @@
 import { Component, computed, ElementRef, inject } from '@angular/core';
 import { parseWholeId } from '@core/api/http/api-path';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { UrlUtilityService } from '@core/content/links/url-utility.service';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 

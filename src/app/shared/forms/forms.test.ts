@@ -4,7 +4,7 @@ import { render } from '@testing/render';
 import { setUpStore } from '@testing/store-test-bed';
 import { describe, expect, it } from 'vitest';
 import { TextEmojisDirective } from '../emoji/text-emojis.directive';
-import { FormFieldErrorsComponent } from '../form-field-errors/form-field-errors.component';
+import { FormFieldErrorsComponent } from './form-field-errors.component';
 import { CustomValidators } from './validators';
 
 @Component({

@@ -1,5 +1,5 @@
 import { afterRenderEffect, Directive, ElementRef, inject, input } from '@angular/core';
-import { observeSize } from '@shared/directives/observe-size';
+import { observeSize } from '@core/device/browser/observe-size';
 import { animationFrameScheduler, auditTime, merge } from 'rxjs';
 
 /** Each item in turn goes to the top of the shortest column, the first of them in a tie. */

@@ -7,9 +7,9 @@ import { SearchService } from '@core/data/search/search.service';
 import { keepPageState } from '@core/navigation/history/page-state.service';
 import { IonContent } from '@ionic/angular/ion-content';
 import { filter, switchMap, tap } from 'rxjs';
-import { LoadStateComponent } from '../load-state/load-state.component';
+import { LoadStateComponent } from '../page/load-state.component';
 import { PageComponent } from '../page/page.component';
-import { RefresherComponent } from '../refresher/refresher.component';
+import { RefresherComponent } from '../page/refresher.component';
 import { SearchBarComponent } from '../search-bar/search-bar.component';
 
 /**

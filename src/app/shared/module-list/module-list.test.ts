@@ -8,8 +8,8 @@ import { provideIonicAngular } from '@ionic/angular/provide';
 import { setUpStore } from '@testing/store-test-bed';
 import { config, NEVER, throwError } from 'rxjs';
 import { assert, describe, expect, it, onTestFinished, vi } from 'vitest';
-import { LoadStateComponent } from '../load-state/load-state.component';
 import { onModulePage } from '../page-hooks/on-module-page';
+import { LoadStateComponent } from '../page/load-state.component';
 import { ModuleListComponent } from './module-list.component';
 
 @Component({

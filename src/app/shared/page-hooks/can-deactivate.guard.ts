@@ -2,7 +2,7 @@ import type { CanDeactivateFn, MaybeAsync } from '@angular/router';
 
 export interface CanComponentDeactivate {
   /** Set by a page that asks because of unsaved words. A logout ends these too, and so has to ask as well. */
-  readonly holdsWords?: boolean;
+  readonly confirmsLogout?: boolean;
   canDeactivate(): MaybeAsync<boolean>;
 }
 

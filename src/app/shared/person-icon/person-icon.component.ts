@@ -1,5 +1,5 @@
 import { Component, computed, input, output } from '@angular/core';
-import { injectIsDrawn } from '@core/people/people-visibility.token';
+import { injectIsPartVisible } from '@core/people/people-visibility.token';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ImageDimensionsPipe } from '../pipes/image-dimensions.pipe';
@@ -25,7 +25,7 @@ export class PersonIconComponent {
   readonly profilePictureClicked = output<string>();
   readonly iconButtonClicked = output();
 
-  private readonly isDrawn = injectIsDrawn(this.person);
+  private readonly isDrawn = injectIsPartVisible(this.person);
 
   protected readonly picture = computed(() => (this.isDrawn('picture') ? this.person()?.app_picture : undefined));
 

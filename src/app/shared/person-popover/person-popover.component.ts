@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { readResource } from '@core/data/loading/read-resource';
 import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';

@@ -1,9 +1,9 @@
-import { attendeeText } from '@core/content/html/attendee-text';
+import { sanitiseAttendeeHtml } from '@core/content/html/sanitise-attendee-html';
 import { sanitiseToFragment } from '@core/content/html/sanitise-html';
 import { Editor, Mark, Node, type EditorOptions } from '@tiptap/core';
 import { Placeholder } from '@tiptap/extensions';
 import { StarterKit } from '@tiptap/starter-kit';
-import { HELD_LOOKS, SET_APART } from './set-apart';
+import { PRESERVED_ATTRIBUTES, READ_ONLY_BLOCK } from './editor-html';
 
 /** A mention in loaded text stays in one piece, and is written back as it came. */
 const Mention = Node.create({
@@ -27,10 +27,10 @@ const Looks = Mark.create({
   addGlobalAttributes: () => [
     {
       types: ['looks', 'paragraph'],
-      attributes: Object.fromEntries(HELD_LOOKS.map((name) => [name, { default: null }])),
+      attributes: Object.fromEntries(PRESERVED_ATTRIBUTES.map((name) => [name, { default: null }])),
     },
   ],
-  parseHTML: () => HELD_LOOKS.map((name) => ({ tag: `span[${name}]` })),
+  parseHTML: () => PRESERVED_ATTRIBUTES.map((name) => ({ tag: `span[${name}]` })),
   renderHTML: ({ HTMLAttributes }) => ['span', HTMLAttributes, 0],
 });
 
@@ -50,7 +50,7 @@ const SetApart = Node.create({
   // Typing would replace a selected block, and the editor starts with the first one selected.
   selectable: false,
   addAttributes: () => ({ html: { rendered: false, parseHTML: (element) => element.innerHTML } }),
-  parseHTML: () => [{ tag: SET_APART }],
+  parseHTML: () => [{ tag: READ_ONLY_BLOCK }],
   renderHTML: ({ node }) => sanitiseToFragment(String(node.attrs['html']), 'organiser').firstElementChild ?? ['p'],
   // It is drawn as readers see it: a style sheet or a form in it would reach the page around the editor.
   addNodeView:
@@ -58,7 +58,7 @@ const SetApart = Node.create({
     ({ node }) => {
       const dom = document.createElement('div');
       // A video has no player here.
-      dom.append(attendeeText(String(node.attrs['html']), ':not(pv-video)'));
+      dom.append(sanitiseAttendeeHtml(String(node.attrs['html']), ':not(pv-video)'));
       return { dom };
     },
   // Deleting beside the block does not remove it, or a key held too long would. A selection that includes it does.

@@ -20,8 +20,8 @@ import { attendeeLink } from '@core/content/links/safe-url';
 import { ToastService } from '@core/overlays/notifications/toast.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Editor } from '@tiptap/core';
+import { fromEditorHtml, toEditorHtml } from './editor-html';
 import { FORMATS, type Format } from './formats';
-import { restoreLooks, setApart } from './set-apart';
 
 /** A form field whose value is HTML, or "" while it holds no text. Loading a value cleans it and changes nothing in the form. */
 @Component({
@@ -82,7 +82,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   }
 
   writeValue(html: string | null): void {
-    this.loaded = setApart(html);
+    this.loaded = toEditorHtml(html);
     this.editor()?.chain().setMeta('addToHistory', false).setContent(this.loaded, { emitUpdate: false }).run();
   }
 
@@ -105,7 +105,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   }
 
   /** Gives the editor the focus, and types the text where the caret was, in place of as many characters before it. */
-  type(text: string, replaced = 0): void {
+  insertText(text: string, replaced = 0): void {
     const editor = this.editor();
     if (!editor) return;
     editor.view.focus();
@@ -148,7 +148,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
         content: this.loaded,
         autofocus: this.autoFocus() && 'end',
         editorProps: this.editorProps(),
-        onUpdate: ({ editor }) => this.onChange?.(editor.isEmpty ? '' : restoreLooks(editor.getHTML())),
+        onUpdate: ({ editor }) => this.onChange?.(editor.isEmpty ? '' : fromEditorHtml(editor.getHTML())),
         onTransaction: ({ editor }) => this.active.set(names.filter((name) => editor.isActive(name))),
         onBlur: () => this.onTouched?.(),
       }),

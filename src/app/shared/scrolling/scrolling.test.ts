@@ -1,9 +1,9 @@
 import { Component, computed, input, signal } from '@angular/core';
 import {
   changeRows,
-  openWindow,
-  pageArrived,
-  pageBeyond,
+  createPageWindow,
+  pageLoaded,
+  adjacentPage,
   pageFailed,
   pageRequested,
   windowRows,
@@ -12,9 +12,9 @@ import {
 import { render } from '@testing/render';
 import { setUpStore } from '@testing/store-test-bed';
 import { beforeEach, describe, expect, it } from 'vitest';
-import { AutoScrollBottomComponent } from '../auto-scroll-bottom/auto-scroll-bottom.component';
-import { PageWindowComponent } from '../paging/page-window.component';
-import { ScrollLoaderComponent } from '../scroll-loader/scroll-loader.component';
+import { AutoScrollBottomComponent } from './auto-scroll-bottom/auto-scroll-bottom.component';
+import { PageWindowComponent } from './page-window.component';
+import { ScrollLoaderComponent } from './scroll-loader/scroll-loader.component';
 
 // Without the browser's own anchoring, as in Safari.
 const STYLES = `
@@ -46,12 +46,12 @@ const pause = () => new Promise((resolve) => setTimeout(resolve, 600));
   styles: STYLES,
 })
 class LongListComponent {
-  readonly window = signal(openWindow(page(0)));
+  readonly window = signal(createPageWindow(page(0)));
   readonly rows = computed(() => windowRows(this.window(), (row) => row));
   readonly asked: number[] = [];
 
   ask(position: ScrollPosition) {
-    this.asked.push(pageBeyond(this.window(), position).page);
+    this.asked.push(adjacentPage(this.window(), position).page);
     this.window.update((window) => pageRequested(window, position));
   }
 }
@@ -116,7 +116,7 @@ describe('scrolling lists', () => {
       find('.box').scrollTop = scrollTop;
       await expect.poll(() => instance.asked.at(-1)).toBe(number);
       const { top } = find(row).getBoundingClientRect();
-      instance.window.update((window) => pageArrived(window, page(number), 2));
+      instance.window.update((window) => pageLoaded(window, page(number), 2));
       await update();
       expect(find(row).getBoundingClientRect().top).toBe(top);
     };
@@ -145,7 +145,7 @@ describe('scrolling lists', () => {
     await update();
     find('pv-scroll-loader button').click();
     expect(instance.asked).toEqual([1, 1, 1]);
-    instance.window.update((window) => pageArrived(window, page(1), 2));
+    instance.window.update((window) => pageLoaded(window, page(1), 2));
     await update();
     expect(document.querySelector('pv-scroll-loader button')).toBeNull();
   });

@@ -25,7 +25,7 @@ export class RichTextTaggableInputDirective extends TaggableBaseDirective implem
   }
 
   protected type(text: string, replaced: number): void {
-    this.editor.type(text, replaced);
+    this.editor.insertText(text, replaced);
   }
 
   protected override onBeforeInput(event: InputEvent): void {

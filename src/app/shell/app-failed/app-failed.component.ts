@@ -3,10 +3,10 @@ import { Component, inject, input, signal, computed, type OnDestroy, type OnInit
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationError, Router } from '@angular/router';
 import { ReadRetryService } from '@core/api/http/read-retry.service';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
-import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
+import { AppCoreActions } from '@core/app/app-core.actions';
+import { AppCoreSelectors } from '@core/app/app-core.selectors';
+import { injectAppName } from '@core/app/current-app-name';
 import { ContainerService } from '@core/app/environment/container.service';
 import { I18nService } from '@core/app/i18n/i18n.service';
 import { ToastService } from '@core/overlays/notifications/toast.service';
@@ -14,9 +14,9 @@ import { navigationInfoOf } from '@core/routing/navigation-info';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { Actions, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
-import { NotificationsComponent } from '@shared/notifications/notifications.component';
+import { NotificationsComponent } from '@shell/notifications/notifications.component';
 import { delay, filter, map, merge, NEVER, of, switchAll, tap } from 'rxjs';
-import { rememberedPage } from '../routes/remembered-page';
+import { requestedUrlFrom } from '../routes/requested-url-state';
 import { SplashScreenService } from '../start/splash-screen.service';
 import { StartFailureComponent } from '../start/start-failure/start-failure.component';
 
@@ -89,7 +89,7 @@ export class AppFailedComponent implements OnDestroy, OnInit {
         takeUntilDestroyed(),
       )
       .subscribe(() => {
-        const page = rememberedPage(this.location.getState()) ?? `/${this.appName()}`;
+        const page = requestedUrlFrom(this.location.getState()) ?? `/${this.appName()}`;
         void this.router.navigateByUrl(page, { replaceUrl: true });
       });
   }

@@ -1,13 +1,13 @@
 import { inject, Injectable } from '@angular/core';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
-import { injectAppName } from '@core/app/app-core/current-app-name';
-import { BannerApiService } from '@core/app/consent/banner-api.service';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import { BannerActions } from '@core/app/consent/banner.actions';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { readLive } from '@core/data/loading/read-live';
 import { StorageService } from '@core/device/storage/storage.service';
 import { FirstRenderService } from '@core/routing/first-render.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { BannerApiService } from '@shell/banners/banner-api.service';
 import { map, switchMap, takeUntil, tap } from 'rxjs';
 
 const dismissedKey = (appName: string) => `${appName}-dismissed-global-message`;
@@ -52,7 +52,7 @@ export class BannerEffects {
   readonly getHasDismissedGlobalBanner$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppSuccess),
-      switchMap(() => this.storage.follow(dismissedKey(this.appName()))),
+      switchMap(() => this.storage.watch(dismissedKey(this.appName()))),
       map((stored) => BannerActions.setHasDismissed({ hasDismissed: stored === true })),
     ),
   );

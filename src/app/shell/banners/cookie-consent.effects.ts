@@ -1,11 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import { BannerActions } from '@core/app/consent/banner.actions';
-import { CookieConsentApiService } from '@core/app/consent/cookie-consent-api.service';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { write } from '@core/data/writing/write';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
+import { CookieConsentApiService } from '@shell/banners/cookie-consent-api.service';
 import { combineLatest, filter, map, switchMap, takeUntil, tap } from 'rxjs';
 import { completePreferences, CookiePreferencesService } from './cookie-preferences.service';
 import { TrackingTransparencyService } from './tracking-transparency.service';
@@ -32,7 +32,7 @@ export class CookieConsentEffects {
     this.actions$.pipe(
       ofType(BannerActions.fetchCookiesConfiguration),
       switchMap(() =>
-        combineLatest([this.transparency.getApprovalStatus(), this.preferences.followCookies(this.appName())]).pipe(
+        combineLatest([this.transparency.getApprovalStatus(), this.preferences.getCookies(this.appName())]).pipe(
           takeUntil(this.eventLeft$),
         ),
       ),
@@ -70,7 +70,7 @@ export class CookieConsentEffects {
   readonly sendCookieConfiguration$ = createEffect(() =>
     write({
       on: [BannerActions.sendCookiesConfiguration],
-      inTurn: 'if changed',
+      enqueue: 'if changed',
       send: ({ allowAnalytics }, appName) =>
         this.api
           .setCookieConsent(appName, allowAnalytics)

@@ -1,4 +1,4 @@
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import { BannerActions } from '@core/app/consent/banner.actions';
 import { bannerFeature } from '@core/app/consent/banner.reducer';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';

@@ -21,9 +21,9 @@ export class CookiePreferencesService {
   private readonly storage = inject(StorageService);
 
   /** The answer that is stored, and then whatever another tab stores in its place. */
-  followCookies(appName: string): Observable<Partial<CookiePreferences> | undefined> {
+  getCookies(appName: string): Observable<Partial<CookiePreferences> | undefined> {
     return this.storage
-      .follow(keyOf(appName))
+      .watch(keyOf(appName))
       .pipe(map((stored) => (stored && typeof stored === 'object' ? stored : undefined)));
   }
 

@@ -1,8 +1,8 @@
 import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { isTransientError } from '@core/api/http/http-status';
-import { AppCoreApiService } from '@core/app/app-core/app-core-api.service';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { AppCoreApiService } from '@core/app/app-core-api.service';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
 import { ContainerService } from '@core/app/environment/container.service';
 import { I18nService } from '@core/app/i18n/i18n.service';
 import { DeviceService } from '@core/device/native/device.service';

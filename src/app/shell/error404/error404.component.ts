@@ -1,9 +1,9 @@
 import { booleanAttribute, Component, ElementRef, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
 import { ReadRetryService } from '@core/api/http/read-retry.service';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
+import { AppCoreActions } from '@core/app/app-core.actions';
+import { injectAppName } from '@core/app/current-app-name';
 import { NavigationSelectors } from '@core/navigation/menus/navigation.selectors';
 import { pathSegments } from '@core/routing/path-segments';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
@@ -39,7 +39,7 @@ export class Error404Component {
   }
 
   protected onHomepage(): void {
-    if (this.isHomeGone()) this.appReload.open(`/${this.appName()}`);
+    if (this.isHomeGone()) this.appReload.reload(`/${this.appName()}`);
     else this.appCore.dispatch(AppCoreActions.navigateHome({ byTap: true }));
   }
 

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { Router, type CanActivateFn } from '@angular/router';
 import { NotificationsApiService } from '@core/alerts/notifications-api.service';
 import { splitDeeplink } from '@core/alerts/parse-deeplink';
-import { appNameOf, stayOrEnterApp } from '@core/authentication/stay-or-enter-app';
+import { appNameOf, cancelOrRedirectToApp } from '@core/authentication/cancel-or-redirect-to-app';
 import { pathSegments } from '@core/routing/path-segments';
 import { ROUTE_PARAMS } from '@core/routing/route-paths';
 import { catchError, map, of } from 'rxjs';
@@ -10,7 +10,7 @@ import { catchError, map, of } from 'rxjs';
 /** Asks the server where one of the user's notifications leads, and goes there. */
 export const deeplinkNotificationGuard: CanActivateFn = (route) => {
   const router = inject(Router);
-  const refusal = stayOrEnterApp(route);
+  const refusal = cancelOrRedirectToApp(route);
   const notificationId = route.paramMap.get(ROUTE_PARAMS.deeplinkNotificationId) ?? '';
 
   const link$ = inject(NotificationsApiService).getNotificationDeeplink(appNameOf(route), notificationId);

@@ -1,15 +1,15 @@
 import { inject } from '@angular/core';
 import { Router, type ActivatedRouteSnapshot, type CanActivateFn, type UrlTree } from '@angular/router';
-import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { AppCoreSelectors } from '@core/app/app-core.selectors';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { appNameOf, stayOrEnterApp } from '@core/authentication/stay-or-enter-app';
+import { appNameOf, cancelOrRedirectToApp } from '@core/authentication/cancel-or-redirect-to-app';
 import { ToastService } from '@core/overlays/notifications/toast.service';
-import { initialiseSidebar } from '@core/routing/meeting-sidebar.action';
+import { initialiseSidebar } from '@features/meetings/data/meeting-sidebar.action';
 import { Store } from '@ngrx/store';
 
 // Each of these follows `authenticatedGuard` in its route's list.
 
-export const badgesGuard: CanActivateFn = (route) => (settings()?.badges_enabled ? true : stayOrEnterApp(route));
+export const badgesGuard: CanActivateFn = (route) => (settings()?.badges_enabled ? true : cancelOrRedirectToApp(route));
 
 export const businessCardsGuard: CanActivateFn = (route) => {
   const user = person();

@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
 import { RedirectCommand, Router, type CanActivateFn } from '@angular/router';
 import { parseId } from '@core/api/http/api-path';
-import { appNameOf, stayOrEnterApp } from '@core/authentication/stay-or-enter-app';
-import { OutdatedDocumentError } from '@core/device/scripts/import-script';
+import { appNameOf, cancelOrRedirectToApp } from '@core/authentication/cancel-or-redirect-to-app';
+import { ReloadRequiredError } from '@core/device/scripts/import-script';
 import { NavigationSelectors } from '@core/navigation/menus/navigation.selectors';
 import { ModuleService } from '@core/navigation/modules/module.service';
 import { ToastService } from '@core/overlays/notifications/toast.service';
@@ -26,7 +26,7 @@ export const moduleGuard: CanActivateFn = (route) => {
   const modules = inject(ModuleService);
   const store = inject(Store);
   const toast = inject(ToastService);
-  const refusal = stayOrEnterApp(route);
+  const refusal = cancelOrRedirectToApp(route);
   // Where the bare address is already in the browser's history, the page replaces it, or Back would bounce.
   const navigation = router.currentNavigation();
   const replaceUrl = navigation?.extras.replaceUrl;
@@ -48,11 +48,11 @@ export const moduleGuard: CanActivateFn = (route) => {
     switchMap((module) => modules.handleModule(module, { info, replaceUrl })),
     map(() => refusal),
     catchError((error: unknown) => {
-      if (info !== 'to home' || error instanceof OutdatedDocumentError) throw error;
+      if (info !== 'to home' || error instanceof ReloadRequiredError) throw error;
       return openFirstPage();
     }),
     catchError((error: unknown) => {
-      if (error instanceof OutdatedDocumentError) throw error;
+      if (error instanceof ReloadRequiredError) throw error;
       toast.error('UNAVAILABLE_MODULE_TOAST');
       return of(refusal);
     }),

@@ -4,7 +4,7 @@ import { pathBelowApi } from '@core/api/http/api-urls';
 import { hasStatus } from '@core/api/http/http-status';
 import { CurrentLoginService } from '@core/authentication/current-login.service';
 import { tokenHeader } from '@core/authentication/token-header';
-import { TokenRefreshService } from '@core/authentication/token-refresh.service';
+import { TokenRefreshService } from '@shell/http/token-refresh.service';
 import { catchError, switchMap, type Observable } from 'rxjs';
 
 /** The call that renews the token. `TokenRefreshService` handles its refusals itself. */
@@ -19,7 +19,7 @@ export const authInterceptor: HttpInterceptorFn = (request, next) => {
   if (firstToken === undefined || !login.mayReceiveCredentials(request.url)) return next(request);
 
   const tokens = inject(TokenRefreshService);
-  const isCurrent = login.mark();
+  const isCurrent = login.createUnchangedCheck();
   const send = (token: string) => next(request.clone({ setHeaders: tokenHeader(token) }));
 
   const sendAndRenew = (token: string): Observable<HttpEvent<unknown>> =>

@@ -2,7 +2,7 @@ import { HttpErrorResponse, type HttpInterceptorFn } from '@angular/common/http'
 import { inject } from '@angular/core';
 import { markAnnounced } from '@core/api/http/announced-errors';
 import type { ApiErrorBody } from '@core/api/http/api.model';
-import { MAY_BE_REJECTED } from '@core/api/http/may-be-rejected';
+import { IS_REJECTION_EXPECTED } from '@core/api/http/rejection-expected';
 import { ErrorDialogsService } from '@core/overlays/dialogs/error-dialogs.service';
 import { catchError, concat, ignoreElements, throwError } from 'rxjs';
 
@@ -13,7 +13,7 @@ export const errorDialogInterceptor: HttpInterceptorFn = (request, next) => {
     catchError((error: unknown) => {
       if (!(error instanceof HttpErrorResponse)) throw error;
       const messages = (error.error as ApiErrorBody | null | undefined)?.non_field_errors;
-      if (!messages || request.context.get(MAY_BE_REJECTED)) return throwError(() => error);
+      if (!messages || request.context.get(IS_REJECTION_EXPECTED)) return throwError(() => error);
       markAnnounced(error);
       const message = Array.isArray(messages) ? messages[0] : messages;
       return concat(

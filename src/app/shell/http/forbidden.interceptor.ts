@@ -3,9 +3,9 @@ import { inject, Injector } from '@angular/core';
 import { markAnnounced } from '@core/api/http/announced-errors';
 import { pathBelowApi } from '@core/api/http/api-urls';
 import { hasStatus } from '@core/api/http/http-status';
-import { MAY_BE_REJECTED } from '@core/api/http/may-be-rejected';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
-import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { IS_REJECTION_EXPECTED } from '@core/api/http/rejection-expected';
+import { AppCoreActions } from '@core/app/app-core.actions';
+import { AppCoreSelectors } from '@core/app/app-core.selectors';
 import { CurrentLoginService } from '@core/authentication/current-login.service';
 import { NavigationHistoryService } from '@core/navigation/history/navigation-history.service';
 import { ToastService } from '@core/overlays/notifications/toast.service';
@@ -23,7 +23,8 @@ const MEETING = /\/mbookings\/meeting\/\d+\/$/;
 export const forbiddenInterceptor: HttpInterceptorFn = (request, next) => {
   const path = pathBelowApi(request.url);
   if (path === undefined || UNTOLD.test(path) || isRefreshCall(request.url)) return next(request);
-  if (request.context.get(MAY_BE_REJECTED) || (request.method === 'GET' && MEETING.test(path))) return next(request);
+  if (request.context.get(IS_REJECTION_EXPECTED) || (request.method === 'GET' && MEETING.test(path)))
+    return next(request);
 
   const injector = inject(Injector);
   const store = inject(Store);
@@ -33,7 +34,7 @@ export const forbiddenInterceptor: HttpInterceptorFn = (request, next) => {
   // on show goes on with the settings it has.
   if (!isStarting() && path === `apps/${openApp()}/`) return next(request);
 
-  const isCurrent = inject(CurrentLoginService).mark();
+  const isCurrent = inject(CurrentLoginService).createUnchangedCheck();
 
   return next(request).pipe(
     catchError((error: unknown) => {

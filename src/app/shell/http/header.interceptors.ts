@@ -1,7 +1,7 @@
 import type { HttpInterceptorFn, HttpRequest } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { DEVICE_HEADERS, entryPointOf } from '@core/api/http/device-headers';
-import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { AppCoreSelectors } from '@core/app/app-core.selectors';
 import { ContainerService } from '@core/app/environment/container.service';
 import { I18nTokenService } from '@core/app/i18n/i18n-token.service';
 import { PortalService } from '@core/app/portal/portal.service';

@@ -6,8 +6,8 @@ import { TestBed } from '@angular/core/testing';
 import { wasAnnounced } from '@core/api/http/announced-errors';
 import { ReadRetryService } from '@core/api/http/read-retry.service';
 import { MAX_RETRIES } from '@core/api/http/retry.interceptors';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
-import { appCoreFeature } from '@core/app/app-core/app-core.reducer';
+import { AppCoreActions } from '@core/app/app-core.actions';
+import { appCoreFeature } from '@core/app/app-core.reducer';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { authenticationFeature } from '@core/authentication/authentication.reducer';
 import { WindowToken } from '@core/device/browser/window.token';
@@ -17,7 +17,7 @@ import { ToastService } from '@core/overlays/notifications/toast.service';
 import { environment } from '@environments/environment';
 import { Actions, ofType } from '@ngrx/effects';
 import { provideState, provideStore, Store } from '@ngrx/store';
-import { loginWith } from '@testing/logins';
+import { newLogin } from '@testing/logins';
 import { first, of, Subject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { HTTP_INTERCEPTOR_CHAIN } from './http-interceptors';
@@ -30,7 +30,7 @@ const RENEWED = { token: 'new', iat: 0, exp: 0 };
 const refuse = (request: TestRequest, status: number, body = {}) => request.flush(body, { status, statusText: 'No' });
 
 // Without the browser's locks a refresh starts at once.
-function setUp(userAuthInfo = loginWith('old'), navigator: object = {}) {
+function setUp(userAuthInfo = newLogin('old'), navigator: object = {}) {
   const toast = vi.fn();
   const dialogClosed = new Subject<void>();
   const showError = vi.fn(() => dialogClosed);
@@ -148,19 +148,19 @@ describe('the request chain', () => {
       expect(repeat.request.headers.get('Authorization')).toBe(`Token ${token}`);
       return repeat;
     };
-    storeFromOtherTab(loginWith('theirs'));
+    storeFromOtherTab(newLogin('theirs'));
     refuse(send(), 401);
     refuse(expectSentWith('theirs'), 401);
 
     const refresh = backend.expectOne(REFRESH);
     expect(refresh.request.body).toEqual({ refresh_token: 'theirs-refresh' });
-    storeFromOtherTab(loginWith('latest'));
+    storeFromOtherTab(newLogin('latest'));
     refuse(refresh, 401);
     expectSentWith('latest').flush([]);
     expect([login()?.auth.token, statuses()]).toEqual(['latest', []]);
 
     // Somebody else's login is none for this tab.
-    storeFromOtherTab({ ...loginWith('next'), user: { username: 'tom@example.org', valid_email: true } });
+    storeFromOtherTab({ ...newLogin('next'), user: { username: 'tom@example.org', valid_email: true } });
     refuse(send(), 401);
     refuse(backend.expectOne(REFRESH), 401);
     expect(login()).toBeUndefined();
@@ -207,7 +207,7 @@ describe('the request chain', () => {
       backend.expectOne(REFRESH).flush(RENEWED);
     } else {
       // Its record can be read here only now.
-      localStorage.setItem('demo-auth-info', JSON.stringify(loginWith('new')));
+      localStorage.setItem('demo-auth-info', JSON.stringify(newLogin('new')));
       TestBed.inject(WindowToken).dispatchEvent(new StorageEvent('storage'));
     }
     await vi.advanceTimersByTimeAsync(0);
@@ -222,7 +222,7 @@ describe('the request chain', () => {
   });
 
   it('falls back on the stored refresh token, and ends the login without any', () => {
-    const login = loginWith('old');
+    const login = newLogin('old');
     localStorage.setItem('pv-token', '{"refresh_token":"legacy"}');
     const chain = setUp({ ...login, auth: { ...login.auth, refresh_token: null } });
     refuse(chain.send(), 401);
@@ -241,11 +241,11 @@ describe('the request chain', () => {
     refuse(send(), 401);
     const refresh = backend.expectOne(REFRESH);
     store.dispatch(AuthenticationActions.logout());
-    logIn(loginWith('next'));
+    logIn(newLogin('next'));
 
     refresh.flush(RENEWED, { status, statusText: 'Late' });
     refuse(slow, 401);
-    expect(login()).toEqual(loginWith('next'));
+    expect(login()).toEqual(newLogin('next'));
     expect(statuses()).toHaveLength(2);
     backend.verify();
   });

@@ -1,8 +1,9 @@
 import type { HttpInterceptorFn } from '@angular/common/http';
 import { hedgingInterceptor } from '@core/api/http/hedging.interceptor';
 import { authRetryInterceptor, retryInterceptor } from '@core/api/http/retry.interceptors';
-import { searchInterceptor } from '@core/data/search/search.interceptor';
+import { searchInterceptor } from '@shell/http/search.interceptor';
 import { authInterceptor } from './auth.interceptor';
+import { blobErrorInterceptor } from './blob-error.interceptor';
 import { bypassCacheInterceptor } from './bypass-cache.interceptor';
 import { errorDialogInterceptor } from './error-dialog.interceptor';
 import { finishWritesInterceptor } from './finish-writes.interceptor';
@@ -15,7 +16,6 @@ import {
 } from './header.interceptors';
 import { normaliseListsInterceptor } from './normalise-lists.interceptor';
 import { prefetchInterceptor } from './prefetch.interceptor';
-import { refusedFileInterceptor } from './refused-file.interceptor';
 
 /**
  * A request passes these from the top, its answer from the bottom. A repeat runs only those below the one that repeats.
@@ -34,7 +34,7 @@ export const HTTP_INTERCEPTOR_CHAIN: HttpInterceptorFn[] = [
   finishWritesInterceptor,
   hedgingInterceptor,
   normaliseListsInterceptor,
-  refusedFileInterceptor,
+  blobErrorInterceptor,
   prefetchInterceptor,
   bypassCacheInterceptor,
 ];

@@ -1,5 +1,5 @@
 import { HttpHeaders, HttpResponse, type HttpInterceptorFn } from '@angular/common/http';
-import { takePrefetchedResponse } from '@core/api/early/prefetched-responses';
+import { takePrefetchedResponse } from '@core/api/prefetch/prefetched-responses';
 import { from, of, switchMap } from 'rxjs';
 
 /** Takes the answer that the host page's first script has asked for, if it was the same question. */

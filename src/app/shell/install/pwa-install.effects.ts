@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';

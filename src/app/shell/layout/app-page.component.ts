@@ -1,13 +1,13 @@
 import { afterNextRender, Component, DestroyRef, inject, Injector, ViewEncapsulation } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router } from '@angular/router';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
 import { BrandingService } from '@core/app/branding/branding.service';
 import { BannerFacadeService } from '@core/app/consent/banner-facade.service';
 import { BannerActions } from '@core/app/consent/banner.actions';
 import { I18nService } from '@core/app/i18n/i18n.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { DoubleTapService } from '@core/interaction/double-tap.service';
+import { DoubleTapBlockerService } from '@core/interaction/double-tap-blocker.service';
 import { FocusService } from '@core/interaction/focus.service';
 import { NavigationFacadeService } from '@core/navigation/menus/navigation-facade.service';
 import { NavigationUiActions } from '@core/navigation/menus/navigation-ui.actions';
@@ -15,7 +15,7 @@ import { FirstRenderService } from '@core/routing/first-render.service';
 import { navigationInfoOf } from '@core/routing/navigation-info';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { pathSegments } from '@core/routing/path-segments';
-import { isRewrite } from '@core/routing/rewrite-query';
+import { isQueryRewrite } from '@core/routing/rewrite-query';
 import { deepestRouteData } from '@core/routing/route-data';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { distinctUntilChanged, EMPTY, filter, map, of, switchMap } from 'rxjs';
@@ -67,7 +67,7 @@ export class AppPageComponent {
   constructor() {
     // Until now, the code of the page may still have been on its way.
     inject(SplashScreenService).hide();
-    inject(DoubleTapService);
+    inject(DoubleTapBlockerService);
     this.setupRedirectToHomePage();
     this.setupFocusMainOnNavigate();
     this.navigation.dispatch(NavigationUiActions.created());
@@ -123,7 +123,7 @@ export class AppPageComponent {
     const focused = () => document.querySelector('ion-menu.show-menu') ?? document.activeElement;
     this.arrivals$
       .pipe(
-        filter(() => !isRewrite(this.router.lastSuccessfulNavigation())),
+        filter(() => !isQueryRewrite(this.router.lastSuccessfulNavigation())),
         filter(() => deepestRouteData(this.router.routerState.snapshot.root).focusMainOnNavigate === true),
         map(focused),
         // Taking the focus makes the browser lay the page out. So on the first page of a visit that waits until the

@@ -1,10 +1,10 @@
 import { DestroyRef, Directive, ElementRef, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, NavigationStart, Router } from '@angular/router';
+import { observeSize } from '@core/device/browser/observe-size';
 import { takeFocus } from '@core/interaction/take-focus';
-import { keepPageState, PageStateService, type RowPlace } from '@core/navigation/history/page-state.service';
-import { isRewrite } from '@core/routing/rewrite-query';
-import { observeSize } from '@shared/directives/observe-size';
+import { keepPageState, PageStateService, type RowPosition } from '@core/navigation/history/page-state.service';
+import { isQueryRewrite } from '@core/routing/rewrite-query';
 import { scrollParent } from '@shared/scrolling/scroll-anchor';
 import {
   delay,
@@ -55,10 +55,10 @@ export class ScrollRestorationDirective {
     router.events
       .pipe(
         filter((event) => event instanceof NavigationStart || event instanceof NavigationEnd),
-        filter(() => !isRewrite(router.currentNavigation() ?? router.lastSuccessfulNavigation())),
+        filter(() => !isQueryRewrite(router.currentNavigation() ?? router.lastSuccessfulNavigation())),
         switchMap((event) =>
           event instanceof NavigationEnd
-            ? merge(this.returnToControl(), this.pageState.rowsLeft()?.length ? this.holdPlace() : EMPTY)
+            ? merge(this.returnToControl(), this.pageState.restoredRows()?.length ? this.holdPlace() : EMPTY)
             : EMPTY,
         ),
         takeUntilDestroyed(),
@@ -87,7 +87,7 @@ export class ScrollRestorationDirective {
     return Array.from(this.main.querySelectorAll<HTMLElement>('[data-row]'));
   }
 
-  private rowsOnShow(): RowPlace[] | undefined {
+  private rowsOnShow(): RowPosition[] | undefined {
     const rows = this.rows();
     if (!rows[0]) return undefined;
     const scroller = scrollParent(rows[0]);
@@ -118,14 +118,14 @@ export class ScrollRestorationDirective {
         const sizes$ = merge(...this.boxesAround(row).map(observeSize)).pipe(tap(() => this.returnToRow(seen)));
         return merge(sizes$, timer(HELD_FOR_MS).pipe(tap(() => this.pageState.forget())));
       }),
-      takeWhile(() => !!this.pageState.rowsLeft()),
+      takeWhile(() => !!this.pageState.restoredRows()),
       takeUntil(takesOver$),
     );
   }
 
   /** Scrolls to the row and returns it, once it is there. Until then, a list that loads by scrolling is scrolled on. */
   private returnToRow(seen: Set<string | undefined>): HTMLElement | undefined {
-    const [first, ...others] = this.pageState.rowsLeft() ?? [];
+    const [first, ...others] = this.pageState.restoredRows() ?? [];
     const rows = this.rows();
     const scroller = rows[0] && scrollParent(rows[0]);
     if (!first || !scroller) return undefined;

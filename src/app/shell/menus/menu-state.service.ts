@@ -1,8 +1,8 @@
 import { computed, inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ReadRetryService } from '@core/api/http/read-retry.service';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
+import { injectAppName } from '@core/app/current-app-name';
 import { PortalService } from '@core/app/portal/portal.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { NavigationFacadeService } from '@core/navigation/menus/navigation-facade.service';

@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
-import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AppCoreActions } from '@core/app/app-core.actions';
+import { AppCoreSelectors } from '@core/app/app-core.selectors';
+import { injectAppName } from '@core/app/current-app-name';
 import { I18nService } from '@core/app/i18n/i18n.service';
 import { PortalService } from '@core/app/portal/portal.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
@@ -10,7 +10,6 @@ import { AuthenticationSelectors } from '@core/authentication/authentication.sel
 import { readLive } from '@core/data/loading/read-live';
 import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
 import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
-import { NavigationApiService } from '@core/navigation/menus/navigation-api.service';
 import { NavigationApiActions, NavigationUiActions } from '@core/navigation/menus/navigation-ui.actions';
 import { NavigationSelectors } from '@core/navigation/menus/navigation.selectors';
 import { createSideEffect } from '@core/util/store/create-side-effect';
@@ -18,6 +17,7 @@ import { stagger } from '@core/util/streams/stagger';
 import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
+import { NavigationApiService } from '@shell/menus/navigation-api.service';
 import { EMPTY, exhaustMap, filter, map, merge, skip, switchMap, take, takeUntil } from 'rxjs';
 
 @Injectable()

@@ -1,6 +1,6 @@
 import { provideRouter } from '@angular/router';
-import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core/app-core.actions';
-import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core.actions';
+import type { AppSettings } from '@core/app/app-settings.model';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
 import { NavigationUiActions } from '@core/navigation/menus/navigation-ui.actions';
@@ -8,7 +8,7 @@ import { navigationFeature } from '@core/navigation/menus/navigation.reducer';
 import { NavigationSelectors } from '@core/navigation/menus/navigation.selectors';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
-import { loginWith } from '@testing/logins';
+import { newLogin } from '@testing/logins';
 import { setUpStore } from '@testing/store-test-bed';
 import { Subject } from 'rxjs';
 import { afterEach, expect, test, vi } from 'vitest';
@@ -41,16 +41,16 @@ function setUp() {
 afterEach(() => void vi.useRealTimers());
 
 test('the menu is in the event’s order, the tabs in their own, and neither has hidden modules', () => {
-  const { answer, menu, read } = setUp();
-  answer('/demo/modules/', [module(5, 3), module(2, 1), module(9, 2, false), module(1, 1)]);
+  const { respond, menu, read } = setUp();
+  respond('/demo/modules/', [module(5, 3), module(2, 1), module(9, 2, false), module(1, 1)]);
   expect(menu()).toEqual([2, 1, 5]);
   expect(read(NavigationSelectors.tabbarModules).map(({ id }) => id)).toEqual([5, 2]);
 });
 
 test('two minutes of changes cost a few requests, the last is not missed, and a failed fetch keeps the menu', () => {
   vi.useFakeTimers();
-  const { answer, refuse, requests, menu, messages, toasts } = setUp();
-  answer('/modules/', [module(1, 1)]);
+  const { respond, respondWithError, requests, menu, messages, toasts } = setUp();
+  respond('/modules/', [module(1, 1)]);
   let fetches = 0;
   for (let count = 0; count < 30; count++) {
     messages.next();
@@ -63,36 +63,36 @@ test('two minutes of changes cost a few requests, the last is not missed, and a 
 
   messages.next();
   vi.advanceTimersByTime(10_000);
-  refuse('/modules/');
+  respondWithError('/modules/');
   expect(menu()).toEqual([1]);
   expect(toasts()).toEqual([]);
 });
 
 test('whoever logs in or out gets the menu anew', () => {
   vi.useFakeTimers();
-  const { answer, dispatch, menu, requests } = setUp();
-  answer('/modules/', [module(1, 1)]);
+  const { respond, dispatch, menu, requests } = setUp();
+  respond('/modules/', [module(1, 1)]);
   vi.advanceTimersByTime(500);
   dispatch(
     AuthenticationApiActions.loginGetTokenSuccess({
       appName: 'demo',
-      userAuthInfo: loginWith('t', { has_mfa_device: true }),
+      userAuthInfo: newLogin('t', { has_mfa_device: true }),
     }),
   );
-  answer('/modules/', [module(1, 1), module(2, 2)]);
+  respond('/modules/', [module(1, 1), module(2, 2)]);
   expect(menu()).toEqual([1, 2]);
   vi.advanceTimersByTime(500);
   dispatch(AuthenticationActions.logout());
-  answer('/modules/', [module(1, 1)]);
+  respond('/modules/', [module(1, 1)]);
   expect(menu()).toEqual([1]);
   expect(requests('/modules/')).toEqual([]);
 });
 
 test('a late answer for one event never fills the next one’s menu', () => {
-  const { request, answer, open, menu } = setUp();
+  const { request, respond, open, menu } = setUp();
   const late = request('/demo/modules/');
   open('other');
   expect(late.cancelled).toBe(true);
-  answer('/other/modules/', [module(4, 1)]);
+  respond('/other/modules/', [module(4, 1)]);
   expect(menu()).toEqual([4]);
 });

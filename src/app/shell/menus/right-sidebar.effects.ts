@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import { NavigationUiActions } from '@core/navigation/menus/navigation-ui.actions';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { map, switchMap } from 'rxjs';

@@ -1,6 +1,6 @@
 import { afterRenderEffect, Directive, ElementRef, inject, input } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { observeSize } from '@shared/directives/observe-size';
+import { observeSize } from '@core/device/browser/observe-size';
 
 /** Scrolls a menu's list so that the selected entry is visible. */
 @Directive({ selector: '[pvScrollToSelected]' })

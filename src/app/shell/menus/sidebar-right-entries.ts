@@ -1,4 +1,4 @@
-import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import type { AppSettings } from '@core/app/app-settings.model';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import type { RightSidebarItem } from '@core/navigation/menus/navigation.model';
 import { USER_ROUTE_PATHS as PAGES } from '@core/routing/route-paths';

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
 import { BannerActions } from '@core/app/consent/banner.actions';
 import { ContainerService } from '@core/app/environment/container.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
@@ -11,7 +11,7 @@ import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
-import { injectAskToLeave } from '@shared/page-hooks/ask-to-leave';
+import { injectConfirmLeave } from '@shell/menus/confirm-leave';
 import { combineLatest, filter, map, type Observable } from 'rxjs';
 import { PwaInstallService } from '../install/pwa-install.service';
 import { RIGHT_SIDEBAR_ENTRIES, visibleRightSidebarItems } from './sidebar-right-entries';
@@ -20,7 +20,7 @@ import { RIGHT_SIDEBAR_ENTRIES, visibleRightSidebarItems } from './sidebar-right
 @Service()
 export class SidebarRightItemsService {
   private readonly appCore = inject(AppCoreFacadeService);
-  private readonly askToLeave = injectAskToLeave();
+  private readonly askToLeave = injectConfirmLeave();
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly container = inject(ContainerService);
   private readonly device = inject(DeviceService);

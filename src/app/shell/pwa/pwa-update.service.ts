@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router, type ActivatedRouteSnapshot } from '@angular/router';
 import { SwUpdate } from '@angular/service-worker';
 import { injectText } from '@core/app/i18n/text';
-import { documentOutdated$ } from '@core/device/scripts/import-script';
+import { reloadRequired$ } from '@core/device/scripts/import-script';
 import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { notificationsFeature } from '@core/overlays/notifications/notifications.reducer';
 import { ToastService } from '@core/overlays/notifications/toast.service';
@@ -39,7 +39,7 @@ export class PwaUpdateService {
   constructor() {
     // A page whose code has gone opens in a new document by itself. If anything else lacks its code, the user decides
     // when to update.
-    documentOutdated$
+    reloadRequired$
       .pipe(
         filter(() => !this.router.currentNavigation()),
         takeUntilDestroyed(),
@@ -80,7 +80,7 @@ export class PwaUpdateService {
   }
 
   private async updateApp(): Promise<void> {
-    if (this.unsavedInput.areOnShow() && !this.willPageAsk()) {
+    if (this.unsavedInput.hasUnsavedInput() && !this.willPageAsk()) {
       const question = { title: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_TITLE', message: 'PWA_UPDATE_UNSAVED_MESSAGE' };
       const isSure = await firstValueFrom(this.dialogs.showConfirm(question), { defaultValue: false });
       if (!isSure) {
@@ -89,7 +89,7 @@ export class PwaUpdateService {
       }
     }
     if (this.updates.isEnabled) await this.askWorker(this.updates.activateUpdate(), LONGEST_SWITCH_MS);
-    this.appReload.open();
+    this.appReload.reload();
   }
 
   private willPageAsk(): boolean {

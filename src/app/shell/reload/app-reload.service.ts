@@ -3,11 +3,11 @@ import { inject, Service, type DestroyRef } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, RedirectCommand, Router } from '@angular/router';
 import { PendingActions } from '@core/api/http/pending-actions.service';
-import { failedStarts } from '@core/device/scripts/start-again';
-import { endsNavigation } from '@core/routing/ends-navigation';
-import type { NextDocument } from '@core/routing/navigation-info';
+import { failedStarts } from '@core/device/scripts/reload-when-available';
+import type { ReloadTarget } from '@core/routing/navigation-info';
 import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
+import { endsNavigation } from '@shell/routes/ends-navigation';
 import { filter, firstValueFrom } from 'rxjs';
 
 /** Prevents a reload loop if the server still delivers the old `index.html`. */
@@ -30,7 +30,7 @@ export class AppReloadService {
   private readonly router = inject(Router);
   private readonly pendingActions = inject(PendingActions);
   /** Without one, somebody has opened the address of the page in between, which leads nowhere. */
-  private next: NextDocument = { url: '/' };
+  private next: ReloadTarget = { url: '/' };
 
   constructor() {
     this.router.events
@@ -41,26 +41,26 @@ export class AppReloadService {
       .subscribe(() => failedStarts.set(0));
   }
 
-  mayOpen(url: string): boolean {
+  canReload(url: string): boolean {
     // A navigation may also fail while the app is about to reload. That must not cause another reload.
     return !isUnderWay(url) && failedStarts.count() < MAX_STARTS_IN_VAIN;
   }
 
   /** For the router, in place of the page that the document cannot show. */
-  redirectTo(url: string): RedirectCommand {
+  createReloadCommand(url: string): RedirectCommand {
     const stopover = this.router.createUrlTree(['/', ROOT_ROUTE_PATHS.newDocument]);
     this.next = { url, replaceUrl: this.router.currentNavigation()?.extras.replaceUrl };
     return new RedirectCommand(stopover, { skipLocationChange: true, info: this.next });
   }
 
-  open(url = this.router.url): void {
+  reload(url = this.router.url): void {
     // A tap may have led to one since the user asked for the update.
     if (isUnderWay(url)) return;
-    const { redirectTo, navigationBehaviorOptions } = this.redirectTo(url);
+    const { redirectTo, navigationBehaviorOptions } = this.createReloadCommand(url);
     void this.router.navigateByUrl(redirectTo, navigationBehaviorOptions);
   }
 
-  async load(stopover: DestroyRef): Promise<void> {
+  async completeReload(stopover: DestroyRef): Promise<void> {
     await firstValueFrom(this.pendingActions.settled$);
     // If the server has ended the login meanwhile, its user is on the way to the login page.
     if (this.router.currentNavigation()) await firstValueFrom(this.router.events.pipe(filter(endsNavigation)));

@@ -29,10 +29,10 @@ export class TimeZoneReloadService {
       .pipe(
         filter(() => zone() !== home),
         switchMap(() => merge(arrivals$, fromEvent(window, 'online')).pipe(startWith(null))),
-        filter(() => this.appReload.mayOpen(this.router.url) && this.costsNothing()),
+        filter(() => this.appReload.canReload(this.router.url) && this.costsNothing()),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.appReload.open());
+      .subscribe(() => this.appReload.reload());
   }
 
   private costsNothing(): boolean {
@@ -40,6 +40,6 @@ export class TimeZoneReloadService {
     const isPlaying = !!document.pictureInPictureElement || players.some(({ paused }) => !paused);
     // Nobody knows what goes on in a frame. It may be a call.
     const mayBeCall = !!document.querySelector('main :is(iframe, pv-audio-player)');
-    return navigator.onLine && !isPlaying && !mayBeCall && !this.unsavedInput.areOnShow();
+    return navigator.onLine && !isPlaying && !mayBeCall && !this.unsavedInput.hasUnsavedInput();
   }
 }

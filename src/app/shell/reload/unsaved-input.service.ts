@@ -15,7 +15,7 @@ export class UnsavedInputService {
       .subscribe(({ target }) => target && this.typedIn.add(target));
   }
 
-  areOnShow(): boolean {
+  hasUnsavedInput(): boolean {
     const fields = Array.from(document.querySelectorAll<HTMLInputElement>(FIELDS));
     return fields.some(
       (field) => this.typedIn.has(field) && (field.isContentEditable ? field.textContent : field.value),

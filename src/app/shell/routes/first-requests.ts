@@ -1,5 +1,5 @@
-import type { FirstRequests } from '@core/api/early/first-requests';
 import { modulePath, PREFETCHED_MODULE_TYPES } from '@core/api/http/module-path';
+import type { FirstRequests } from '@core/api/prefetch/first-requests';
 import { MODULE_ROUTE_PATHS, MODULE_SUBPAGE_PATHS } from '@core/routing/route-paths';
 import { prefetchAgenda } from '@features/agenda/data/agenda-requests';
 

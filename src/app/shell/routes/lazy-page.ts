@@ -1,7 +1,7 @@
 import type { CanActivateFn, Route, Routes } from '@angular/router';
 import { failFast } from '@core/device/scripts/import-script';
 import type { RouteData } from '@core/routing/route-data';
-import { sequentialGuard } from '@core/routing/sequential.guard';
+import { sequentialGuard } from '@shell/guards/sequential.guard';
 
 interface PageOptions {
   title?: RouteData['title'];

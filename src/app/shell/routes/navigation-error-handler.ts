@@ -1,13 +1,13 @@
 import { ErrorHandler, inject } from '@angular/core';
 import { RedirectCommand, Router, type NavigationError } from '@angular/router';
 import { injectRequestedUrl } from '@core/authentication/requested-url';
-import { ScriptLoadError, OutdatedDocumentError } from '@core/device/scripts/import-script';
-import { startAgain } from '@core/device/scripts/start-again';
+import { ScriptLoadError, ReloadRequiredError } from '@core/device/scripts/import-script';
+import { reloadWhenAvailable } from '@core/device/scripts/reload-when-available';
 import { ToastService } from '@core/overlays/notifications/toast.service';
 import { isOutsideEvents, pathSegments } from '@core/routing/path-segments';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { AppReloadService } from '../reload/app-reload.service';
-import { rememberPage } from './remembered-page';
+import { requestedUrlState } from './requested-url-state';
 
 /**
  * A page whose code cannot be fetched leaves the current one on show, with a toast. On the way into an event
@@ -16,9 +16,9 @@ import { rememberPage } from './remembered-page';
  */
 export function handleNavigationError({ url, error }: NavigationError): RedirectCommand | undefined {
   const appReload = inject(AppReloadService);
-  if (error instanceof OutdatedDocumentError && appReload.mayOpen(url)) {
+  if (error instanceof ReloadRequiredError && appReload.canReload(url)) {
     console.warn(error);
-    return appReload.redirectTo(url);
+    return appReload.createReloadCommand(url);
   }
 
   const router = inject(Router);
@@ -26,7 +26,7 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
   const isOutside = !appName || isOutsideEvents(url);
   // There is neither a page that could show a toast nor an event that the failed page could open.
   if (isOutside && error instanceof ScriptLoadError && !router.lastSuccessfulNavigation()) {
-    void startAgain(error);
+    void reloadWhenAvailable(error);
     return undefined;
   }
 
@@ -38,12 +38,12 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
     return undefined;
   }
 
-  const canRetry = error instanceof ScriptLoadError && !(error instanceof OutdatedDocumentError);
+  const canRetry = error instanceof ScriptLoadError && !(error instanceof ReloadRequiredError);
   if (shown === ROOT_ROUTE_PATHS.failedToLoad) {
     if (!canRetry) location.replace(url);
     return undefined;
   }
   const failedPage = router.createUrlTree(['/', ROOT_ROUTE_PATHS.failedToLoad, appName]);
   const info = canRetry ? 'retry may succeed' : undefined;
-  return new RedirectCommand(failedPage, { state: rememberPage(requestedUrl), info });
+  return new RedirectCommand(failedPage, { state: requestedUrlState(requestedUrl), info });
 }

@@ -8,7 +8,7 @@ import {
   Router,
 } from '@angular/router';
 import { ReadRetryService } from '@core/api/http/read-retry.service';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { NavigationHistoryService } from '@core/navigation/history/navigation-history.service';
 import { MODAL_IDS } from '@core/overlays/dialogs/modal-ids';
 import { topOverlay } from '@core/overlays/dialogs/top-overlay';

@@ -20,7 +20,7 @@ export class AppConfigService {
   }
 
   /** For an event that does not open, as its configuration may be right by now. If it is lost, the last one stays. */
-  loadAgain(appName: string): Observable<void> {
+  reloadAppConfig(appName: string): Observable<void> {
     return this.findConfig(appName).pipe(
       timeout(LONGEST_WAIT_MS),
       map((config) => this.apply(config)),

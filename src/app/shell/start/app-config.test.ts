@@ -8,7 +8,7 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { AppConfigService } from './app-config.service';
 
 function deploy(file: object): void {
-  TestBed.inject(AppConfigService).loadAgain('demo').subscribe();
+  TestBed.inject(AppConfigService).reloadAppConfig('demo').subscribe();
   TestBed.inject(HttpTestingController)
     .expectOne(({ url }) => url.endsWith('/demo/assets/data/appConfig.json'))
     .flush(file);

@@ -2,10 +2,10 @@ import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { PushNotificationsService } from '@core/alerts/push-notifications.service';
 import { ReadRetryService } from '@core/api/http/read-retry.service';
-import { AppCoreApiService } from '@core/app/app-core/app-core-api.service';
-import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core/app-core.actions';
-import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AppCoreApiService } from '@core/app/app-core-api.service';
+import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core.actions';
+import { AppCoreSelectors } from '@core/app/app-core.selectors';
+import { injectAppName } from '@core/app/current-app-name';
 import { I18nService } from '@core/app/i18n/i18n.service';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { injectRequestedUrl } from '@core/authentication/requested-url';
@@ -40,7 +40,7 @@ import {
 } from 'rxjs';
 import { PwaSetupService } from '../pwa/pwa-setup.service';
 import { PwaUpdateService } from '../pwa/pwa-update.service';
-import { rememberPage } from '../routes/remembered-page';
+import { requestedUrlState } from '../routes/requested-url-state';
 import { AppConfigService } from './app-config.service';
 import { StatusBarService } from './status-bar.service';
 
@@ -150,7 +150,7 @@ export class AppCoreEffects {
       until: [AppCoreActions.abandonStart],
       changes: () => this.messaging.getMessageStream(['app', 'apptheme']).pipe(stagger()),
       read: ({ appName }) =>
-        (this.isOnFailedPage() ? this.config.loadAgain(appName) : of(undefined)).pipe(
+        (this.isOnFailedPage() ? this.config.reloadAppConfig(appName) : of(undefined)).pipe(
           switchMap(() => this.readSettings(appName)),
         ),
       // Where nothing was said to have changed, applying the same once more would only disturb the page.
@@ -210,7 +210,7 @@ export class AppCoreEffects {
       map(() =>
         NavigationActions.goToPage({
           urlSegments: [ROOT_ROUTE_PATHS.failedToLoad, this.appName()],
-          extras: { state: rememberPage(this.router.serializeUrl(this.requestedUrl())) },
+          extras: { state: requestedUrlState(this.router.serializeUrl(this.requestedUrl())) },
         }),
       ),
     ),

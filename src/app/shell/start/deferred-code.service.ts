@@ -7,7 +7,7 @@ import { defer, filter, shareReplay, switchMap, take, tap } from 'rxjs';
 export class DeferredCodeService {
   private readonly arrived = signal(false);
 
-  readonly hasArrived = this.arrived.asReadonly();
+  readonly isLoaded = this.arrived.asReadonly();
 
   /** Fetched when it is first asked for. */
   readonly code$ = defer(() => import('./deferred-effects')).pipe(

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { ApiClient } from '@core/api/http/api-client.service';
 import { apiPath } from '@core/api/http/api-path';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import { GlobalSettingsActions } from '@core/app/global-settings/global-settings.actions';
 import type { MeetingBookingConfig } from '@core/app/global-settings/meeting-booking-config.model';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';

@@ -1,4 +1,4 @@
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import { globalSettingsFeature } from '@core/app/global-settings/global-settings.reducer';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
@@ -7,7 +7,7 @@ import { expect, it } from 'vitest';
 import { provideGlobalSettings } from './global-settings.providers';
 
 it('fetches the meeting rules for each record of a person who books meetings, and keeps them until the next event', () => {
-  const { answer, dispatch, read, refuse, requests, toasts } = setUpStore(provideGlobalSettings());
+  const { respond, dispatch, read, respondWithError, requests, toasts } = setUpStore(provideGlobalSettings());
   const become = (meeting_booking_enabled: boolean) =>
     dispatch(
       AuthenticationApiActions.refreshAuthenticatedPersonSuccess({
@@ -21,9 +21,9 @@ it('fetches the meeting rules for each record of a person who books meetings, an
 
   become(true);
   become(true);
-  answer('/mbookings/integration/', { meeting_end: '00:00:00' });
+  respond('/mbookings/integration/', { meeting_end: '00:00:00' });
   become(true);
-  refuse('/mbookings/integration/');
+  respondWithError('/mbookings/integration/');
 
   expect(read(globalSettingsFeature.selectMeetingBookingConfig)).toEqual({ meeting_end: '00:00:00' });
   expect(toasts()).toEqual([]);

@@ -17,9 +17,9 @@ export async function loadConfig(): Promise<void> {
 
   const untilAnotherTry = (error: unknown, failures: number) => {
     if (failures === 1) errorHandler.handleError(error);
-    splashScreen.tell(hasStatus(error, 0) ? 'TOOLBAR_RIGHT_OFFLINE_HINT' : 'ERROR_APP_FAILED_TO_LOAD_A');
+    splashScreen.showMessage(hasStatus(error, 0) ? 'TOOLBAR_RIGHT_OFFLINE_HINT' : 'ERROR_APP_FAILED_TO_LOAD_A');
     return readRetry.nextAttempt(undefined, failures);
   };
   await firstValueFrom(defer(() => config.loadAppConfig()).pipe(retry({ delay: untilAnotherTry })));
-  splashScreen.goOn();
+  splashScreen.hideMessage();
 }

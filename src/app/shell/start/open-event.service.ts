@@ -2,12 +2,12 @@ import { afterNextRender, computed, inject, Injector, Service, signal } from '@a
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { PendingActions } from '@core/api/http/pending-actions.service';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
-import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
-import { shownAppOf } from '@core/authentication/stay-or-enter-app';
-import { endsNavigation } from '@core/routing/ends-navigation';
-import { changeOnceLeft } from '@core/routing/once-left';
+import { AppCoreActions } from '@core/app/app-core.actions';
+import { AppCoreSelectors } from '@core/app/app-core.selectors';
+import { visibleAppNameOf } from '@core/authentication/cancel-or-redirect-to-app';
+import { runLeaveCallback } from '@core/routing/leave-callback';
 import { Store } from '@ngrx/store';
+import { endsNavigation } from '@shell/routes/ends-navigation';
 import { asapScheduler, defer, filter, from, map, observeOn, of, switchMap, tap, type Observable } from 'rxjs';
 
 /**
@@ -58,11 +58,11 @@ export class OpenEventService {
   }
 
   private start(appName: string): Observable<void> {
-    const left$ = shownAppOf(this.router) === undefined ? of(undefined) : from(this.removePage());
+    const left$ = visibleAppNameOf(this.router) === undefined ? of(undefined) : from(this.removePage());
     return left$.pipe(
       switchMap(() => this.pendingActions.settled$),
       tap(() => {
-        changeOnceLeft(this.router.currentNavigation());
+        runLeaveCallback(this.router.currentNavigation());
         this.store.dispatch(AppCoreActions.initialiseApp({ appName }));
       }),
     );
@@ -75,7 +75,7 @@ export class OpenEventService {
   }
 
   private endMove(): void {
-    const shownApp = shownAppOf(this.router);
+    const shownApp = visibleAppNameOf(this.router);
     // The move was given up after the other event had started. Entering the address on show again starts its own event.
     if (shownApp !== undefined && !this.isOpen(shownApp)) {
       void this.router.navigateByUrl(this.router.url, { onSameUrlNavigation: 'reload', replaceUrl: true });

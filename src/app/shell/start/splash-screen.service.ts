@@ -29,16 +29,16 @@ export class SplashScreenService {
   /** While a failure is on show, nothing is awaited but its next try. */
   private readonly delays = this.readRetry.takesLong$
     .pipe(filter((takesLong) => takesLong && this.failure?.instance.busy() !== false))
-    .subscribe(() => this.tell('AUTHENTICATION_LOADING_HEADER'));
+    .subscribe(() => this.showMessage('AUTHENTICATION_LOADING_HEADER'));
 
   constructor() {
     // The native splash covers the start there.
     if (!this.bridge.isNative) return;
     this.webSplash?.classList.add('pv-hide');
     // The splash would also cover an error's dialog, and the start waits until that is closed.
-    const { holdsRefusal } = inject(ErrorDialogsService);
+    const { isErrorOpen } = inject(ErrorDialogsService);
     effect(() => {
-      if (holdsRefusal()) this.hideNativeSplash();
+      if (isErrorOpen()) this.hideNativeSplash();
     });
   }
 
@@ -49,13 +49,13 @@ export class SplashScreenService {
 
   hide(): void {
     this.delays.unsubscribe();
-    this.goOn();
+    this.hideMessage();
     this.webSplash?.classList.add('pv-hide');
     this.hideNativeSplash();
   }
 
   /** Says on the splash why there is no page yet. */
-  tell(heading: string): void {
+  showMessage(heading: string): void {
     this.failure ??= this.createFailure();
     this.failure.setInput('heading', heading);
     this.failure.setInput('busy', false);
@@ -64,7 +64,7 @@ export class SplashScreenService {
   }
 
   /** What was told is over, and the start goes on. */
-  goOn(): void {
+  hideMessage(): void {
     this.failure?.destroy();
     this.failure = undefined;
   }

@@ -9,7 +9,7 @@ import { DeferredCodeService } from './deferred-code.service';
  * Loads and starts the deferred effects once the first page is drawn, or at a tap before. They are then given all
  * actions since the start, in order, as if they had been there.
  */
-export function startLaterEffects(): void {
+export function startDeferredEffects(): void {
   const deferredCode = inject(DeferredCodeService);
   const parent = inject(EnvironmentInjector);
   const started = new ReplaySubject<void>(1);

@@ -1,5 +1,5 @@
 import { computed, inject, Service } from '@angular/core';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import { NavigationFacadeService } from '@core/navigation/menus/navigation-facade.service';
 import { NavigationUiActions } from '@core/navigation/menus/navigation-ui.actions';
 import { SidebarService } from '@core/navigation/menus/sidebar.service';

@@ -5,7 +5,7 @@ import type { ApiPath } from './api-path';
 import { API_URLS } from './api-urls';
 import { NOT_REPEATABLE, REPEATABLE } from './hedging.interceptor';
 import { hasStatus, isPermanentError } from './http-status';
-import { REJECTION_EXPECTED } from './may-be-rejected';
+import { REJECTION_EXPECTED } from './rejection-expected';
 
 type QueryValue = string | number | boolean;
 
@@ -26,7 +26,7 @@ export class ApiClient {
   }
 
   /** For a GET with side effects, such as scanning a business card. It is not hedged. */
-  getOnce<T>(appName: string, path: ApiPath, query?: ApiQuery): Observable<T> {
+  getWithSideEffects<T>(appName: string, path: ApiPath, query?: ApiQuery): Observable<T> {
     return this.send('GET', appName, path, undefined, query, NOT_REPEATABLE);
   }
 

@@ -26,7 +26,7 @@ export const NOT_REPEATABLE = new HttpContext().set(HEDGE_DELAY_MS, Infinity);
 /** For a POST without side effects. */
 export const REPEATABLE = new HttpContext().set(HEDGE_DELAY_MS, DEFAULT_DELAY_MS);
 /** For a login request. Waits longer, since logins cost the server more, and all attendees log in within one minute. */
-export const LOGIN_STEP = new HttpContext().set(HEDGE_DELAY_MS, 2 * DEFAULT_DELAY_MS);
+export const LOGIN_REQUEST = new HttpContext().set(HEDGE_DELAY_MS, 2 * DEFAULT_DELAY_MS);
 
 const hedgeDelayOf = ({ context, method }: HttpRequest<unknown>) =>
   context.get(HEDGE_DELAY_MS) ?? (method === 'GET' ? DEFAULT_DELAY_MS : Infinity);

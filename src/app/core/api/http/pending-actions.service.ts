@@ -38,7 +38,7 @@ export class PendingActions {
     );
   }
 
-  follow<Result>(operation: object, response$: Observable<Result>, mayBeSentAgain = false): Observable<Result> {
+  track<Result>(operation: object, response$: Observable<Result>, mayBeSentAgain = false): Observable<Result> {
     return defer(() => {
       const release = () => this.operations$.next(this.operations$.value.filter((other) => other !== operation));
       this.operations$.next([...this.operations$.value, operation]);

@@ -2,7 +2,7 @@ import { HttpResponse, type HttpInterceptorFn } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { backoffDelay } from '@core/util/streams/backoff-delay';
 import { defer, retry, tap, throwError, timer } from 'rxjs';
-import { LOGIN_STEP } from './hedging.interceptor';
+import { LOGIN_REQUEST } from './hedging.interceptor';
 import { isNetworkOrServerError, isTooBusy } from './http-status';
 import { ReadRetryService } from './read-retry.service';
 
@@ -44,5 +44,5 @@ export const retryInterceptor: HttpInterceptorFn = (request, next) => {
 /** Retries a login request after a network or server error, since all attendees log in within the same minute. */
 export const authRetryInterceptor: HttpInterceptorFn = (request, next) =>
   LOGIN_URLS.test(request.url)
-    ? defer(() => next(request.clone({ context: LOGIN_STEP }))).pipe(retryIf(isNetworkOrServerError))
+    ? defer(() => next(request.clone({ context: LOGIN_REQUEST }))).pipe(retryIf(isNetworkOrServerError))
     : next(request);

@@ -1,7 +1,7 @@
 import { DOCUMENT, inject, Service } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { distinctUntilChanged, map, ReplaySubject, type Observable } from 'rxjs';
-import type { AppSettings, AppTheme } from '../app-core/app-settings.model';
+import type { AppSettings, AppTheme } from '../app-settings.model';
 import { determineShade, type ColorShade } from './palette';
 import { sidebarTextColor, themeProperties } from './theme-properties';
 

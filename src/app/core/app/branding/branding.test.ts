@@ -1,7 +1,7 @@
 import { DOCUMENT } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { describe, expect, it } from 'vitest';
-import type { AppSettings, AppTheme } from '../app-core/app-settings.model';
+import type { AppSettings, AppTheme } from '../app-settings.model';
 import { BrandingService } from './branding.service';
 import { determineShade, generatePalette, generateSteppedPalette, legibleColor } from './palette';
 

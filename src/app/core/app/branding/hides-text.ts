@@ -1,4 +1,4 @@
-import type { AppTheme } from '../app-core/app-settings.model';
+import type { AppTheme } from '../app-settings.model';
 import { determineShade } from './palette';
 
 /** A picture may hide the text that stands on it, and so does a colour as dark, or as light, as the text's. */

@@ -1,4 +1,4 @@
-import type { AppTheme } from '../app-core/app-settings.model';
+import type { AppTheme } from '../app-settings.model';
 import {
   determineShade,
   generatePalette,

@@ -1,5 +1,5 @@
 import { createFeature, createReducer, on } from '@ngrx/store';
-import { AppCoreActions } from '../app-core/app-core.actions';
+import { AppCoreActions } from '../app-core.actions';
 import { BannerActions } from './banner.actions';
 import type { CookieConfig, GlobalBannerConfig } from './banner.model';
 

@@ -1,7 +1,7 @@
 import { inject, Service, signal } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { distinctUntilChanged, map, of, race, ReplaySubject, BehaviorSubject, timer, type Observable } from 'rxjs';
-import type { AppLanguage, AppSettings } from '../app-core/app-settings.model';
+import type { AppLanguage, AppSettings } from '../app-settings.model';
 import { chooseLanguage, toLanguageTag } from './choose-language';
 import { I18nTokenService } from './i18n-token.service';
 

@@ -1,8 +1,8 @@
 import { inject, Service } from '@angular/core';
 import { START_STORAGE_KEYS } from '@core/device/storage/start-storage-keys';
 import { StorageService } from '@core/device/storage/storage.service';
+import { withLeaveCallback } from '@core/routing/leave-callback';
 import { NavigationActions } from '@core/routing/navigation.actions';
-import { onceLeft } from '@core/routing/once-left';
 import { Store } from '@ngrx/store';
 import type { PortalConfig } from './portal.model';
 
@@ -38,7 +38,7 @@ export class PortalService {
   returnToParentPortal(appName: string): void {
     const config = this.getPortalConfigForApp(appName);
     if (!config) return;
-    const extras = onceLeft(() => this.clearPortalConfigForApp(appName));
+    const extras = withLeaveCallback(() => this.clearPortalConfigForApp(appName));
     this.store.dispatch(NavigationActions.goToPage({ urlSegments: [config.portal], extras }));
   }
 

@@ -7,7 +7,7 @@ import { deepestRouteData } from '@core/routing/route-data';
 import { Store } from '@ngrx/store';
 import { TranslateService } from '@ngx-translate/core';
 import { combineLatest, EMPTY, filter, map, merge, startWith, Subject, switchMap, tap, type Observable } from 'rxjs';
-import { AppCoreSelectors } from '../app-core/app-core.selectors';
+import { AppCoreSelectors } from '../app-core.selectors';
 import { BadgeCountsService } from './badge-counts.service';
 import { TITLE_SELECTORS } from './title-selectors';
 

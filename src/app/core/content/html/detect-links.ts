@@ -31,7 +31,7 @@ const BORDERS = new RegExp(
 const PHONE_NUMBER = /((?:(?<!\w)\+|(?<![\w+][ -]?)0)\d(?:[ ()-]{0,2}\d){6,}(?!\d))/;
 
 /** Marks in the text itself would be copied with the number, and other apps refuse them. */
-export function detectNumbers(text: string | null): TextPiece[] {
+export function detectPhoneNumbers(text: string | null): TextPiece[] {
   return (text ?? '')
     .split(PHONE_NUMBER)
     .map((piece, index): TextPiece => (index % 2 ? { text: piece, dir: 'ltr' } : { text: piece }))
@@ -45,7 +45,7 @@ export function detectLinks(text: string): TextPiece[] {
     .flatMap((part) => tokenize(part))
     .flatMap((token) => {
       const href = token.isLink ? attendeeLink(token.toHref('https')) : '';
-      return href ? [{ text: token.toString(), href }] : detectNumbers(token.toString());
+      return href ? [{ text: token.toString(), href }] : detectPhoneNumbers(token.toString());
     });
 }
 
@@ -62,7 +62,7 @@ export function isolatePhoneNumbers(parent: ParentNode): void {
   for (const node of [...parent.childNodes]) {
     // A field's own text would be lost with an element in it.
     if (node instanceof HTMLElement && !node.matches('textarea')) isolatePhoneNumbers(node);
-    else if (node instanceof Text) node.replaceWith(...detectNumbers(node.data).map(toNode));
+    else if (node instanceof Text) node.replaceWith(...detectPhoneNumbers(node.data).map(toNode));
   }
 }
 

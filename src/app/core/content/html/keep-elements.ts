@@ -1,5 +1,5 @@
 /** Whatever a browser starts on a line of its own. */
-export const BLOCKS =
+export const BLOCK_ELEMENTS =
   'address, article, aside, blockquote, caption, center, dd, details, dialog, dir, div, dl, dt, fieldset, figcaption, figure, ' +
   'footer, form, h1, h2, h3, h4, h5, h6, header, hgroup, hr, legend, li, listing, main, menu, nav, ol, optgroup, option, p, ' +
   'pre, search, section, summary, table, tbody, td, tfoot, th, thead, tr, ul';
@@ -43,9 +43,9 @@ export function keepElements(markup: DocumentFragment, selector: string): void {
       if (!place.blank || place.paragraph || node.nodeValue?.trim()) put(node.cloneNode(), place, false);
     } else if (place.depth < DEEPEST && node.matches(selector)) {
       const copy = node.cloneNode();
-      put(copy, place, node.matches(BLOCKS));
+      put(copy, place, node.matches(BLOCK_ELEMENTS));
       places.set(node, { parent: copy, depth: place.depth + 1 });
-    } else if (node.matches(BLOCKS)) {
+    } else if (node.matches(BLOCK_ELEMENTS)) {
       const blank = page.createTextNode(' ');
       put(blank, place, true);
       places.set(node, { parent: place.parent, depth: place.depth, blank });

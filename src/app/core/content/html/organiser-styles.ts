@@ -1,5 +1,5 @@
 import { httpUrl } from '../links/safe-url';
-import { confineRules } from './confine-rules';
+import { scopeCssRules } from './scope-css-rules';
 
 const IMPORTS = /@import\s+(?:url\(\s*["']?([^"')\s]+)["']?\s*\)|["']([^"']+)["'])([^;]*);/gi;
 
@@ -52,7 +52,7 @@ export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement
       return '';
     });
     sheet.replaceSync(rest);
-    confineRules(sheet, `[data-organiser="${name}"]`);
+    scopeCssRules(sheet, `[data-organiser="${name}"]`);
   };
   const load = (address: string | null | undefined, media: string, before?: CSSStyleSheet) => {
     const href = httpUrl(address);

@@ -1,6 +1,6 @@
 import { Directive, effect, ElementRef, inject, input } from '@angular/core';
-import { keepShapes } from './keep-shapes';
 import { applyOrganiserStyles } from './organiser-styles';
+import { preserveAspectRatios } from './preserve-aspect-ratios';
 import { sanitiseToFragment } from './sanitise-html';
 
 /**
@@ -15,7 +15,7 @@ export class SafeHtmlDirective {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     effect((onCleanup) => {
       const markup = sanitiseToFragment(this.pvSafeHtml(), 'organiser');
-      keepShapes(markup);
+      preserveAspectRatios(markup);
       onCleanup(applyOrganiserStyles(markup, host));
       host.replaceChildren(markup);
     });

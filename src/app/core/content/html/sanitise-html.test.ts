@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { detectLinks, detectNumbers } from './detect-links';
-import { attendeeText } from './attendee-text';
+import { detectLinks, detectPhoneNumbers } from './detect-links';
+import { sanitiseAttendeeHtml } from './sanitise-attendee-html';
 import { sanitiseHtml, sanitiseToFragment, serialise } from './sanitise-html';
 
 describe("an organiser's markup", () => {
@@ -172,7 +172,7 @@ describe("an attendee's markup", () => {
     ['2 > 1: a.com', '2 &gt; 1: <a href="https://a.com" rel="noopener">a.com</a>'],
     ['&lt;img src=x onerror=alert(1)&gt;', '&lt;img src=x onerror=alert(1)&gt;'],
   ])('shows %s', (html, shown) => {
-    expect(serialise(attendeeText(html, '*'))).toBe(shown);
+    expect(serialise(sanitiseAttendeeHtml(html, '*'))).toBe(shown);
   });
 
   it.each([
@@ -193,13 +193,13 @@ describe("an attendee's markup", () => {
       '<p><span>f</span></p>',
     ],
   ])('opens modules only where organisers write too, by %s', (html, ofAnyone, ofAttendee) => {
-    expect(serialise(attendeeText(html, '*', 'anyone'))).toBe(ofAnyone);
-    expect(serialise(attendeeText(html, '*'))).toBe(ofAttendee);
+    expect(serialise(sanitiseAttendeeHtml(html, '*', 'anyone'))).toBe(ofAnyone);
+    expect(serialise(sanitiseAttendeeHtml(html, '*'))).toBe(ofAttendee);
   });
 
   it('keeps its lines apart where only some elements are shown', () => {
     const html = '<h1>a</h1><table><tr><td>b</td><td><i>c</i></td></tr></table><ul><li>d</li></ul>e<hr>f';
-    expect(serialise(attendeeText(html, 'p, ul, li'))).toBe('<p>a</p><p>b</p><p>c</p><ul><li>d</li></ul>e f');
+    expect(serialise(sanitiseAttendeeHtml(html, 'p, ul, li'))).toBe('<p>a</p><p>b</p><p>c</p><ul><li>d</li></ul>e f');
   });
 
   // Anybody can write these, and whoever opens the page has to read them.
@@ -211,7 +211,7 @@ describe("an attendee's markup", () => {
     ['open formatting', `<p>${Array.from({ length: 1000 }, (_, n) => `<b ${n}>`).join('')}${'<p>x'.repeat(3000)}`],
   ])('is read at once, however deep its %s lie', (_, html) => {
     const start = performance.now();
-    const shown = attendeeText(html, ':not(img)');
+    const shown = sanitiseAttendeeHtml(html, ':not(img)');
     expect(performance.now() - start).toBeLessThan(4000);
     expect(shown.textContent.replaceAll(' ', '')).toBe('x'.repeat(3000));
     // Elements that lie thousands deep crash the browser.
@@ -240,7 +240,7 @@ describe("an attendee's markup", () => {
     ['<a href="https://a.com/b查看">a.com/b查看</a>', 'https://a.com/b'],
     ['<a href="tel:+4420">tel:+4420</a>', 'tel:+4420'],
   ])('finds where the address in %s ends', (html, href) => {
-    const links = [...attendeeText(html, '*').querySelectorAll('a')];
+    const links = [...sanitiseAttendeeHtml(html, '*').querySelectorAll('a')];
     expect(links.map((link) => link.getAttribute('href'))).toEqual([href]);
   });
 
@@ -248,6 +248,6 @@ describe("an attendee's markup", () => {
     ['هاتفي +966 50 123 4567 فقط', ['+966 50 123 4567']],
     ['الحساب SA03 8000 0000 6080 1016 7519 في المصرف', []],
   ])('finds the phone numbers in %s', (text, numbers) => {
-    expect(detectNumbers(text).flatMap((piece) => (piece.dir ? piece.text : []))).toEqual(numbers);
+    expect(detectPhoneNumbers(text).flatMap((piece) => (piece.dir ? piece.text : []))).toEqual(numbers);
   });
 });

@@ -1,8 +1,8 @@
 import { parseWholeId } from '@core/api/http/api-path';
 import createPurifier, { type Config } from 'dompurify';
-import { ATTENDEE_LINK, completeAddress, httpUrl } from '../links/safe-url';
-import { preventDomClobbering } from './element-names';
-import { BLOCKS, keepElements } from './keep-elements';
+import { ATTENDEE_LINK, addMissingScheme, httpUrl } from '../links/safe-url';
+import { BLOCK_ELEMENTS, keepElements } from './keep-elements';
+import { preventDomClobbering } from './prevent-dom-clobbering';
 
 /**
  * Who wrote the markup: organisers lay out whole pages, attendees format their words, and may add pictures and videos. Where
@@ -16,7 +16,7 @@ const ATTENDEE_ELEMENTS =
 const MODULE_BUTTONS = ':is(pv-open-module, [pv-open-module])';
 
 const ATTENDEE = {
-  ALLOWED_TAGS: `${ATTENDEE_ELEMENTS}, ${BLOCKS}`.split(', '),
+  ALLOWED_TAGS: `${ATTENDEE_ELEMENTS}, ${BLOCK_ELEMENTS}`.split(', '),
   ALLOWED_ATTR: ['alt', 'data-tagged-ct', 'data-tagged-id', 'href', 'src', 'videoid'],
   ADD_URI_SAFE_ATTR: ['data-tagged-ct', 'data-tagged-id', 'id', 'pv-open-module', 'videoid'],
   ALLOWED_URI_REGEXP: ATTENDEE_LINK,
@@ -87,7 +87,7 @@ purifier.addHook('uponSanitizeElement', (element) => {
 
 purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
   // Calls no method of the element: a form may still have a field that stands in the method's place.
-  if (attribute.attrName === addressAttribute(element)) attribute.attrValue = completeAddress(attribute.attrValue);
+  if (attribute.attrName === addressAttribute(element)) attribute.attrValue = addMissingScheme(attribute.attrValue);
   // The page's own address may hold a token, such as a password reset's, and these would send all of it.
   if (attribute.attrName === 'referrerpolicy' && /^(unsafe-url|no-referrer-when-downgrade)$/i.test(attribute.attrValue))
     attribute.keepAttr = false;
@@ -97,13 +97,13 @@ purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
  * The same text without what some editors put around all that is copied from them. Without its style, which attendees' texts
  * lose, everything would be bold. One that does more, such as opening a module, stays.
  */
-export function withoutNotBold(html: string | null | undefined): string {
+export function removeNonBoldTags(html: string | null | undefined): string {
   return (html ?? '').replace(NOT_BOLD, '');
 }
 
 /** Markup as nodes that cannot run script. Insert the nodes themselves: parsing their text again may change them. */
 export function sanitiseToFragment(html: string | null | undefined, author: HtmlAuthor): DocumentFragment {
-  const markup = author === 'organiser' ? (html ?? '') : withoutNotBold(html).replace(FORMATTING, '<$1>');
+  const markup = author === 'organiser' ? (html ?? '') : removeNonBoldTags(html).replace(FORMATTING, '<$1>');
   if (!/[<&]/.test(markup)) {
     // Most of what people type is plain, and the purifier makes a whole document for each text that it reads.
     const text = new DocumentFragment();

@@ -41,7 +41,7 @@ export class DownloadService {
   async download(url: string, askedOn = location.href): Promise<void> {
     if (this.coming.has(url)) return;
     this.coming.add(url);
-    const isCurrent = this.login.mark();
+    const isCurrent = this.login.createUnchangedCheck();
     const sign = setTimeout(() => this.showLoading(url), QUICK_MS);
     try {
       const link = await this.tokeniseDownloadUrl(url);

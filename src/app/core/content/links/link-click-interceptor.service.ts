@@ -1,7 +1,7 @@
 import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { fromEvent } from 'rxjs';
-import { scrollWithinContent } from './scroll-within-content';
+import { scrollToFragment } from './scroll-to-fragment';
 import { UrlUtilityService } from './url-utility.service';
 
 /** Sends every link in the document, an organiser's or an attendee's too, through the one opener. */
@@ -23,7 +23,7 @@ export class LinkClickInterceptor {
     click.stopPropagation();
     click.preventDefault();
     const href = anchor.getAttribute('href');
-    if (href?.startsWith('#')) scrollWithinContent(anchor);
+    if (href?.startsWith('#')) scrollToFragment(anchor);
     else void this.urls.open(href);
   }
 }

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
-import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core/app-core.actions';
-import { appCoreFeature } from '@core/app/app-core/app-core.reducer';
-import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core.actions';
+import { appCoreFeature } from '@core/app/app-core.reducer';
+import type { AppSettings } from '@core/app/app-settings.model';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { authenticationFeature } from '@core/authentication/authentication.reducer';
 import { WindowToken } from '@core/device/browser/window.token';
@@ -14,7 +14,7 @@ import { NavigationActions } from '@core/routing/navigation.actions';
 import { environment } from '@environments/environment';
 import { Actions, ofType } from '@ngrx/effects';
 import { provideState, provideStore, Store } from '@ngrx/store';
-import { loginWith } from '@testing/logins';
+import { newLogin } from '@testing/logins';
 import { Subject } from 'rxjs';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { cssUrl } from './css-url';
@@ -66,7 +66,7 @@ function setUp({ custom_domains = '', userAgent = 'Chrome Safari', platform = 'w
   const appSettings = { url_name: 'demo', custom_domains } as AppSettings;
   store.dispatch(AppCoreActions.initialiseApp({ appName: 'demo' }));
   store.dispatch(AppCoreApiActions.loadAppSettingsSuccess({ appSettings }));
-  store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('t') }));
+  store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: newLogin('t') }));
   TestBed.inject(Actions)
     .pipe(ofType(NavigationActions.goToPage))
     .subscribe(({ urlSegments, extras }) =>

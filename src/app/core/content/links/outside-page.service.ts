@@ -60,7 +60,7 @@ export class OutsidePageService {
   private show(link: string, opening: Opening): void {
     const url = parseLink(link);
     if (!url) return;
-    const target = this.device.isWithinOtherApp() ? '_self' : opening.target;
+    const target = this.device.isInAppBrowser() ? '_self' : opening.target;
     const isNative = this.device.isNative();
     const isPage = url.protocol.startsWith('http');
     // Browsers may block a new tab, but never a page that takes the app's place.
@@ -82,7 +82,7 @@ export class OutsidePageService {
   /** For some seconds after a tap, or in Safari's engine only while it handles the tap, and not once an answer has come. */
   private mayOpenTab(): boolean {
     const { event, navigator }: { event?: Event | undefined; navigator: Navigator } = this.window;
-    return this.device.hasSafarisEngine() ? event?.type === 'click' : navigator.userActivation.isActive;
+    return this.device.isWebKit() ? event?.type === 'click' : navigator.userActivation.isActive;
   }
 
   /**

@@ -10,20 +10,20 @@ const BARE_ADDRESS = new RegExp(`^(?://)?(?=${HOST})`, 'u');
 const BARE_EMAIL = new RegExp(`^(?=[^\\s/:?#@]+@${HOST}$)`, 'u');
 
 /** An address as people write it, with the scheme that they left away. */
-export function completeAddress(text: string | null | undefined): string {
+export function addMissingScheme(text: string | null | undefined): string {
   return (text ?? '').trim().replace(BARE_ADDRESS, 'https://').replace(BARE_EMAIL, 'mailto:');
 }
 
 /** A link that may be opened: any scheme but those above. A path leads to a page of this app. */
 export function parseLink(text: string | null | undefined): URL | undefined {
-  const link = completeAddress(text);
+  const link = addMissingScheme(text);
   const url = link ? parseUrl(link) : undefined;
   return url && !CLOSED_SCHEMES.includes(url.protocol) ? url : undefined;
 }
 
 /** The address in full if it is http or https, else nothing. Frames, media and calls take no other. */
 export function httpUrl(text: string | null | undefined): string | undefined {
-  const link = completeAddress(text);
+  const link = addMissingScheme(text);
   // A mere word would be a page of this app.
   const url = /^(?:https?:|\/)/i.test(link) ? parseUrl(link) : undefined;
   return url && ['http:', 'https:'].includes(url.protocol) ? url.href : undefined;
@@ -31,6 +31,6 @@ export function httpUrl(text: string | null | undefined): string | undefined {
 
 /** A link that an attendee typed, or nothing. */
 export function attendeeLink(text: string | null | undefined): string {
-  const link = completeAddress(text);
+  const link = addMissingScheme(text);
   return ATTENDEE_LINK.test(link) && parseUrl(link) ? link : '';
 }

@@ -1,15 +1,15 @@
 import { inject, Service } from '@angular/core';
 import { isApiUrl } from '@core/api/http/api-urls';
 import { parseUrl } from '@core/api/http/parse-url';
-import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { AppCoreSelectors } from '@core/app/app-core.selectors';
 import { EnvironmentService } from '@core/app/environment/environment.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { latinDigits } from '@core/util/text/latin-digits';
 import { Store } from '@ngrx/store';
 import { customDomainUrl } from './custom-domain';
-import { decodeText } from './decode-text';
 import { DownloadService } from './download.service';
 import { OutsidePageService } from './outside-page.service';
+import { safeDecodeUriComponent } from './safe-decode-uri-component';
 import { parseLink } from './safe-url';
 
 /** Opens a link of any kind: a page of this event, a file of the API, a meeting, an address, an outside page. */
@@ -68,7 +68,7 @@ export class UrlUtilityService {
     const url = parseLink(link);
     if (!url) return;
     // The router encodes each segment itself.
-    const urlSegments = url.pathname.split('/').map(decodeText);
+    const urlSegments = url.pathname.split('/').map(safeDecodeUriComponent);
     const queryParams = this.stringToQueryParams(url.search);
     this.store.dispatch(NavigationActions.goToPage({ urlSegments, extras: { info: 'by tap', queryParams } }));
   }

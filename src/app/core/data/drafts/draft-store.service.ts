@@ -1,6 +1,6 @@
 import { ApplicationRef, computed, inject, linkedSignal, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { WindowToken } from '@core/device/browser/window.token';
@@ -12,12 +12,12 @@ import { Actions } from '@ngrx/effects';
 import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store, type Action } from '@ngrx/store';
 import { filter, fromEvent } from 'rxjs';
-import type { Typed } from './merge-changes';
+import type { DraftVersions } from './merge-changes';
 
 export type RecordId = string | number;
 
 /** Holds plain records, as the tab keeps them as text. */
-interface Draft extends Typed<unknown> {
+interface Draft extends DraftVersions<unknown> {
   place: string;
   record: RecordId;
 }
@@ -84,7 +84,7 @@ export class DraftStore {
   }
 
   /** Fields show what has come or gone before the next key. Later, they would take that for a change to all of it. */
-  showAtOnce(): void {
+  renderImmediately(): void {
     queueMicrotask(() => this.app.tick());
   }
 
@@ -112,7 +112,7 @@ export class DraftStore {
   }
 
   private isLoginRefused(): boolean {
-    return !!this.storage.getFromStorage(AUTH_STORAGE_KEYS.loginRefused(this.appName()));
+    return !!this.storage.getFromStorage(AUTH_STORAGE_KEYS.loginRejected(this.appName()));
   }
 
   private without(place: string, record: RecordId): readonly Kept[] {

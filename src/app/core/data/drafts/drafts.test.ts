@@ -2,7 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { effect, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl } from '@angular/forms';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
@@ -38,11 +38,11 @@ function startDocument() {
     toasts,
     logIn,
     refuse: () => {
-      TestBed.inject(StorageService).setStorageItem(AUTH_STORAGE_KEYS.loginRefused('demo'), true);
+      TestBed.inject(StorageService).setStorageItem(AUTH_STORAGE_KEYS.loginRejected('demo'), true);
       dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
     },
     logOut: () => {
-      TestBed.inject(StorageService).removeFromStorage(AUTH_STORAGE_KEYS.loginRefused('demo'));
+      TestBed.inject(StorageService).removeFromStorage(AUTH_STORAGE_KEYS.loginRejected('demo'));
       dispatch(AuthenticationActions.logout());
     },
     turnPage: () => dispatch({ type: routerNavigatedAction.type }),
@@ -128,11 +128,11 @@ it('what a visitor types before logging in again joins their earlier words, and 
   const enter = (text: string, choice: number) => {
     posts.set(7, text);
     choices.set(7, [choice]);
-    chats.type(7, text);
+    chats.setText(7, text);
   };
   logIn(MAYA);
   enter('One', 1);
-  chats.send(7).forEach(({ id }) => giveBack(chats, 7, id));
+  chats.startSending(7).forEach(({ id }) => giveBack(chats, 7, id));
   for (const [text, choice] of [
     ['Two', 2],
     ['Three', 3],
@@ -147,7 +147,7 @@ it('what a visitor types before logging in again joins their earlier words, and 
 
   posts.delete(7);
   choices.delete(7);
-  chats.send(7).forEach(({ id }) => chats.onTaken(7, id));
+  chats.startSending(7).forEach(({ id }) => chats.onStored(7, id));
   expect(read()).toEqual([undefined, undefined, '']);
 });
 
@@ -186,7 +186,7 @@ describe('a draft of something stored', () => {
     const { notes, toasts } = startDocument();
     notes.set(1, { ...stored, ...typed }, stored);
     const record = { ...stored, ...changedElsewhere };
-    notes.open(1, record);
+    notes.rebase(1, record);
     expect([notes.get(1) ?? record, toasts().length]).toEqual([{ ...stored, ...content }, told]);
   });
 
@@ -196,7 +196,7 @@ describe('a draft of something stored', () => {
     const shown: (string | undefined)[] = [];
     TestBed.runInInjectionContext(() => effect(() => void shown.push(notes.get(1)?.title)));
     TestBed.tick();
-    notes.open(1, { ...stored, title: 'Buses' });
+    notes.rebase(1, { ...stored, title: 'Buses' });
     await nextKey();
     expect(shown).toEqual(['Trams', 'Buses']);
   });
@@ -218,7 +218,7 @@ describe('a draft of something stored', () => {
     expect(sent).toHaveBeenCalledWith({ ...stored, body: 'Cargo bikes, second talk' }, arrived);
 
     // That was refused, so the same words are another device's now.
-    notes.open(1, { ...stored, body: 'Cargo bikes, second talk, elsewhere' });
+    notes.rebase(1, { ...stored, body: 'Cargo bikes, second talk, elsewhere' });
     expect(notes.get(1)?.body).toContain('elsewhere');
     expect(toasts()).toEqual(['DRAFT_CHANGED_ELSEWHERE']);
   });
@@ -232,7 +232,7 @@ describe('a draft of something stored', () => {
       notes.set(id, { ...stored, body: 'One, two' }, stored);
       notes.onSend(id, { ...stored, body: 'One, two' });
       notes.set(id, { ...stored, body: typed });
-      notes.open(id, { ...stored, title: 'Buses', body: 'One, two\nThree' });
+      notes.rebase(id, { ...stored, title: 'Buses', body: 'One, two\nThree' });
       expect(notes.get(id)?.body).toBe(merged);
     }
     expect(toasts()).toEqual([]);
@@ -264,7 +264,7 @@ describe('a draft of something stored', () => {
     notes.set(1, { ...stored, body: 'Mine' }, stored);
     notes.set(1, { ...stored, body: 'Mine, and more' }, stored);
     notes.onSaved(1, { ...stored, body: 'Mine' });
-    expect(notes.open(1, { ...stored, body: 'Mine' }).body).toBe('Mine, and more');
+    expect(notes.rebase(1, { ...stored, body: 'Mine' }).body).toBe('Mine, and more');
     expect(toasts()).toEqual([]);
     notes.onSaved(1, { ...stored, body: 'Mine, and more' }, stored);
     expect(notes.get(1)).toBeUndefined();
@@ -278,10 +278,10 @@ describe('texts that are sent one after the other', () => {
   it('come back in their order, before what has been typed since, also into an open field', async () => {
     const { chats } = startDocument();
     const field = new FormControl('', { nonNullable: true });
-    TestBed.runInInjectionContext(() => chats.tie(field, signal(3)));
+    TestBed.runInInjectionContext(() => chats.bindControl(field, signal(3)));
     const sent = ['One', 'Two', 'Three'].map((text) => {
       field.setValue(text);
-      return chats.send(3)[0]?.id;
+      return chats.startSending(3)[0]?.id;
     });
     await nextKey();
     expect(field.value).toBe('');
@@ -291,22 +291,22 @@ describe('texts that are sent one after the other', () => {
     giveBack(chats, 3, one);
     await nextKey();
     field.setValue(`${field.value} and more`);
-    chats.onTaken(3, two);
+    chats.onStored(3, two);
     giveBack(chats, 3, three);
     await nextKey();
     expect(field.value).toBe('One\nThree\nFour and more');
 
     field.setValue('All new');
     await nextKey();
-    expect([field.value, chats.returned(3)]).toEqual(['All new', []]);
+    expect([field.value, chats.returnedToField(3)]).toEqual(['All new', []]);
   });
 
   it('leave an open field before the next key once the server shows them, but not a line begun after them', async () => {
     const { chats } = startDocument();
     const field = new FormControl('', { nonNullable: true });
-    TestBed.runInInjectionContext(() => chats.tie(field, signal(3)));
+    TestBed.runInInjectionContext(() => chats.bindControl(field, signal(3)));
     field.setValue('One');
-    chats.send(3).forEach(({ id }) => giveBack(chats, 3, id));
+    chats.startSending(3).forEach(({ id }) => giveBack(chats, 3, id));
     await nextKey();
     for (const text of ['One\n', 'One\nTwo']) {
       field.setValue(text);
@@ -315,7 +315,7 @@ describe('texts that are sent one after the other', () => {
     }
     // For a moment after each time that it has shown something, the app is quick by itself.
     await new Promise((resolve) => setTimeout(resolve));
-    chats.settle(3, [{ id: 1, text: 'One' }]);
+    chats.removeStored(3, [{ id: 1, text: 'One' }]);
     await nextKey();
     expect(field.value).toBe('Two');
   });
@@ -323,27 +323,27 @@ describe('texts that are sent one after the other', () => {
   it('leave the field once the server shows them, also if it has taken a later one since', () => {
     const { chats } = startDocument();
     const [one = '', two = ''] = ['One', 'Two'].map((text) => {
-      chats.type(3, text);
-      return chats.send(3)[0]?.id;
+      chats.setText(3, text);
+      return chats.startSending(3)[0]?.id;
     });
     giveBack(chats, 3, one);
-    chats.onTaken(3, two, 8);
+    chats.onStored(3, two, 8);
     expect(chats.textOf(3)).toBe('One');
-    chats.settle(3, [{ id: 7, text: 'One' }]);
+    chats.removeStored(3, [{ id: 7, text: 'One' }]);
     expect(chats.textOf(3)).toBe('');
   });
 
   it('come back if their document has gone before the answer, until the server shows its copy', async () => {
     const first = startDocument();
     // Phones leave a space after a word that they have completed.
-    first.chats.type(3, 'One ');
-    first.chats.send(3);
-    first.chats.type(3, 'Half');
+    first.chats.setText(3, 'One ');
+    first.chats.startSending(3);
+    first.chats.setText(3, 'Half');
     expect(first.chats.textOf(3)).toBe('Half');
     await nextKey();
     const second = startDocument();
     expect(second.chats.textOf(3)).toBe('One \nHalf');
-    second.chats.settle(3, [{ id: 1, text: 'One' }]);
+    second.chats.removeStored(3, [{ id: 1, text: 'One' }]);
     expect(second.chats.textOf(3)).toBe('Half');
   });
 });

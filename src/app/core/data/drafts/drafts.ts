@@ -5,7 +5,7 @@ import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import { catchError, defer, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
 import { isOutcomeUnknown } from '../writing/send-or-find';
 import { DraftStore, type RecordId } from './draft-store.service';
-import { joinDrafts, mergeChanges, withStored, type JoinTexts, type Typed } from './merge-changes';
+import { joinDrafts, mergeChanges, rebaseDraft, type JoinTexts, type DraftVersions } from './merge-changes';
 
 interface Read<Content, Stored> {
   /** Reads the record anew, as another device may have changed it. */
@@ -36,15 +36,15 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   /** The same, with what is known of the server's copy. */
-  find(record: Id): Typed<Content> | undefined {
+  find(record: Id): DraftVersions<Content> | undefined {
     const [newest, ...earlier] = this.store.find(this.place, record);
     if (!newest) return undefined;
     const content = earlier.reduce((newer, draft) => joinDrafts(newer, draft.content, this.join), newest.content);
-    return { ...newest, content } as Typed<Content>;
+    return { ...newest, content } as DraftVersions<Content>;
   }
 
   /** The fields that are no longer as they were when the typing began. */
-  changes(record: Id): Partial<Content> {
+  changedFields(record: Id): Partial<Content> {
     const before = (this.find(record)?.base ?? {}) as Partial<Record<string, unknown>>;
     const changed = Object.entries(this.get(record) ?? {}).filter(([name, value]) => !isDeepEqual(value, before[name]));
     return Object.fromEntries(changed) as Partial<Content>;
@@ -63,14 +63,14 @@ class Drafts<Content, Id extends RecordId> {
   /** What was typed while this was being saved stays. The server may have stored it in another form, such as trimmed. */
   onSaved(record: Id, saved: Content, stored = saved): void {
     const content = this.get(record);
-    if (content !== undefined) this.put(record, { content: withStored(content, saved, stored), base: stored });
+    if (content !== undefined) this.put(record, { content: rebaseDraft(content, saved, stored), base: stored });
   }
 
   /**
    * Puts the unsaved changes into the record as it is stored now, and gives what a form shows: call this with each answer
    * that has the record. Where both have changed the same lines, the draft holds either version, and the user is told.
    */
-  open(record: Id, stored: Content & object): Content {
+  rebase(record: Id, stored: Content & object): Content {
     this.merge(record, stored);
     return this.get(record) ?? stored;
   }
@@ -83,7 +83,7 @@ class Drafts<Content, Id extends RecordId> {
     record: Id,
     { send, ...read }: Save<Content & object, Stored, Saved>,
   ): Observable<Saved> {
-    return this.readAnew(record, read).pipe(
+    return this.readAndRebase(record, read).pipe(
       switchMap(({ current }) => {
         const content = (this.get(record) as (Content & object) | undefined) ?? read.contentOf(current);
         this.onSend(record, content);
@@ -101,7 +101,7 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   /** The first half of `save`, for what cannot be sent in one request. */
-  readAnew<Stored>(record: Id, { read, held, contentOf }: Read<Content & object, Stored>) {
+  readAndRebase<Stored>(record: Id, { read, held, contentOf }: Read<Content & object, Stored>) {
     return defer(read).pipe(
       catchError((error: unknown) => (isPermanentError(error) ? of(undefined) : throwError(() => error))),
       map((current) => {
@@ -128,16 +128,16 @@ class Drafts<Content, Id extends RecordId> {
 
   /** Tells whether both have changed the same. */
   private merge(record: Id, stored: Content & object): boolean {
-    const draft = this.find(record) as Typed<Content & object> | undefined;
+    const draft = this.find(record) as DraftVersions<Content & object> | undefined;
     if (!draft) return false;
     const { content, sent, hasClash } = mergeChanges(draft, stored, this.join);
     this.put(record, { content, base: stored, sent });
-    this.store.showAtOnce();
+    this.store.renderImmediately();
     if (hasClash) this.toasts.notify('DRAFT_CHANGED_ELSEWHERE');
     return hasClash;
   }
 
-  private put(record: Id, { content, base, sent }: Typed<Content>): void {
+  private put(record: Id, { content, base, sent }: DraftVersions<Content>): void {
     // What was sent may have been stored, so going back to what was there before it is a change.
     if (sent === undefined && isDeepEqual(content, base)) this.delete(record);
     else this.store.put({ place: this.place, record, content, base, sent });

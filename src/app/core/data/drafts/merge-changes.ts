@@ -17,7 +17,7 @@ export const joinParagraphs: JoinTexts = (theirs, mine) => [theirs, mine].filter
 /** For fields of one line. */
 export const joinInLine: JoinTexts = (theirs, mine) => [theirs, mine].filter(Boolean).join(' / ');
 
-export interface Typed<Content> {
+export interface DraftVersions<Content> {
   content: Content;
   /** What was stored when the typing began. Absent for what is new. */
   base?: Content | undefined;
@@ -42,10 +42,10 @@ function hasArrived(sent: unknown, base: unknown, stored: unknown): boolean {
 
 /** Puts what was changed here into a record that may have changed elsewhere since. */
 export function mergeChanges<Content extends object>(
-  { content, base, sent }: Typed<Content>,
+  { content, base, sent }: DraftVersions<Content>,
   stored: Content,
   join = joinParagraphs,
-): Typed<Content> & { hasClash: boolean } {
+): DraftVersions<Content> & { hasClash: boolean } {
   const merged = { ...stored };
   let hasClash = false;
   let isAwaited = false;
@@ -76,7 +76,7 @@ export function mergeChanges<Content extends object>(
 }
 
 /** What was typed since `sent` was sent, in the record that the server has made of that. */
-export function withStored<Content>(content: Content, sent: Content, stored: Content): Content {
+export function rebaseDraft<Content>(content: Content, sent: Content, stored: Content): Content {
   if (isDeepEqual(content, sent)) return stored;
   if (!isRecord(content) || !isRecord(sent) || !isRecord(stored)) return content;
   return mergeChanges({ content, base: sent }, stored, (_, mine) => mine).content;

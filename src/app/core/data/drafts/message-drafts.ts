@@ -2,13 +2,13 @@ import { computed, effect, inject, Service, signal, untracked } from '@angular/c
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { FormControl } from '@angular/forms';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { randomUuid } from '@core/device/native/random-uuid';
 import type { PersonInline } from '@core/people/person-inline.model';
+import { randomUuid } from '@core/util/text/random-uuid';
 import { tap, type Observable } from 'rxjs';
 import { ReliableSender } from '../writing/reliable-sender.service';
 import { DraftStore } from './draft-store.service';
 import { injectDrafts } from './drafts';
-import { findStored, type OutgoingMessage } from './outgoing-message';
+import { matchStoredMessages, type OutgoingMessage } from './outgoing-message';
 
 type Mentioned = Pick<PersonInline, 'id' | 'first_name' | 'last_name'>;
 
@@ -25,7 +25,7 @@ const lines = (...texts: string[]) => texts.filter(Boolean).join('\n');
 
 /** Which messages this document is sending. A former one may have left others, of which nobody knows how they ended. */
 @Service()
-class OnTheirWay {
+class InFlightMessages {
   private readonly drafts = inject(DraftStore);
   readonly ids = signal<readonly string[]>([]);
 
@@ -37,12 +37,12 @@ class OnTheirWay {
 
   add(sent: string): void {
     this.ids.update((ids) => [...ids, sent]);
-    this.drafts.showAtOnce();
+    this.drafts.renderImmediately();
   }
 
   remove(settled: string): void {
     this.ids.update((ids) => ids.filter((id) => id !== settled));
-    this.drafts.showAtOnce();
+    this.drafts.renderImmediately();
   }
 }
 
@@ -51,7 +51,7 @@ class OnTheirWay {
  * way any more and was not taken is in the field again, before what has been typed since.
  */
 class MessageDrafts<Id extends string | number> {
-  private readonly sending = inject(OnTheirWay);
+  private readonly sending = inject(InFlightMessages);
   private readonly reliableSender = inject(ReliableSender);
   private readonly drafts;
 
@@ -72,11 +72,11 @@ class MessageDrafts<Id extends string | number> {
     return this.find(record).outgoing.filter(({ id }) => this.sending.ids().includes(id));
   }
 
-  returned(record: Id): OutgoingMessage[] {
+  returnedToField(record: Id): OutgoingMessage[] {
     return this.find(record).outgoing.filter(({ id }) => !this.sending.ids().includes(id));
   }
 
-  type(record: Id, text: string): void {
+  setText(record: Id, text: string): void {
     if (text === this.textOf(record)) return;
     const returned = this.returnedText(record);
     // As long as a returned text stands unchanged at the start of the field, it still counts as the message that was sent,
@@ -87,7 +87,7 @@ class MessageDrafts<Id extends string | number> {
   }
 
   /** The field turns to another record. What is being typed there goes along, unless that has words of its own. */
-  turn(from: Id, to: Id): void {
+  moveText(from: Id, to: Id): void {
     const { typed, people } = this.find(from);
     if (!typed || this.textOf(to)) return;
     this.keep(to, { typed, people });
@@ -102,9 +102,12 @@ class MessageDrafts<Id extends string | number> {
    * Takes the texts out of the field. One that had come back is the same message again, in case it arrives after all. Of a
    * double tap, the second finds none.
    */
-  send(record: Id, after = 0): readonly OutgoingMessage[] {
+  startSending(record: Id, after = 0): readonly OutgoingMessage[] {
     const { typed } = this.find(record);
-    const messages = [...this.returned(record), ...(typed.trim() ? [{ id: randomUuid(), text: typed, after }] : [])];
+    const messages = [
+      ...this.returnedToField(record),
+      ...(typed.trim() ? [{ id: randomUuid(), text: typed, after }] : []),
+    ];
     if (messages.length > 0) this.keep(record, { typed: '', outgoing: [...this.inFlight(record), ...messages] });
     for (const { id } of messages) this.sending.add(id);
     return messages;
@@ -119,14 +122,14 @@ class MessageDrafts<Id extends string | number> {
   ): Observable<Stored> {
     return this.reliableSender.send(id, send$, findStored$).pipe(
       tap({
-        next: (stored) => this.onTaken(record, id, Number(stored?.id) || 0),
+        next: (stored) => this.onStored(record, id, Number(stored?.id) || 0),
         error: () => this.sending.remove(id),
       }),
     );
   }
 
   /** What was sent after this text gets a higher id on the server, so `settle` looks for it only beyond this one. */
-  onTaken(record: Id, taken: string, storedId = 0): void {
+  onStored(record: Id, taken: string, storedId = 0): void {
     const { outgoing } = this.find(record);
     const place = outgoing.findIndex(({ id }) => id === taken);
     const others = outgoing.filter(({ id }) => id !== taken);
@@ -145,16 +148,17 @@ class MessageDrafts<Id extends string | number> {
     mine: readonly Stored[],
     toStored?: (text: string) => string,
   ): Stored | undefined {
-    return findStored(this.find(record).outgoing, mine, toStored).get(id);
+    return matchStoredMessages(this.find(record).outgoing, mine, toStored).get(id);
   }
 
   /** Drops what the server has got after all: its answer may have come when the page was gone. */
-  settle(record: Id, mine: readonly { id: number; text: string }[], toStored?: (text: string) => string): void {
-    for (const [id, stored] of findStored(this.returned(record), mine, toStored)) this.onTaken(record, id, stored.id);
+  removeStored(record: Id, mine: readonly { id: number; text: string }[], toStored?: (text: string) => string): void {
+    for (const [id, stored] of matchStoredMessages(this.returnedToField(record), mine, toStored))
+      this.onStored(record, id, stored.id);
   }
 
   /** Ties a field to its draft, for as long as its component lives. */
-  tie(control: FormControl<string>, record: () => Id): void {
+  bindControl(control: FormControl<string>, record: () => Id): void {
     // Shown only when it changes: it lacks the line that has just been begun after a returned text.
     const text = computed(() => this.textOf(record()));
     effect(() => {
@@ -163,11 +167,11 @@ class MessageDrafts<Id extends string | number> {
         if (shown !== control.value) control.setValue(shown);
       });
     });
-    control.valueChanges.pipe(takeUntilDestroyed()).subscribe((text) => this.type(record(), text));
+    control.valueChanges.pipe(takeUntilDestroyed()).subscribe((text) => this.setText(record(), text));
   }
 
   private returnedText(record: Id): string {
-    return lines(...this.returned(record).map(({ text }) => text));
+    return lines(...this.returnedToField(record).map(({ text }) => text));
   }
 
   private find(record: Id): Written {

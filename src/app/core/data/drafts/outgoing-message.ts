@@ -10,7 +10,7 @@ export interface OutgoingMessage {
 export const isSameText = (one: string, other: string) => one.trim() === other.trim();
 
 /** The server's copies of what has been sent, by its ids here. They can be there before an answer, or without one. */
-export function findStored<Stored extends { id: number; text: string }>(
+export function matchStoredMessages<Stored extends { id: number; text: string }>(
   outgoing: readonly OutgoingMessage[],
   mine: readonly Stored[],
   toStored = (text: string) => text,

@@ -2,7 +2,7 @@ import { inject, Injector, runInInjectionContext, Service } from '@angular/core'
 import { hasStatus, isPermanentError, isTooBusy } from '@core/api/http/http-status';
 import { ReadRetryService } from '@core/api/http/read-retry.service';
 import { ToastService } from '@core/overlays/notifications/toast.service';
-import { FIRST_PAUSE_MS } from '@core/util/streams/backoff-delay';
+import { DEFAULT_FIRST_DELAY_MS } from '@core/util/streams/backoff-delay';
 import { elapsedMs } from '@core/util/time/elapsed';
 import {
   BehaviorSubject,
@@ -129,7 +129,7 @@ class LiveRecord<Change, Result> {
           if (hasStatus(error, 404)) return throwError(() => error);
           console.warn('The visible data could not be reloaded.', error);
           // The retry reloads everything, since `pendingChanges$` no longer has the changes of the failed reload.
-          return this.nextAttempt(error, failures, FIRST_PAUSE_MS).pipe(tap(() => this.requestFullReload()));
+          return this.nextAttempt(error, failures, DEFAULT_FIRST_DELAY_MS).pipe(tap(() => this.requestFullReload()));
         },
         resetOnSuccess: true,
       }),

@@ -83,8 +83,8 @@ export class MissedMessagesService {
         // Clients start and wake at different times, so a short delay is enough. But a network failure disconnects all
         // of them simultaneously.
         const isAlone = isFirstJoin || elapsedMs(this.becameVisibleAt) < REJOIN_MS;
-        const delayForAll = seenIn() === 'page' ? DELAYS.everybody : DELAYS.aside;
-        return of(null).pipe(stagger(isAlone ? DELAYS.alone : delayForAll));
+        const delayForAll = seenIn() === 'page' ? DELAYS.page : DELAYS.background;
+        return of(null).pipe(stagger(isAlone ? DELAYS.fewClients : delayForAll));
       }),
       take(1),
     );

@@ -1,7 +1,7 @@
 import { DestroyRef } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TestBed } from '@angular/core/testing';
-import { untilTurn, DELAYS } from '@core/util/streams/delays';
+import { staggeredDelay, DELAYS } from '@core/util/streams/delays';
 import { setUpStore } from '@testing/store-test-bed';
 import { NEVER, of } from 'rxjs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -59,7 +59,7 @@ test.each<[SeenIn, boolean, number]>([
 
 test('a tap starts a delayed reload immediately', () => {
   // This client's turn has just passed.
-  vi.advanceTimersByTime(untilTurn(DELAYS.aside) + 1);
+  vi.advanceTimersByTime(staggeredDelay(DELAYS.background) + 1);
   const reloads = loseConnection('badge');
   vi.advanceTimersByTime(1000);
   document.body.click();

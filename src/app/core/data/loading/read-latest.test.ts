@@ -54,17 +54,17 @@ const setUp = () => setUpStore(provideState(rooms), provideEffects(RoomsEffects)
 
 describe('a list that readLatest loads', () => {
   it('shows a failure if it is empty, and keeps its rows if a refresh fails', () => {
-    const { dispatch, answer, refuse, read, toasts } = setUp();
+    const { dispatch, respond, respondWithError, read, toasts } = setUp();
     dispatch(Page.enterPage({ moduleId: 1 }));
-    refuse('/rooms/1/');
+    respondWithError('/rooms/1/');
     dispatch(Page.refresh({ moduleId: 1 }));
-    refuse('/rooms/1/');
+    respondWithError('/rooms/1/');
     expect(read(rooms.selectStatus)).toBe('failed');
 
     dispatch(Page.refresh({ moduleId: 1 }));
-    answer('/demo/rooms/1/', ['Atrium']);
+    respond('/demo/rooms/1/', ['Atrium']);
     dispatch(Page.refresh({ moduleId: 1 }));
-    refuse('/rooms/1/');
+    respondWithError('/rooms/1/');
     expect(read(rooms.selectRoomsState)).toMatchObject({ status: 'loaded', rows: ['Atrium'] });
     expect(toasts()).toContain('TOAST_WARN_MESSAGE_DEFAULT');
   });
@@ -72,25 +72,25 @@ describe('a list that readLatest loads', () => {
   it('retries once on "Try again" or when back online, until the page is closed', () => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
-    const { dispatch, answer, refuse, requests, read } = setUp();
+    const { dispatch, respond, respondWithError, requests, read } = setUp();
     const readRetry = TestBed.inject(ReadRetryService);
     dispatch(Page.enterPage({ moduleId: 1 }));
     readRetry.tryAgain();
-    refuse('/rooms/1/');
+    respondWithError('/rooms/1/');
 
     readRetry.tryAgain();
     readRetry.tryAgain();
     expect(readRetry.isTryingAgain()).toBe(true);
-    refuse('/rooms/1/', 404);
+    respondWithError('/rooms/1/', 404);
     vi.advanceTimersByTime(60_000);
     window.dispatchEvent(new Event('online'));
     expect(requests('/rooms/')).toEqual([]);
     vi.advanceTimersByTime(10_000);
-    answer('/rooms/1/', ['Atrium']);
+    respond('/rooms/1/', ['Atrium']);
     expect([read(rooms.selectRows), readRetry.isTryingAgain()]).toEqual([['Atrium'], false]);
 
     dispatch(Page.refresh({ moduleId: 1 }));
-    refuse('/rooms/1/');
+    respondWithError('/rooms/1/');
     dispatch(Page.leavePage());
     readRetry.tryAgain();
     expect(requests('/rooms/')).toEqual([]);
@@ -99,12 +99,12 @@ describe('a list that readLatest loads', () => {
   it('retries automatically with exponential backoff, and reports the failure once', () => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
-    const { dispatch, answer, refuse, requests, read, toasts } = setUp();
+    const { dispatch, respond, respondWithError, requests, read, toasts } = setUp();
     const readRetry = TestBed.inject(ReadRetryService);
     dispatch(Page.enterPage({ moduleId: 1 }));
-    refuse('/rooms/1/');
+    respondWithError('/rooms/1/');
     vi.advanceTimersByTime(6000);
-    refuse('/rooms/1/');
+    respondWithError('/rooms/1/');
     vi.advanceTimersByTime(6000);
     expect(requests('/rooms/')).toEqual([]);
     vi.advanceTimersByTime(6000);
@@ -113,23 +113,23 @@ describe('a list that readLatest loads', () => {
     // After the tap, the spinner shows the request that is already in flight.
     readRetry.tryAgain();
     expect(readRetry.isTryingAgain()).toBe(true);
-    answer('/rooms/1/', ['Atrium']);
+    respond('/rooms/1/', ['Atrium']);
     expect([read(rooms.selectRows), readRetry.isTryingAgain()]).toEqual([['Atrium'], false]);
   });
 
   it('marks its page as failed until a retry succeeds or is rejected, or the page is closed', () => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
-    const { dispatch, answer, refuse } = setUp();
+    const { dispatch, respond, respondWithError } = setUp();
     const hasFailed = TestBed.inject(FailedPageService).hasFailed;
     TestBed.inject(NOT_FOUND_FAILURES).add(Page.loadFailure.type);
     for (const [ending, end] of Object.entries({
-      loaded: () => answer('/rooms/1/', ['Atrium']),
-      rejected: () => refuse('/rooms/1/', 404),
+      loaded: () => respond('/rooms/1/', ['Atrium']),
+      rejected: () => respondWithError('/rooms/1/', 404),
       closed: () => dispatch(Page.leavePage()),
     })) {
       dispatch(Page.enterPage({ moduleId: 1 }));
-      refuse('/rooms/1/');
+      respondWithError('/rooms/1/');
       vi.advanceTimersByTime(6000);
       expect(hasFailed()).toBe(true);
       end();

@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
 import { PendingActions } from '@core/api/http/pending-actions.service';
 import { ReadRetryService } from '@core/api/http/read-retry.service';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AppCoreActions } from '@core/app/app-core.actions';
+import { injectAppName } from '@core/app/current-app-name';
 import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import { ToastService } from '@core/overlays/notifications/toast.service';
 import { Actions, ofType } from '@ngrx/effects';
@@ -131,6 +131,6 @@ function injectRequest<Trigger extends ActionCreator>({
       ? readRetry.retryUntilSuccess(read$, fail, (error, failures) =>
           merge(readRetry.nextAttempt(error, failures), retriggered$),
         )
-      : pendingActions.follow(action(), read$).pipe(catchError((error: unknown) => of(fail(error))));
+      : pendingActions.track(action(), read$).pipe(catchError((error: unknown) => of(fail(error))));
   };
 }

@@ -63,18 +63,18 @@ describe('a page that readLive loads', () => {
   afterEach(() => void vi.useRealTimers());
 
   it('reloads after changes, one reload at a time with a delay in between, until it is closed', () => {
-    const { dispatch, answer, requests } = setUp();
+    const { dispatch, respond, requests } = setUp();
     dispatch(Page.enterPage());
     ['a', 'b'].forEach((change) => changes.next(change));
-    answer('/queue/all/', []);
+    respond('/queue/all/', []);
     expect(requests('/queue/')).toEqual([]);
     vi.advanceTimersByTime(500);
-    answer('/queue/a-b/', []);
+    respond('/queue/a-b/', []);
 
     // A correction of the device's clock doesn't prolong the delay.
     vi.setSystemTime(Date.now() - 3_600_000);
     changes.next('c');
-    answer('/queue/c/', []);
+    respond('/queue/c/', []);
 
     changes.next('d');
     dispatch(Page.leavePage());
@@ -83,74 +83,74 @@ describe('a page that readLive loads', () => {
   });
 
   it('reloads once, within ten seconds, after messages may have been missed', () => {
-    const { dispatch, answer, requests } = setUp();
+    const { dispatch, respond, requests } = setUp();
     const missedMessages = TestBed.inject(MissedMessagesService);
     dispatch(Page.enterPage());
-    answer('/queue/all/', []);
+    respond('/queue/all/', []);
     vi.advanceTimersByTime(10_000);
     missedMessages.reportGap();
     missedMessages.reportGap();
     vi.advanceTimersByTime(10_000);
-    answer('/queue/missed/', []);
+    respond('/queue/missed/', []);
     vi.advanceTimersByTime(10_000);
     expect(requests('/queue/')).toEqual([]);
 
     // A reload for a change in the meantime fetches only that change, so the full reload still follows.
     missedMessages.reportGap();
     changes.next('a');
-    answer('/queue/a/', []);
+    respond('/queue/a/', []);
     vi.advanceTimersByTime(10_000);
-    answer('/queue/missed/', []);
+    respond('/queue/missed/', []);
     vi.advanceTimersByTime(500);
 
     // A page that is opened in the meantime is up to date, and needs no reload.
     missedMessages.reportGap();
     vi.advanceTimersByTime(100);
     dispatch(Page.enterPage());
-    answer('/queue/all/', []);
+    respond('/queue/all/', []);
     vi.advanceTimersByTime(10_000);
     expect(requests('/queue/')).toEqual([]);
   });
 
   it('keeps its data if a reload fails, unless the record no longer exists, and recovers from both', () => {
-    const { dispatch, answer, refuse, read, toasts } = setUp();
+    const { dispatch, respond, respondWithError, read, toasts } = setUp();
     const change = (name: string) => {
       changes.next(name);
       vi.advanceTimersByTime(500);
     };
     dispatch(Page.enterPage());
-    refuse('/queue/all/');
+    respondWithError('/queue/all/');
     expect([read(queue.selectStatus), toasts().length]).toEqual(['failed', 1]);
 
     change('a');
-    refuse('/queue/all/');
+    respondWithError('/queue/all/');
     vi.advanceTimersByTime(500);
     TestBed.inject(ReadRetryService).tryAgain();
-    answer('/queue/all/', ['Maya']);
+    respond('/queue/all/', ['Maya']);
     change('b');
-    refuse('/queue/b/');
+    respondWithError('/queue/b/');
     expect([read(queue.selectRows), toasts().length]).toEqual([['Maya'], 1]);
 
     // The retry doesn't wait for the next change.
     vi.advanceTimersByTime(1500);
-    refuse('/queue/missed/');
+    respondWithError('/queue/missed/');
     change('c');
-    refuse('/queue/missed/', 404);
+    respondWithError('/queue/missed/', 404);
     expect(read(queue.selectStatus)).toBe('failed');
     change('d');
-    answer('/queue/all/', ['Tom']);
+    respond('/queue/all/', ['Tom']);
     expect(read(queue.selectRows)).toEqual(['Tom']);
   });
 
   it('doesn’t retry earlier for a change if the server is too busy', () => {
-    const { dispatch, answer, refuse, requests } = setUp();
+    const { dispatch, respond, respondWithError, requests } = setUp();
     dispatch(Page.enterPage());
-    refuse('/queue/all/', 503);
+    respondWithError('/queue/all/', 503);
     changes.next('a');
     vi.advanceTimersByTime(9000);
     expect(requests('/queue/')).toEqual([]);
     vi.advanceTimersByTime(6000);
-    answer('/queue/all/', []);
+    respond('/queue/all/', []);
   });
 
   it('reloads unannounced changes once when the phone wakes, and after a lost connection', () => {

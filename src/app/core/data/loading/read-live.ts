@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import type { Action, ActionCreator } from '@ngrx/store';
 import { defer, NEVER, switchMap, takeUntil, type Observable } from 'rxjs';
 import { FailedPageService } from './failed-page.service';

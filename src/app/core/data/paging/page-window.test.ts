@@ -3,9 +3,9 @@ import {
   hasMorePages,
   changeRows,
   isPageLoading,
-  openWindow,
-  pageArrived,
-  pageBeyond,
+  createPageWindow,
+  pageLoaded,
+  adjacentPage,
   pageFailed,
   pageRequested,
   windowRows,
@@ -21,14 +21,14 @@ const page = (number: number, results = [number * 10, number * 10 + 1]) => ({
 });
 const rows = (window: PageWindow<number>) => windowRows(window, (row) => row);
 const scroll = (window: PageWindow<number>, position: ScrollPosition) =>
-  pageArrived(pageRequested(window, position), page(pageBeyond(window, position).page), 2);
+  pageLoaded(pageRequested(window, position), page(adjacentPage(window, position).page), 2);
 
 describe('page window', () => {
   it('slides to the end of the list and back', () => {
-    const atEnd = scroll(scroll(scroll(openWindow(page(0)), 'bottom'), 'bottom'), 'bottom');
+    const atEnd = scroll(scroll(scroll(createPageWindow(page(0)), 'bottom'), 'bottom'), 'bottom');
     expect(rows(atEnd)).toEqual([20, 21, 30, 31]);
     expect(scroll(atEnd, 'bottom')).toBe(atEnd);
-    expect(pageBeyond(atEnd, 'top')).toEqual({ page: 1, url: '/1' });
+    expect(adjacentPage(atEnd, 'top')).toEqual({ page: 1, url: '/1' });
 
     const atStart = scroll(scroll(atEnd, 'top'), 'top');
     expect(rows(atStart)).toEqual([0, 1, 10, 11]);
@@ -36,15 +36,15 @@ describe('page window', () => {
   });
 
   it('loses nothing to a failed page, and ignores one that comes after it has started again', () => {
-    const full = scroll(openWindow(page(0)), 'bottom');
+    const full = scroll(createPageWindow(page(0)), 'bottom');
     const failed = pageFailed(pageRequested(full, 'bottom'));
     expect([rows(failed), isPageLoading(failed)]).toEqual([rows(full), false]);
-    expect(rows(pageArrived(failed, page(2), 2))).toEqual([10, 11, 20, 21]);
-    expect(rows(pageArrived(openWindow(page(0)), page(2), 2))).toEqual([0, 1]);
+    expect(rows(pageLoaded(failed, page(2), 2))).toEqual([10, 11, 20, 21]);
+    expect(rows(pageLoaded(createPageWindow(page(0)), page(2), 2))).toEqual([0, 1]);
   });
 
   it('lists once a row that has moved to the next page, and removes it from both', () => {
-    const window = pageArrived(pageRequested(openWindow(page(0)), 'bottom'), page(1, [1, 10]), 2);
+    const window = pageLoaded(pageRequested(createPageWindow(page(0)), 'bottom'), page(1, [1, 10]), 2);
     expect(rows(window)).toEqual([0, 1, 10]);
     expect(rows(changeRows(window, (held) => held.filter((row) => row !== 1)))).toEqual([0, 10]);
   });

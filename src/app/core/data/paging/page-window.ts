@@ -20,17 +20,17 @@ export interface PageWindow<Row> {
 }
 
 /** A window on one page, or an empty one. It starts further down for somebody who returns. */
-export function openWindow<Row>(page?: CursorPage<Row>, first = 0): PageWindow<Row> {
+export function createPageWindow<Row>(page?: CursorPage<Row>, first = 0): PageWindow<Row> {
   return { first, pages: page ? [page] : [] };
 }
 
 /** Reads the page at which somebody left the list, or the first one if there is no such page any longer. */
-export function readFrom<Page extends CursorPage<unknown>>(
+export function readPageOrFirst<Page extends CursorPage<unknown>>(
   first: number,
   read: (page: number) => Observable<Page>,
 ): Observable<{ first: number; page: Page }> {
   return read(first).pipe(
-    switchMap((page) => (first > 0 && page.results.length === 0 ? readFrom(0, read) : of({ first, page }))),
+    switchMap((page) => (first > 0 && page.results.length === 0 ? readPageOrFirst(0, read) : of({ first, page }))),
   );
 }
 
@@ -39,7 +39,7 @@ export function hasMorePages({ first, pages }: PageWindow<unknown>, position: Sc
 }
 
 /** What to fetch for an end: the page's number for lists by offset, its URL for lists by cursor. */
-export function pageBeyond({ first, pages }: PageWindow<unknown>, position: ScrollPosition) {
+export function adjacentPage({ first, pages }: PageWindow<unknown>, position: ScrollPosition) {
   return position === 'top'
     ? { page: first - 1, url: pages[0]?.previous }
     : { page: first + pages.length, url: pages.at(-1)?.next };
@@ -58,7 +58,7 @@ export function isPageLoading({ pending, hasFailed }: PageWindow<unknown>, posit
 }
 
 /** Adds the page that was asked for and drops what exceeds `maxPages` at the far end. Any other page is ignored. */
-export function pageArrived<Row>(window: PageWindow<Row>, page: WindowPage<Row>, maxPages: number): PageWindow<Row> {
+export function pageLoaded<Row>(window: PageWindow<Row>, page: WindowPage<Row>, maxPages: number): PageWindow<Row> {
   const { first, pages, pending } = window;
   if (!pending) return window;
   if (pending === 'top') return { first: first - 1, pages: [page, ...pages].slice(0, maxPages) };
@@ -67,7 +67,7 @@ export function pageArrived<Row>(window: PageWindow<Row>, page: WindowPage<Row>,
 }
 
 /** Puts fresh copies in the place of all held pages. A page that is on its way still counts, if there is one to come. */
-export function pagesReread<Row>(held: PageWindow<Row>, pages: WindowPage<Row>[]): PageWindow<Row> {
+export function pagesReloaded<Row>(held: PageWindow<Row>, pages: WindowPage<Row>[]): PageWindow<Row> {
   const window = { ...held, pages };
   return held.pending && hasMorePages(window, held.pending) ? window : { first: held.first, pages };
 }

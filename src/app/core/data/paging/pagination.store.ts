@@ -6,7 +6,7 @@ import { ToastService } from '@core/overlays/notifications/toast.service';
 import { debounceTime, defer, Subject, switchMap, tap, type Observable } from 'rxjs';
 import { statusOnFailure, statusOnRefresh, type LoadStatus } from '../loading/load-status';
 import { SearchControl } from '../search/search-control';
-import { SEARCH_PAUSE_MS } from '../search/search.service';
+import { SEARCH_DEBOUNCE_MS } from '../search/search.service';
 
 export interface PageQuery {
   /** Counted from 1. */
@@ -30,7 +30,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   private readonly readRetry = inject(ReadRetryService);
   private readonly toastService = inject(ToastService);
   private readonly state = signal(this.emptyList({ page: 1 } as Query));
-  protected readonly asked = new Subject<Query>();
+  protected readonly requestedQueries = new Subject<Query>();
 
   readonly query = computed(() => this.state().query);
   readonly rows = computed(() => this.state().rows);
@@ -39,7 +39,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   readonly status = computed(() => this.state().status);
 
   constructor() {
-    this.asked
+    this.requestedQueries
       .pipe(
         switchMap((query) => this.fetchPage(query)),
         takeUntilDestroyed(),
@@ -52,23 +52,23 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   /** Starts afresh; it may be called again. */
   initialise(query: Query): void {
     this.state.set(this.emptyList(query));
-    this.asked.next(query);
+    this.requestedQueries.next(query);
   }
 
   /** Another search or filter is another list, so it starts from page 1. */
   patchQuery(change: Partial<Query>): void {
     if (this.status() === 'failed') this.patchState({ status: 'loading' });
-    this.asked.next({ ...this.query(), page: 1, ...change });
+    this.requestedQueries.next({ ...this.query(), page: 1, ...change });
   }
 
   refreshQuery(): void {
     this.patchState({ status: statusOnRefresh(this.status()) });
-    this.asked.next({ ...this.query(), page: 1 });
+    this.requestedQueries.next({ ...this.query(), page: 1 });
   }
 
   nextPage(): void {
     const { query, isLoading, lastFetchFailed } = this.state();
-    if (!isLoading) this.asked.next(lastFetchFailed ? query : { ...query, page: query.page + 1 });
+    if (!isLoading) this.requestedQueries.next(lastFetchFailed ? query : { ...query, page: query.page + 1 });
   }
 
   addItem(row: Row): void {
@@ -88,7 +88,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   createAndListenToSearch(initialText = ''): SearchControl {
     const control = new SearchControl(initialText);
     control.valueChanges
-      .pipe(debounceTime(SEARCH_PAUSE_MS), takeUntilDestroyed(this.destroyRef))
+      .pipe(debounceTime(SEARCH_DEBOUNCE_MS), takeUntilDestroyed(this.destroyRef))
       .subscribe((search) => this.patchQuery({ search } as Partial<Query>));
     return control;
   }
@@ -151,6 +151,6 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     const gone = Math.max(0, held.length - rows.length);
     this.patchState({ rows, count: count - gone, offset: offset - gone });
     // A page that is on its way is asked for again: its offset no longer holds, or it would undo this change.
-    if (isLoading && (gone > 0 || query.page === 1)) this.asked.next(query);
+    if (isLoading && (gone > 0 || query.page === 1)) this.requestedQueries.next(query);
   }
 }

@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { AUTH_STORAGE_KEYS } from '@core/device/storage/auth-storage-keys';
 import { StorageService } from '@core/device/storage/storage.service';

@@ -1,9 +1,9 @@
 import { ApplicationRef, inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { ReadRetryService } from '@core/api/http/read-retry.service';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { isPublicPage, namesPage } from '@core/authentication/requested-url';
+import { isPublicPage, hasPagePath } from '@core/authentication/requested-url';
 import { DeviceService } from '@core/device/native/device.service';
 import { environment } from '@environments/environment';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -73,7 +73,7 @@ export class PresenceEffects {
     const opened$ = this.router.events.pipe(
       startWith(undefined),
       map(() => this.router.parseUrl(this.router.url)),
-      filter((url) => namesPage(url) && !isPublicPage(url)),
+      filter((url) => hasPagePath(url) && !isPublicPage(url)),
     );
     return race(this.application.whenStable(), opened$).pipe(
       take(1),

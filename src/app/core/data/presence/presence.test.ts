@@ -1,12 +1,12 @@
 import { TestBed } from '@angular/core/testing';
-import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core/app-core.actions';
-import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core.actions';
+import type { AppSettings } from '@core/app/app-settings.model';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { DeviceService } from '@core/device/native/device.service';
 import { provideEffects } from '@ngrx/effects';
-import { loginWith } from '@testing/logins';
+import { newLogin } from '@testing/logins';
 import { setUpStore } from '@testing/store-test-bed';
 import { firstValueFrom, Subject } from 'rxjs';
 import { afterEach, expect, test, vi } from 'vitest';
@@ -22,13 +22,13 @@ async function setUp(signInWithToken: (token: string) => Promise<void>, updatePr
   TestBed.inject(DeviceService).setDeviceId();
   const authenticatedPerson = {} as AuthenticatedPerson;
   const appSettings = { privacy: 'public', mfa_security: 'hide' } as AppSettings;
-  dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('first') }));
+  dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: newLogin('first') }));
   dispatch(AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }));
   dispatch(AppCoreApiActions.loadAppSettingsSuccess({ appSettings }));
   dispatch(AppCoreActions.initialiseAppSuccess());
   await vi.advanceTimersByTimeAsync(1000);
   const renew = (firebase_token: string) => {
-    const basicAuth = { ...loginWith('renewed').auth, firebase_token };
+    const basicAuth = { ...newLogin('renewed').auth, firebase_token };
     dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth }));
     return vi.advanceTimersByTimeAsync(60_000);
   };

@@ -26,10 +26,10 @@ const ATTACHED = { action: 11, flags: 1 << 18 };
 async function startConnecting() {
   FakeSocket.all.length = 0;
   vi.stubGlobal('WebSocket', FakeSocket);
-  const { answer } = setUpStore();
+  const { respond } = setUpStore();
   const ably = TestBed.inject(AblyMessagingService);
   const connecting = ably.initialise('demo', 'device').subscribe();
-  await vi.waitFor(() => answer('/get-ably-token/', { token: 'token' }));
+  await vi.waitFor(() => respond('/get-ably-token/', { token: 'token' }));
   const socket = await vi.waitUntil(() => FakeSocket.all[0], 10_000);
   socket.onopen?.();
   return { ably, connecting, socket };

@@ -7,7 +7,7 @@ import {
   type BusinessCardEvent,
   type MeetingEvent,
 } from '@core/api/models/realtime.model';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
@@ -20,8 +20,8 @@ import { Store } from '@ngrx/store';
 import { filter, map, tap } from 'rxjs';
 import { readLatest } from '../loading/read-latest';
 import { AblyMessagingService } from './ably-messaging.service';
-import { AlertArrivalsService } from './alert-arrivals.service';
 import { CustomNotificationRulesService } from './custom-notification-rules.service';
+import { IncomingAlertsService } from './incoming-alerts.service';
 import { RealtimeApiActions } from './realtime.actions';
 
 /** Decides when the connection is made and what it joins, and turns private events into cards. */
@@ -29,7 +29,7 @@ import { RealtimeApiActions } from './realtime.actions';
 export class RealtimeEffects {
   private readonly actions$ = inject(Actions);
   private readonly ably = inject(AblyMessagingService);
-  private readonly arrivals = inject(AlertArrivalsService);
+  private readonly arrivals = inject(IncomingAlertsService);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly device = inject(DeviceService);
   private readonly notifications = inject(NotificationsService);

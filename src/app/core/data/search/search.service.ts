@@ -2,7 +2,7 @@ import { Service } from '@angular/core';
 import { debounceTime, defer, distinctUntilChanged, map, startWith, type Observable } from 'rxjs';
 import type { SearchControl } from './search-control';
 
-export const SEARCH_PAUSE_MS = 300;
+export const SEARCH_DEBOUNCE_MS = 300;
 
 @Service()
 export class SearchService {
@@ -10,7 +10,7 @@ export class SearchService {
   getSearchObservable(control: SearchControl): Observable<string> {
     return defer(() =>
       control.valueChanges.pipe(
-        debounceTime(SEARCH_PAUSE_MS),
+        debounceTime(SEARCH_DEBOUNCE_MS),
         startWith(control.value),
         map((text) => text.trim()),
         distinctUntilChanged(),

@@ -2,7 +2,7 @@ import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/http/api-client.service';
 import { apiPath } from '@core/api/http/api-path';
-import { randomUuid } from '@core/device/native/random-uuid';
+import { randomUuid } from '@core/util/text/random-uuid';
 import { defer, forkJoin, map, Observable, switchMap } from 'rxjs';
 import { AwsService } from './aws.service';
 import type { CreatedVideo, RegisteredImage, UploadUrlResponse, VideoUploadEvent } from './upload.model';

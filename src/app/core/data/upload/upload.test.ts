@@ -13,7 +13,7 @@ describe('an image', () => {
     ['my photo.png', /^[\da-f-]{36}-my%20photo\.png$/],
     ['', /^[\da-f-]{36}-demo-\d{13}\.png$/],
   ])('named "%s" is stored behind the form fields and then registered', async (name, keyPattern) => {
-    const { answer, request } = setUpStore();
+    const { respond, request } = setUpStore();
     const url = firstValueFrom(
       TestBed.inject(UploadService).image('demo', new File(['a'], name, { type: 'image/png' })),
     );
@@ -27,7 +27,7 @@ describe('an image', () => {
     expect([...(stored.request.body as FormData).keys()]).toEqual(['policy', 'key', 'file']);
     stored.flush('<PostResponse/>');
 
-    answer('/images/from-temp-url/', { app_image: { image_url: 'https://media.example/1.png' } });
+    respond('/images/from-temp-url/', { app_image: { image_url: 'https://media.example/1.png' } });
     expect(await url).toBe('https://media.example/1.png');
   });
 });
@@ -35,7 +35,7 @@ describe('an image', () => {
 describe('a video', () => {
   /** Uploads with the real chunking client, whose requests are answered with this status. */
   function upload(bytes: number, status: number) {
-    const { answer } = setUpStore();
+    const { respond } = setUpStore();
     const setHeader = vi.spyOn(XMLHttpRequest.prototype, 'setRequestHeader');
     vi.spyOn(XMLHttpRequest.prototype, 'status', 'get').mockReturnValue(status);
     vi.spyOn(XMLHttpRequest.prototype, 'send').mockImplementation(function (this: XMLHttpRequest) {
@@ -43,7 +43,7 @@ describe('a video', () => {
     });
     const file = new File([new Uint8Array(bytes)], 'talk.mp4', { type: 'video/mp4' });
     const events = lastValueFrom(TestBed.inject(UploadService).video('demo', file).pipe(toArray()));
-    answer('/videos/', { id: 5, upload_url: 'https://uploads.example/5' });
+    respond('/videos/', { id: 5, upload_url: 'https://uploads.example/5' });
     return {
       events,
       ranges: () => setHeader.mock.calls.flatMap(([name, value]) => (name === 'Content-Range' ? value : [])),

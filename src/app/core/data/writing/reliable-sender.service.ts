@@ -14,7 +14,7 @@ import {
   timer,
   type Observable,
 } from 'rxjs';
-import { ifStored, isOutcomeUnknown, sendOrFind } from './send-or-find';
+import { tryFindStored, isOutcomeUnknown, sendOrFind } from './send-or-find';
 
 /** What is written next waits until it is known what has become of this. */
 const LOOK_AFTER_MS = 10_000;
@@ -36,10 +36,10 @@ export class ReliableSender {
     const silence$ = NEVER.pipe(timeout(LOST_AFTER_MS));
     const send = () => merge(sendOrFind(send$, findStored$), sendOrFind(silence$, findStored$));
     return defer(() => {
-      const earlier$ = this.doubtful.has(id) ? ifStored(findStored$) : of(undefined);
+      const earlier$ = this.doubtful.has(id) ? tryFindStored(findStored$) : of(undefined);
       const answer$ = earlier$.pipe(switchMap((earlier) => (isFound(earlier) ? of(earlier) : send())));
       const look$ = timer(LOOK_AFTER_MS, LOOK_AGAIN_MS).pipe(
-        exhaustMap(() => ifStored(findStored$)),
+        exhaustMap(() => tryFindStored(findStored$)),
         // Then `sendOrFind` looks.
         takeUntil(timer(LOST_AFTER_MS)),
       );

@@ -17,13 +17,13 @@ export function sendOrFind<Result>(
     catchError((error: unknown) => {
       const fail$ = throwError(() => error);
       if (!mayBeStored(error)) return fail$;
-      return ifStored(findStored$).pipe(switchMap((stored) => (stored === undefined ? fail$ : of(stored))));
+      return tryFindStored(findStored$).pipe(switchMap((stored) => (stored === undefined ? fail$ : of(stored))));
     }),
   );
 }
 
 /** If the server cannot say, this finds nothing. */
-export function ifStored<Result>(findStored$: Observable<Result | undefined>): Observable<Result | undefined> {
+export function tryFindStored<Result>(findStored$: Observable<Result | undefined>): Observable<Result | undefined> {
   return findStored$.pipe(
     timeout(CHECK_PATIENCE_MS),
     catchError(() => of(undefined)),

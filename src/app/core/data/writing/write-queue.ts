@@ -27,16 +27,16 @@ export interface WriteRules {
    * What happens to a write while another of the same record is on its way. Without it, that counts as a double tap
    * and is dropped. With `true` it waits its turn, and with "if changed" it does so unless it equals the one before.
    */
-  inTurn?: boolean | 'if changed';
+  enqueue?: boolean | 'if changed';
   /** How a failure is told: another text for the error toast, or another way. */
-  tell?: string | ((error: unknown) => void);
+  reportFailure?: string | ((error: unknown) => void);
   /** No error toast: the failure has a path of its own. */
   suppressErrorToast?: boolean;
   /**
    * Its user may send it again after half a minute without an answer. From then on it holds up no other, and still counts if
-   * it is answered. With `inTurn`, it is dropped if another is sent: of two answers, the old one must not win.
+   * it is answered. With `enqueue`, it is dropped if another is sent: of two answers, the old one must not win.
    */
-  mayBeSentAgain?: boolean;
+  canResend?: boolean;
 }
 
 interface Write<Result> extends WriteRules {
@@ -78,31 +78,31 @@ export class WriteQueue {
     record,
     operation = {},
     send,
-    inTurn,
-    tell,
+    enqueue,
+    reportFailure,
     suppressErrorToast,
-    mayBeSentAgain,
+    canResend,
   }: Write<Result>): Observable<Result> {
     const last = this.last.get(record);
-    const isGivenUp = last?.mayBeSentAgain && !untracked(this.pendingActions.operations).includes(last.operation);
+    const isGivenUp = last?.canResend && !untracked(this.pendingActions.operations).includes(last.operation);
     const before = isGivenUp ? undefined : last;
-    if (before && (!inTurn || (inTurn === 'if changed' && isDeepEqual(before.operation, operation)))) return EMPTY;
+    if (before && (!enqueue || (enqueue === 'if changed' && isDeepEqual(before.operation, operation)))) return EMPTY;
 
-    if (inTurn && !before) this.overtakes$.next({ record, operation });
+    if (enqueue && !before) this.overtakes$.next({ record, operation });
 
     const overtaken$ = this.overtakes$.pipe(
       filter((newer) => newer.record === record && !isDeepEqual(newer.operation, operation)),
     );
     const through$ = new ReplaySubject<never>();
     const answer$ = new ReplaySubject<Result>();
-    const write: PendingWrite = { operation, through$, mayBeSentAgain };
+    const write: PendingWrite = { operation, through$, canResend: canResend };
     this.last.set(record, write);
     const settle = () => {
       if (this.last.get(record) === write) this.last.delete(record);
     };
 
     this.pendingActions
-      .follow(operation, concat(before?.through$ ?? EMPTY, defer(send)), mayBeSentAgain)
+      .track(operation, concat(before?.through$ ?? EMPTY, defer(send)), canResend)
       .pipe(toArray(), takeUntil(merge(this.loginEnded$, overtaken$)))
       .subscribe({
         next: (results) => {
@@ -114,8 +114,8 @@ export class WriteQueue {
         error: (error: unknown) => {
           settle();
           if (!suppressErrorToast) {
-            if (typeof tell === 'function') tell(error);
-            else this.toasts.errorUnlessAnnounced(error, tell);
+            if (typeof reportFailure === 'function') reportFailure(error);
+            else this.toasts.errorUnlessAnnounced(error, reportFailure);
           }
           answer$.error(error);
           through$.complete();
@@ -139,12 +139,12 @@ export class WriteQueue {
   }
 
   /** Reads again if a write has been stored meanwhile: an answer that left before would take it away from the screen. */
-  upToDate<Result>(read$: Observable<Result>): Observable<Result> {
+  readUpToDate<Result>(read$: Observable<Result>): Observable<Result> {
     return defer(() => {
       const { stored } = this;
       return read$.pipe(
         toArray(),
-        mergeMap((results) => (this.stored === stored ? results : this.upToDate(read$))),
+        mergeMap((results) => (this.stored === stored ? results : this.readUpToDate(read$))),
       );
     });
   }

@@ -40,7 +40,7 @@ class NotesEffects {
     write({
       on: [Page.rename],
       key: ({ id }) => id,
-      inTurn: 'if changed',
+      enqueue: 'if changed',
       send: ({ id, title }, appName) =>
         this.api.patch(appName, apiPath`/notes/${id}/`, { title }).pipe(map(() => Page.done({ title }))),
       failure: (_, { title }) => Page.failed({ title }),
@@ -78,7 +78,7 @@ describe('write', () => {
   });
 
   it('says what is under way, until it is answered', () => {
-    const { dispatch, answer, refuse } = setUp();
+    const { dispatch, respond, respondWithError } = setUp();
     const pendingActions = TestBed.inject(PendingActions);
     const deleted = () => [1, 2].map((id) => pendingActions.has(Page.delete, { id }));
     [1, 1, 2].forEach((id) => dispatch(Page.delete({ id })));
@@ -87,9 +87,9 @@ describe('write', () => {
       true,
       false,
     ]);
-    answer('/notes/1/');
+    respond('/notes/1/');
     expect(deleted()).toEqual([false, true]);
-    refuse('/notes/2/');
+    respondWithError('/notes/2/');
     expect(deleted()).toEqual([false, false]);
   });
 
@@ -140,7 +140,7 @@ describe('write', () => {
         return answer$;
       });
       queue
-        .send({ record: 1, operation: { answer }, inTurn: 'if changed', mayBeSentAgain: true, send: () => send$ })
+        .send({ record: 1, operation: { answer }, enqueue: 'if changed', canResend: true, send: () => send$ })
         .subscribe(() => log.push(`${answer} stored`));
     };
     const late = new Subject<string>();
@@ -161,9 +161,9 @@ describe('write', () => {
     const operation = { type: 'open' };
     const log: string[] = [];
     const read = new Subject<string>();
-    queue.send({ record: 1, operation, inTurn: true, send: () => read }).subscribe(() => log.push('read'));
+    queue.send({ record: 1, operation, enqueue: true, send: () => read }).subscribe(() => log.push('read'));
     other.send({ record: 1, operation, send: () => of('') });
-    queue.send({ record: 1, inTurn: true, send: () => of('') }).subscribe(() => log.push('archived'));
+    queue.send({ record: 1, enqueue: true, send: () => of('') }).subscribe(() => log.push('archived'));
     read.next('');
     read.complete();
     expect(log).toEqual(['read', 'archived']);
@@ -179,7 +179,7 @@ describe('write', () => {
       answers.push(answer);
       return answer.pipe(take(1));
     });
-    queue.upToDate(read$).subscribe((read) => reads.push(read));
+    queue.readUpToDate(read$).subscribe((read) => reads.push(read));
 
     queue.send({ record: 1, send: () => of('like') });
     answers[0]?.next('without the like');
@@ -190,19 +190,19 @@ describe('write', () => {
   });
 
   it('takes nothing along into the next login: neither what waits, nor a second step, nor an answer', () => {
-    const { dispatch, answer, requests, read } = setUp();
+    const { dispatch, respond, requests, read } = setUp();
     dispatch(Page.rename({ id: 1, title: 'first' }));
     dispatch(Page.rename({ id: 1, title: 'second' }));
     dispatch(Page.copy());
     dispatch(AuthenticationActions.logout());
 
-    answer('/notes/1/');
-    answer('/copies/');
+    respond('/notes/1/');
+    respond('/copies/');
     expect(requests('/')).toEqual([]);
     expect(read(notes.selectDone)).toEqual([]);
 
     dispatch(Page.rename({ id: 1, title: 'third' }));
-    answer('/notes/1/');
+    respond('/notes/1/');
     expect(read(notes.selectDone)).toEqual(['third']);
   });
 });

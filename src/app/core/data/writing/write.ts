@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { Actions, ofType } from '@ngrx/effects';
 import type { Action, ActionCreator } from '@ngrx/store';
 import { catchError, EMPTY, mergeMap, of, type Observable } from 'rxjs';
@@ -22,7 +22,7 @@ interface Write<Trigger extends ActionCreator> extends WriteRules {
  * told to the user, unless the HTTP layer has done so. Nothing goes out or comes back once the login has ended.
  */
 export function write<Trigger extends ActionCreator>(options: Write<Trigger>): Observable<Action> {
-  const { on, key, mayBeSentAgain, send, failure, queue = new WriteQueue(), ...rules } = options;
+  const { on, key, canResend, send, failure, queue = new WriteQueue(), ...rules } = options;
   const appName = injectAppName();
   return inject<Actions>(Actions).pipe(
     ofType(...on),
@@ -30,9 +30,9 @@ export function write<Trigger extends ActionCreator>(options: Write<Trigger>): O
       const answer$ = queue.send({
         ...rules,
         // Without a record's name, each that may be sent again counts by itself.
-        record: mayBeSentAgain && !key ? action : key?.(action),
+        record: canResend && !key ? action : key?.(action),
         operation: action,
-        mayBeSentAgain,
+        canResend: canResend,
         send: () => send(action, appName()),
       });
       return answer$.pipe(catchError((error: unknown) => (failure ? of(failure({ error }, action)) : EMPTY)));

@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { randomUuid } from '@core/device/native/random-uuid';
+import { randomUuid } from '@core/util/text/random-uuid';
 import { WindowToken } from '../browser/window.token';
 import { START_STORAGE_KEYS } from '../storage/start-storage-keys';
 import { StorageService } from '../storage/storage.service';
@@ -36,7 +36,7 @@ export class DeviceService {
   }
 
   /** Every browser on an iPhone or iPad has it. From a home screen or within another app, it does not say "Safari". */
-  hasSafarisEngine(): boolean {
+  isWebKit(): boolean {
     return /AppleWebKit(?!.*Chrome)/.test(this.userAgent);
   }
 
@@ -59,12 +59,12 @@ export class DeviceService {
 
   /** As on a phone, from the store or the home screen. On a desktop, an installed app may have several. */
   hasOneWindow(): boolean {
-    if (this.isNative() || this.isWithinOtherApp()) return true;
+    if (this.isNative() || this.isInAppBrowser()) return true;
     return this.isStandalone() && this.window.matchMedia('(pointer: coarse)').matches;
   }
 
   /** In a browser that is part of a chat or mail app: it may have no second window, and ends with that app. */
-  isWithinOtherApp(): boolean {
+  isInAppBrowser(): boolean {
     if (this.isNative() || this.isStandalone()) return false;
     return /; wv\)|AppleWebKit(?!.*(Chrome|Safari))/.test(this.userAgent);
   }

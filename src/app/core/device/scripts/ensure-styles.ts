@@ -1,5 +1,5 @@
-import { fetchFile, pauseAfter, ReplacedFileError } from './fetch-file';
-import { startAgain } from './start-again';
+import { fetchFile, waitBeforeRetry, ReplacedFileError } from './fetch-file';
+import { reloadWhenAvailable } from './reload-when-available';
 
 /** The app's fonts that come as files. Those that an organiser names are their own affair. */
 const FONTS = /\b(Inter|Material Icons|Material Icons Outlined)["']?$/;
@@ -22,12 +22,13 @@ function hasRules(link: HTMLLinkElement | null): boolean {
 export async function ensureStyles(): Promise<void> {
   let losses = 0;
   document.fonts.addEventListener('loadingerror', ({ fontfaces }) => {
-    if (fontfaces.some(({ family }) => FONTS.test(family))) pauseAfter(++losses).then(renewStyles).catch(console.warn);
+    if (fontfaces.some(({ family }) => FONTS.test(family)))
+      waitBeforeRetry(++losses).then(renewStyles).catch(console.warn);
   });
   if (document.readyState !== 'complete') {
     await new Promise((loaded) => addEventListener('load', loaded, { once: true }));
   }
-  if (!hasRules(ownStyles())) await renewStyles().catch(startAgain);
+  if (!hasRules(ownStyles())) await renewStyles().catch(reloadWhenAvailable);
 }
 
 /**
@@ -48,7 +49,7 @@ async function renewStyles(): Promise<void> {
     } catch (error) {
       if (error instanceof ReplacedFileError) throw error;
       console.warn(error);
-      await pauseAfter(tries);
+      await waitBeforeRetry(tries);
     }
   }
 }

@@ -29,7 +29,7 @@ export async function fetchFile(file: string): Promise<void> {
   }
 }
 
-export function pauseAfter(tries: number): Promise<unknown> {
+export function waitBeforeRetry(tries: number): Promise<unknown> {
   return new Promise((resolve) => {
     setTimeout(resolve, backoffDelay(tries));
     // A tap ends the pause, as it may be waiting for the file.

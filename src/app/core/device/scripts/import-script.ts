@@ -1,7 +1,7 @@
 // Some browsers remember a module that has failed on the network until the document is replaced. So the files of a script
 // are fetched first, until they are there, and only then imported. The build puts this around every `import()`.
 import { defer, fromEvent } from 'rxjs';
-import { fetchFile, pauseAfter, ReplacedFileError } from './fetch-file';
+import { fetchFile, waitBeforeRetry, ReplacedFileError } from './fetch-file';
 
 const TRIES_FOR_USER = 3;
 
@@ -13,12 +13,12 @@ export class ScriptLoadError extends Error {
 }
 
 /** Only a reload helps: a release has replaced the script, or the browser has cached the failure. */
-export class OutdatedDocumentError extends ScriptLoadError {}
+export class ReloadRequiredError extends ScriptLoadError {}
 
 const OUTDATED = 'pv-outdated';
 const announceOutdated = () => dispatchEvent(new Event(OUTDATED));
 /** Emits when a script can only be loaded after a reload. */
-export const documentOutdated$ = defer(() => fromEvent(window, OUTDATED));
+export const reloadRequired$ = defer(() => fromEvent(window, OUTDATED));
 
 const held = new Set<string>();
 let userWaits = false;
@@ -42,10 +42,10 @@ async function obtain(file: string, isForUser: boolean): Promise<void> {
       console.warn(error);
       if (error instanceof ReplacedFileError) {
         if (tries === 1) announceOutdated();
-        if (isForUser) throw new OutdatedDocumentError(file, error);
+        if (isForUser) throw new ReloadRequiredError(file, error);
       }
       if (isForUser && (tries === TRIES_FOR_USER || !navigator.onLine)) throw new ScriptLoadError(file, error);
-      await pauseAfter(tries);
+      await waitBeforeRetry(tries);
     }
   }
 }
@@ -70,7 +70,7 @@ export async function importScript<Code>(load: () => Promise<Code>, ...files: st
       // The same error again means that the script is there, and fails as it runs.
       if (error === lost) throw error;
       announceOutdated();
-      throw new OutdatedDocumentError(files.join(), error);
+      throw new ReloadRequiredError(files.join(), error);
     });
   }
 }

@@ -4,7 +4,7 @@ export const AUTH_STORAGE_KEYS = {
   mfaDismissedForever: (app: string) => `${app}-mfa-dismissed-forever`,
   appUserAuthInfo: (app: string) => `${app}-auth-info`,
   /** Tells a login that is missing since the server refused it from one that was logged out. */
-  loginRefused: (app: string) => `${app}-login-refused`,
+  loginRejected: (app: string) => `${app}-login-refused`,
   otpSignature: (app: string) => `${app}-otp-signature`,
   /** The sign-in to the presence database. */
   presence: (app: string) => `${app}-presence`,

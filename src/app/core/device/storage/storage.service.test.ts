@@ -30,7 +30,7 @@ describe('StorageService', () => {
   it('follows what other tabs store, and looks again once this one is seen', () => {
     const storage = TestBed.inject(StorageService);
     const seen: unknown[] = [];
-    const following = storage.follow('key').subscribe((value) => seen.push(value));
+    const following = storage.watch('key').subscribe((value) => seen.push(value));
     localStorage.setItem('key', '[1]');
     window.dispatchEvent(new StorageEvent('storage', { key: 'key' }));
     window.dispatchEvent(new StorageEvent('storage', { key: 'another' }));

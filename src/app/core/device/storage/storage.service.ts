@@ -21,7 +21,7 @@ export class StorageService {
    * Emits when another tab may have changed something. The browser's own event reaches neither a tab that sleeps nor a
    * page that "Back" brings to life again, so these look once they are seen.
    */
-  readonly changedElsewhere$ = defer(() =>
+  readonly changedInOtherTab$ = defer(() =>
     merge(
       fromEvent(this.window, 'storage'),
       fromEvent(document, 'visibilitychange'),
@@ -30,8 +30,8 @@ export class StorageService {
   );
 
   /** What is stored now, and then whatever another tab stores in its place. */
-  follow(key: string): Observable<unknown> {
-    const looks$ = this.changedElsewhere$.pipe(
+  watch(key: string): Observable<unknown> {
+    const looks$ = this.changedInOtherTab$.pipe(
       startWith(undefined),
       map(() => true),
     );

@@ -1,12 +1,12 @@
 import { Service } from '@angular/core';
 import { apiPath } from '@core/api/http/api-path';
 import type { Observable } from 'rxjs';
-import type { AppAction } from '../actions/app-action.model';
-import { EventList } from './event-list';
+import type { AppAction } from '../organiser-actions/app-action.model';
+import { OpenEventList } from './open-event-list';
 
 @Service()
 export class ActionsUtilityService {
-  private readonly actions = new EventList<AppAction>(apiPath`/actions/`);
+  private readonly actions = new OpenEventList<AppAction>(apiPath`/actions/`);
 
   fetchActions(appName: string): Observable<AppAction[]> {
     return this.actions.fetch(appName);

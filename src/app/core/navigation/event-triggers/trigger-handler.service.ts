@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { ActionHandlerService } from '../actions/action-handler.service';
+import { ActionHandlerService } from '../organiser-actions/action-handler.service';
 import { ActionsUtilityService } from './actions-utility.service';
 import { ObserversUtilityService } from './observers-utility.service';
 import type { TriggerEventType } from './trigger-observer.model';

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { NavigationCancel, NavigationCancellationCode, Router } from '@angular/router';
-import { isRecorded } from '@core/routing/is-recorded';
+import { isRecordedInHistory } from '@core/routing/is-recorded-in-history';
 import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { routerNavigatedAction } from '@ngrx/router-store';
@@ -60,7 +60,7 @@ export class NavigationHistoryEffects {
   readonly stamp$ = createEffect(() =>
     this.actions$.pipe(
       ofType(NavigationHistoryActions.stamp),
-      filter(() => isRecorded(this.router.url)),
+      filter(() => isRecordedInHistory(this.router.url)),
       map((): NavigationHistoryItem => ({ name: this.router.url, params: {}, data: {} })),
       tap(({ params }) => this.analytics.setItemsFromNavigation(params)),
       filter(({ name }) => name !== this.newest()?.name),

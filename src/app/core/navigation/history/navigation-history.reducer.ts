@@ -1,5 +1,5 @@
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
-import { isPassing } from '@core/routing/is-recorded';
+import { AppCoreActions } from '@core/app/app-core.actions';
+import { isSkippedByBack } from '@core/routing/is-recorded-in-history';
 import { createFeature, createReducer, createSelector, on } from '@ngrx/store';
 import { NavigationHistoryActions } from './navigation-history.actions';
 import type { NavigationHistoryItem } from './navigation-history.model';
@@ -16,7 +16,7 @@ export const navigationHistoryFeature = createFeature({
   reducer: createReducer(
     initialState,
     on(NavigationHistoryActions.stampSuccess, ({ history }, { item }) => {
-      const others = history.filter(({ name }) => !isPassing(name));
+      const others = history.filter(({ name }) => !isSkippedByBack(name));
       // A login leads back to the page from which it was opened.
       return { history: others.at(-1)?.name === item.name ? others : [...others, item] };
     }),

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { Router } from '@angular/router';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import type { Action } from '@ngrx/store';
 import { distinctUntilChanged, filter, map, withLatestFrom, type Observable, type OperatorFunction } from 'rxjs';
 import { NavigationHistoryFacadeService } from './navigation-history-facade.service';

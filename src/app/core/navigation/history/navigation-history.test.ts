@@ -2,9 +2,9 @@ import { Location } from '@angular/common';
 import { provideLocationMocks } from '@angular/common/testing';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router, type NavigationBehaviorOptions } from '@angular/router';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
-import { isRecorded } from '@core/routing/is-recorded';
+import { isRecordedInHistory } from '@core/routing/is-recorded-in-history';
 import { rewriteQuery } from '@core/routing/rewrite-query';
 import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
 import { provideRouterStore, routerReducer } from '@ngrx/router-store';
@@ -27,7 +27,7 @@ it.each([
   ['/failed-to-load/demo', false],
   ['/demo/modules/3', false],
 ])('%s is recorded: %s', (url, recorded) => {
-  expect(isRecorded(url)).toBe(recorded);
+  expect(isRecordedInHistory(url)).toBe(recorded);
 });
 
 function setUpHistory() {

@@ -2,11 +2,11 @@ import { DestroyRef, inject, Service } from '@angular/core';
 import { GuardsCheckEnd, Router } from '@angular/router';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { navigationInfoOf } from '@core/routing/navigation-info';
-import { isRewrite } from '@core/routing/rewrite-query';
+import { isQueryRewrite } from '@core/routing/rewrite-query';
 
 type Place = Partial<Record<string, unknown>>;
 
-export interface RowPlace {
+export interface RowPosition {
   id: string | undefined;
   index: number;
   /** Below the upper edge of what scrolls. */
@@ -34,7 +34,8 @@ export class PageStateService {
     });
     this.router.events.subscribe((event) => {
       const navigation = this.router.currentNavigation();
-      if (!navigation || isRewrite(navigation) || !(event instanceof GuardsCheckEnd && event.shouldActivate)) return;
+      if (!navigation || isQueryRewrite(navigation) || !(event instanceof GuardsCheckEnd && event.shouldActivate))
+        return;
       // The old page is still on show.
       const place = Object.fromEntries([...this.readers].map(([name, read]) => [name, read()]));
       if (!this.hasLoginEnded) this.places.set(this.router.url, place);
@@ -54,8 +55,8 @@ export class PageStateService {
   }
 
   /** The rows that were on show; none of a list that stood at its top. Nothing unless the user has come back to a list. */
-  rowsLeft(): RowPlace[] | undefined {
-    return this.returnedTo['rows'] as RowPlace[] | undefined;
+  restoredRows(): RowPosition[] | undefined {
+    return this.returnedTo['rows'] as RowPosition[] | undefined;
   }
 
   /** The user has moved on, within the page. */

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { MenuStyleEnum } from '@core/api/models/api-models';
-import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { AppCoreSelectors } from '@core/app/app-core.selectors';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
 import { StoreFacade } from '@core/util/store/store-facade';

@@ -1,4 +1,4 @@
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import type { AppModuleRecord } from '../modules/module.model';
 import { NavigationApiActions, NavigationUiActions } from './navigation-ui.actions';

@@ -1,5 +1,5 @@
 import { parseId } from '@core/api/http/api-path';
-import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { AppCoreSelectors } from '@core/app/app-core.selectors';
 import { ROUTE_PARAMS } from '@core/routing/route-paths';
 import { getRouterSelectors } from '@ngrx/router-store';
 import { createSelector } from '@ngrx/store';

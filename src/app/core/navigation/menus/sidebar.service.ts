@@ -74,7 +74,7 @@ export class SidebarService {
     await menus.close(side);
   }
 
-  onArrived(side: SidebarSide, controller: MenuController): void {
+  onLoaded(side: SidebarSide, controller: MenuController): void {
     this.controllers[side].next(controller);
   }
 

@@ -1,7 +1,7 @@
 import { inject, Injector, Service } from '@angular/core';
 import { ModuleModel } from '@core/api/models/api-models';
 import { failFast } from '@core/device/scripts/import-script';
-import type { InformedExtras } from '@core/routing/navigation-info';
+import type { NavigationExtrasWithInfo } from '@core/routing/navigation-info';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
@@ -34,7 +34,7 @@ export class ModuleService {
   }
 
   /** Emits once the module is opening or its actions have started. Fails for an unknown type or direct link. */
-  handleModule(module: AppModuleRecord, extras?: InformedExtras): Observable<void> {
+  handleModule(module: AppModuleRecord, extras?: NavigationExtrasWithInfo): Observable<void> {
     return defer(() => {
       this.analytics.clickItem('module', module.id);
       if (module.type === ModuleModel.TypeEnum.Directlink) return this.runDirectLink(module);
@@ -49,7 +49,7 @@ export class ModuleService {
   private runDirectLink({ app, id }: AppModuleRecord): Observable<void> {
     return forkJoin([
       this.directLinkApi.getDirectLinks(app),
-      failFast(() => import('../actions/action-handler.service')),
+      failFast(() => import('../organiser-actions/action-handler.service')),
     ]).pipe(
       map(([links, { ActionHandlerService }]) => this.injector.get(ActionHandlerService).runDirectLink(id, links)),
     );

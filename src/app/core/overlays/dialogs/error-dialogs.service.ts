@@ -13,7 +13,7 @@ export class ErrorDialogsService {
   private readonly held = signal(0);
 
   /** Whether the dialog of a refusal is open. Until it is closed, the request looks unanswered to whoever sent it. */
-  readonly holdsRefusal = computed(() => this.held() > 0);
+  readonly isErrorOpen = computed(() => this.held() > 0);
 
   show(message: string | undefined): Observable<unknown> {
     const dialog$ = this.dialogs.get(message) ?? this.injector.get(DialogService).showError({ message });

@@ -7,12 +7,12 @@ export const NotificationTheme = { Success: 'success', Info: 'info', Warning: 'w
 export const DIGEST_NOTIFICATION_ID = 'digest-notification';
 
 /** What a card shows of a button. `text` is not translated. */
-export interface NotificationButtonFace {
+export interface NotificationButtonContent {
   text: string;
   icon: string;
 }
 
-export interface NotificationButton extends NotificationButtonFace {
+export interface NotificationButton extends NotificationButtonContent {
   handler: () => void;
 }
 
@@ -28,7 +28,7 @@ export interface InAppNotification {
   /** Dispatched when the card is tapped. */
   action?: Action;
   theme?: (typeof NotificationTheme)[keyof typeof NotificationTheme];
-  buttons?: NotificationButtonFace[];
+  buttons?: NotificationButtonContent[];
   icon: string;
   translateParams: Record<string, unknown>;
   /** Milliseconds until the card leaves; 0 keeps it. */

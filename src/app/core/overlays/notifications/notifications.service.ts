@@ -2,8 +2,8 @@ import { inject, Service } from '@angular/core';
 import type { AlertRecord, NotificationRecord } from '@core/api/models/alert.model';
 import { AlertTypeEnum } from '@core/api/models/api-models';
 import type { BusinessCardEvent, MeetingEvent } from '@core/api/models/realtime.model';
-import { randomUuid } from '@core/device/native/random-uuid';
 import { fullName } from '@core/people/full-name';
+import { randomUuid } from '@core/util/text/random-uuid';
 import { Store } from '@ngrx/store';
 import { AlertsActions } from './alerts.actions';
 import {
@@ -15,7 +15,7 @@ import { convertHtmlNotificationToObject } from './notification-text';
 import {
   NOTIFICATION_DURATION,
   type InAppNotification,
-  type NotificationButtonFace,
+  type NotificationButtonContent,
   type NotificationOptions,
 } from './notification.model';
 import { NotificationsActions } from './notifications.actions';
@@ -24,7 +24,7 @@ import { NotificationsActions } from './notifications.actions';
 export class NotificationsService {
   private readonly store = inject(Store);
   // The store holds plain data only, so what a card or its button does is kept here for as long as the card lives.
-  private readonly handlers = new WeakMap<InAppNotification | NotificationButtonFace, () => void>();
+  private readonly handlers = new WeakMap<InAppNotification | NotificationButtonContent, () => void>();
 
   createNotification({ onTap, ...options }: NotificationOptions): InAppNotification {
     const notification: InAppNotification = {
@@ -43,7 +43,7 @@ export class NotificationsService {
     return notification;
   }
 
-  press(pressed: InAppNotification | NotificationButtonFace): void {
+  press(pressed: InAppNotification | NotificationButtonContent): void {
     this.handlers.get(pressed)?.();
   }
 

@@ -30,10 +30,10 @@ export class UnsentTextService {
   private readonly told = new Map<string, EffectRef>();
 
   /** One card for each place, with all that has come back there. */
-  tell(place: string, { to, texts, action }: UnsentText): void {
+  show(place: string, { to, texts, action }: UnsentText): void {
     const text = untracked(texts).join('\n');
     const excerpt = EXCERPT.exec(text)?.[0] ?? '';
-    this.forget(place);
+    this.dismiss(place);
     this.notifications.createNotification({
       id: `unsent ${place}`,
       title: this.text('TOAST_WARN_MESSAGE_DEFAULT'),
@@ -46,12 +46,12 @@ export class UnsentTextService {
     });
     // They may be sent again or deleted there, or turn out to have arrived.
     const forgetOnceGone = () => {
-      if (texts().length === 0) untracked(() => this.forget(place));
+      if (texts().length === 0) untracked(() => this.dismiss(place));
     };
     this.told.set(place, effect(forgetOnceGone, { injector: this.injector }));
   }
 
-  forget(place: string): void {
+  dismiss(place: string): void {
     this.told.get(place)?.destroy();
     this.told.delete(place);
     this.notifications.dismiss({ id: `unsent ${place}` });

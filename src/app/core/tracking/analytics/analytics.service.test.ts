@@ -3,7 +3,7 @@ import { provideRouter, Router } from '@angular/router';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { withoutSecrets } from '@core/authentication/without-secrets';
 import { rewriteQuery } from '@core/routing/rewrite-query';
-import { loginWith } from '@testing/logins';
+import { newLogin } from '@testing/logins';
 import { setUpStore } from '@testing/store-test-bed';
 import { firstValueFrom, map, timer } from 'rxjs';
 import { expect, test } from 'vitest';
@@ -21,7 +21,7 @@ test('a report names the user, the event and the pages that led to it', () => {
   analytics.emit(options.viewPage('module', 12));
   analytics.emit(options.clickItem('agenda_list_item', 345));
   analytics.emit(options.viewPage('module', 13));
-  dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('t') }));
+  dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: newLogin('t') }));
   analytics.emit(options.viewPage('', 7));
   analytics.setItemsFromNavigation({});
   analytics.emit(options.clickItem('widget', 1));

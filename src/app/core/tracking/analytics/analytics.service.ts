@@ -1,12 +1,12 @@
 import { inject, Service } from '@angular/core';
 import { NavigationEnd, NavigationStart, Router, type Params } from '@angular/router';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { withoutSecrets } from '@core/authentication/without-secrets';
-import { isRecorded } from '@core/routing/is-recorded';
+import { isRecordedInHistory } from '@core/routing/is-recorded-in-history';
 import { navigationInfoOf } from '@core/routing/navigation-info';
 import { pathSegments } from '@core/routing/path-segments';
-import { isRewrite } from '@core/routing/rewrite-query';
+import { isQueryRewrite } from '@core/routing/rewrite-query';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
 import { environment } from '@environments/environment';
 import { Store } from '@ngrx/store';
@@ -17,7 +17,7 @@ import type { AnalyticsItem, AnalyticsOptions } from './analytics.model';
 import { AnalyticsEvent, type AnalyticsEventName } from './analytics.wire';
 
 /** The list of live polls leads on to the module's poll, too, and only stays where there is none. */
-const isPage = (url: string) => isRecorded(url) && pathSegments(url)[3] !== MODULE_ROUTE_PATHS.livepolling;
+const isPage = (url: string) => isRecordedInHistory(url) && pathSegments(url)[3] !== MODULE_ROUTE_PATHS.livepolling;
 
 /** Describes what the user views and taps. Nothing leaves the device unless the tag manager has started trackers. */
 @Service()
@@ -72,7 +72,7 @@ export class AnalyticsService {
   /** Whether a page gives way to another that counts. */
   private isMoving(): boolean {
     const navigation = this.router.currentNavigation();
-    return !!navigation && !isRewrite(navigation) && navigationInfoOf(navigation) !== 'same page';
+    return !!navigation && !isQueryRewrite(navigation) && navigationInfoOf(navigation) !== 'same page';
   }
 
   private send(

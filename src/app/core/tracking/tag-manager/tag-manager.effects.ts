@@ -1,8 +1,8 @@
 import { inject, Injectable, Injector } from '@angular/core';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import { BannerActions } from '@core/app/consent/banner.actions';
 import { BannerSelectors } from '@core/app/consent/banner.selectors';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { readLatest } from '@core/data/loading/read-latest';

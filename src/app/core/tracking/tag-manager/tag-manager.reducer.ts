@@ -1,4 +1,4 @@
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import { environment } from '@environments/environment';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { TagManagerActions } from './tag-manager.actions';

@@ -4,11 +4,11 @@
  * which wait is for what.
  */
 export const DELAYS = {
-  everybody: 10_000,
-  aside: 60_000,
-  alone: 2000,
-  silence: [1000, 13_000],
-  unrest: [15_000, 30_000],
+  page: 10_000,
+  background: 60_000,
+  fewClients: 2000,
+  debounce: [1000, 13_000],
+  maxWait: [15_000, 30_000],
 } as const;
 
 /** What comes together, such as a message for each channel, counts as one. */
@@ -20,10 +20,10 @@ const PLACE = Math.random();
  * The time until this phone's turn, which comes once in so long. So however often something is saved, the server gets
  * equally many requests in each second.
  */
-export function untilTurn(everyMs: number): number {
+export function staggeredDelay(everyMs: number): number {
   return Math.max(TOGETHER_MS, everyMs - ((Date.now() + PLACE * everyMs) % everyMs));
 }
 
-export function between([shortest, longest]: readonly [number, number]): number {
+export function randomBetween([shortest, longest]: readonly [number, number]): number {
   return shortest + Math.random() * (longest - shortest);
 }

@@ -2,14 +2,14 @@ import { Component, computed, DestroyRef, inject, viewChild } from '@angular/cor
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { PendingActions } from '@core/api/http/pending-actions.service';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import { IonContent } from '@ionic/angular/ion-content';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import type { CanComponentDeactivate } from '@shared/page-hooks/can-deactivate.guard';
-import { isOpenedAnew } from '@shared/page-hooks/is-opened-anew';
+import { isReloading } from '@shared/page-hooks/is-reloading';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { defaultIfEmpty, tap, type Observable } from 'rxjs';
 import { injectProfileDraft } from '../data/profile/profile-form';
 import { UserProfileFacadeService } from '../data/profile/user-profile-facade.service';
@@ -64,7 +64,7 @@ export class UserProfilePageComponent implements CanComponentDeactivate {
   protected readonly page = toSignal(this.profile.getUserProfilePageState(), { requireSync: true });
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
 
-  readonly holdsWords = true;
+  readonly confirmsLogout = true;
 
   constructor() {
     this.profile.dispatch(UserProfilePageActions.enterPage());
@@ -74,7 +74,7 @@ export class UserProfilePageComponent implements CanComponentDeactivate {
   canDeactivate(): boolean | Observable<boolean> {
     // A save outlives its page, but not a logout, which is no navigation.
     const isSafe = this.isSaving() && !!this.router.currentNavigation();
-    const isUnsaved = !!this.draft.get('own') && !isSafe && !isOpenedAnew(this.router);
+    const isUnsaved = !!this.draft.get('own') && !isSafe && !isReloading(this.router);
     const form = this.form();
     // Once the login has ended, nothing can be saved any more.
     if (!form || !this.person() || !(isUnsaved || form.saving.isUploading())) return true;

@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
 import { FormGroupDirective, ReactiveFormsModule, type FormControl } from '@angular/forms';
-import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
+import { FormFieldErrorsComponent } from '@shared/forms/form-field-errors.component';
 import { RichTextEditorComponent } from '@shared/rich-text-editor/rich-text-editor.component';
 
 /** A label, an input and an error line for the control at `path` in the enclosing form. */

@@ -20,7 +20,7 @@ export class ActivityFeedFacadeService extends StoreFacade {
     return this.store.select(activityFeedFeature.selectPostPageView);
   }
 
-  getUnsent() {
+  getPendingWrites() {
     return this.store.select(activityFeedFeature.selectUnsent);
   }
 

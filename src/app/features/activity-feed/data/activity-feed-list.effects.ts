@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { readLatest } from '@core/data/loading/read-latest';
 import { readLive } from '@core/data/loading/read-live';
-import { pageBeyond, readFrom, type ScrollPosition } from '@core/data/paging/page-window';
+import { adjacentPage, readPageOrFirst, type ScrollPosition } from '@core/data/paging/page-window';
 import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
 import { LoginPromptService } from '@core/overlays/dialogs/login-prompt.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -43,10 +43,10 @@ export class ActivityFeedListEffects {
         const read = (page: number, limit = PAGE_SIZE) =>
           this.api.getPaginatedPosts(appName, moduleId, page * PAGE_SIZE, limit);
         return this.writes
-          .upToDate(
+          .readUpToDate(
             forkJoin({
               module: this.api.getFeedModule(appName, moduleId),
-              opening: readFrom(window.first, read),
+              opening: readPageOrFirst(window.first, read),
               top: window.first > 0 ? read(0, 1) : of(undefined),
             }),
           )
@@ -61,7 +61,7 @@ export class ActivityFeedListEffects {
             ),
           );
       },
-      reload: (_, appName) => this.writes.upToDate(defer(() => this.catchUp(appName))),
+      reload: (_, appName) => this.writes.readUpToDate(defer(() => this.catchUp(appName))),
       failure: ActivityFeedApiActions.getActivityFeedPageDataFailure,
     }),
   );
@@ -70,7 +70,7 @@ export class ActivityFeedListEffects {
     readLatest({
       on: [ActivityFeedListActions.scrollTo],
       until: [ActivityFeedListActions.enterPage, ActivityFeedListActions.leavePage, ...LIST_RESTARTS],
-      read: ({ position }, appName) => this.writes.upToDate(defer(() => this.readBeyond(appName, position))),
+      read: ({ position }, appName) => this.writes.readUpToDate(defer(() => this.readBeyond(appName, position))),
       failure: ActivityFeedApiActions.fetchPaginationFailure,
     }),
   );
@@ -137,7 +137,7 @@ export class ActivityFeedListEffects {
     const { moduleId, window, count } = this.list();
     if (moduleId === undefined || window.pending !== position) return EMPTY;
     const read = (page: number) => this.api.getPaginatedPosts(appName, moduleId, page * PAGE_SIZE, PAGE_SIZE);
-    const { page } = pageBeyond(window, position);
+    const { page } = adjacentPage(window, position);
 
     return read(page).pipe(
       switchMap((paginatedResponse) => {

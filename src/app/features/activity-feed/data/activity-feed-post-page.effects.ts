@@ -30,7 +30,7 @@ export class ActivityFeedPostPageEffects {
         this.commentMessages(postId).pipe(
           filter(({ action }) => action === 'create'),
           // Few people look at one post.
-          stagger(DELAYS.alone),
+          stagger(DELAYS.fewClients),
         ),
       read: (ids, appName) => this.readPage(ids, appName),
       // A comment changes nothing about the module.
@@ -70,7 +70,7 @@ export class ActivityFeedPostPageEffects {
   private readPage(ids: { moduleId: number; postId: number }, appName: string, held?: FeedModuleSettings) {
     const post = this.api.getPost(appName, ids.postId, ids.moduleId);
     const module = held ? of(held) : this.api.getFeedModule(appName, ids.moduleId);
-    return this.writes.upToDate(forkJoin({ post, module })).pipe(map(ActivityFeedApiActions.fetchPostPageSuccess));
+    return this.writes.readUpToDate(forkJoin({ post, module })).pipe(map(ActivityFeedApiActions.fetchPostPageSuccess));
   }
 
   private commentMessages(postId: number) {

@@ -21,7 +21,7 @@ import {
   ActivityFeedPostPageActions,
 } from './activity-feed.actions';
 import { activityFeedFeature } from './activity-feed.feature';
-import { commentToHtml, injectCommentDrafts, isInView, threadOf, type ThreadId } from './comment-drafts';
+import { commentToHtml, injectCommentDrafts, isThreadInView, threadOf, type ThreadId } from './comment-drafts';
 import type { FeedComment, FeedPost, PostMessage } from './feed-post.model';
 import { FeedWritesService } from './feed-writes.service';
 
@@ -75,7 +75,7 @@ export class ActivityFeedPostEffects {
       on: [ActivityFeedEditPostModalActions.submit],
       key: ({ postId }) => `edit ${postId}`,
       queue: this.writes,
-      inTurn: true,
+      enqueue: true,
       send: ({ moduleId, postId, text, submissionId }, appName) => {
         const toAction = () => ActivityFeedApiActions.editPostSuccess({ submissionId, postId, text });
         return this.reliableSender.send(
@@ -121,7 +121,7 @@ export class ActivityFeedPostEffects {
       on: [ActivityFeedActions.submitComment],
       key: ({ postId }) => `comment on ${postId}`,
       queue: this.writes,
-      inTurn: true,
+      enqueue: true,
       send: (submitted, appName) => {
         const { postId, thread, comment: sent, parentId, target } = submitted;
         const text = this.toHtml(thread, sent.text);
@@ -149,7 +149,7 @@ export class ActivityFeedPostEffects {
     [ActivityFeedApiActions.fetchPostPageSuccess, ActivityFeedPostPageActions.replyCommentClick],
     () => {
       const { post, replyingToId } = this.page();
-      if (post) this.unsentText.forget(`in thread ${threadOf(post.id, replyingToId)}`);
+      if (post) this.unsentText.dismiss(`in thread ${threadOf(post.id, replyingToId)}`);
     },
   );
 
@@ -158,7 +158,7 @@ export class ActivityFeedPostEffects {
     (answer) => {
       for (const post of 'post' in answer ? [answer.post] : answer.posts.results) {
         for (const thread of new Set(post.comments?.map(({ parent_comment }) => threadOf(post.id, parent_comment))))
-          this.drafts.settle(thread, this.ownIn(thread, post), (text) => this.toHtml(thread, text));
+          this.drafts.removeStored(thread, this.ownIn(thread, post), (text) => this.toHtml(thread, text));
       }
     },
   );
@@ -207,7 +207,7 @@ export class ActivityFeedPostEffects {
   readonly hideAuthor$ = createEffect(() =>
     write({
       on: [ActivityFeedActions.hideAuthorPosts],
-      inTurn: 'if changed',
+      enqueue: 'if changed',
       send: ({ authorId }, appName) =>
         this.authenticationApi.getAuthenticatedPerson(appName).pipe(
           switchMap(({ mute_feedposts_from }) => this.api.hidePostsFromAuthor(appName, authorId, mute_feedposts_from)),
@@ -240,13 +240,13 @@ export class ActivityFeedPostEffects {
     { postId, thread, parentId, target }: ReturnType<typeof ActivityFeedActions.submitComment>,
     error: unknown,
   ): void {
-    if (isInView(thread)) {
+    if (isThreadInView(thread)) {
       this.toast.errorUnlessAnnounced(error);
       return;
     }
-    this.unsentText.tell(`in thread ${thread}`, {
+    this.unsentText.show(`in thread ${thread}`, {
       to: target.author,
-      texts: () => this.drafts.returned(thread).map(({ text }) => text),
+      texts: () => this.drafts.returnedToField(thread).map(({ text }) => text),
       action: ActivityFeedListActions.clickPost({ moduleId: target.moduleId, postId, parentId }),
     });
   }

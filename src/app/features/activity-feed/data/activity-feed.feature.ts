@@ -1,10 +1,14 @@
 import { windowRows } from '@core/data/paging/page-window';
 import { combineReducers, createFeature, createSelector } from '@ngrx/store';
 import { listReducer } from './list.reducer';
+import { pendingWritesReducer } from './pending-writes.reducer';
 import { postPageReducer } from './post-page.reducer';
-import { unsentReducer } from './unsent.reducer';
 
-const reducer = combineReducers({ listState: listReducer, postPageState: postPageReducer, unsent: unsentReducer });
+const reducer = combineReducers({
+  listState: listReducer,
+  postPageState: postPageReducer,
+  unsent: pendingWritesReducer,
+});
 
 export const activityFeedFeature = createFeature({
   name: 'activityFeed',

@@ -58,8 +58,8 @@ function setUp() {
     drafts,
     say: (text: string, parentId?: number) => {
       const thread = threadOf(1, parentId);
-      drafts.type(thread, text);
-      const [comment] = drafts.send(thread);
+      drafts.setText(thread, text);
+      const [comment] = drafts.startSending(thread);
       const target = { moduleId: 6, author: null };
       if (comment) store.dispatch(ActivityFeedActions.submitComment({ postId: 1, thread, comment, parentId, target }));
     },
@@ -71,12 +71,12 @@ function setUp() {
     scroll: (position: 'top' | 'bottom') => store.dispatch(ActivityFeedListActions.scrollTo({ position })),
     openList: () => {
       store.dispatch(ActivityFeedListActions.enterPage({ moduleId: 6 }));
-      store.answer('/modules/6/feed/');
+      store.respond('/modules/6/feed/');
       serve(range(1, 90));
     },
     answerPost: (comments: FeedComment[]) => {
-      store.answer('/feed/posts/1/', { ...post(1), comments });
-      store.answer('/modules/6/feed/');
+      store.respond('/feed/posts/1/', { ...post(1), comments });
+      store.respond('/modules/6/feed/');
     },
   };
 }
@@ -105,10 +105,10 @@ describe('the list', () => {
   });
 
   it('asks for a failed page again, and abandons a page on a reload', () => {
-    const { dispatch, list, openList, refuse, requests, scroll, toasts } = setUp();
+    const { dispatch, list, openList, respondWithError, requests, scroll, toasts } = setUp();
     openList();
     scroll('bottom');
-    refuse('offset=15');
+    respondWithError('offset=15');
     expect([list().window.hasFailed, toasts().length]).toEqual([true, 1]);
 
     scroll('bottom');
@@ -163,9 +163,9 @@ describe('a post that was deleted while the phone slept', () => {
     ['takes none along that new posts have pushed down', range(1, 20), [40, 41, 42, ...range(1, 20)], range(1, 15)],
   ])('%s', (_, before, after, expected) => {
     vi.useFakeTimers();
-    const { answer, dispatch, list, serve } = setUp();
+    const { respond, dispatch, list, serve } = setUp();
     dispatch(ActivityFeedListActions.enterPage({ moduleId: 6 }));
-    answer('/modules/6/feed/');
+    respond('/modules/6/feed/');
     serve(before, dated);
     TestBed.inject(MissedMessagesService).reportGap();
     vi.advanceTimersByTime(10_000);
@@ -195,13 +195,13 @@ it('keeps the posts to which the reader has gone up while missed messages were m
 describe('what was sent while a list was read', () => {
   it('outlives the older answer, in the feed and on the post page', () => {
     vi.useFakeTimers();
-    const { answer, answerPost, dispatch, list, openList, page, request, requests, say, serve } = setUp();
+    const { respond, answerPost, dispatch, list, openList, page, request, requests, say, serve } = setUp();
     openList();
     TestBed.inject(MissedMessagesService).reportGap();
     vi.advanceTimersByTime(10_000);
     const older = request('/table/');
     say('Mine');
-    answer('/feedpostcomments/', { id: 5, author_inline: author });
+    respond('/feedpostcomments/', { id: 5, author_inline: author });
     older.flush({ count: 90, results: range(1, 15).map(post) });
     expect(list().posts[0]?.comments).toHaveLength(1);
     serve(range(1, 90));
@@ -209,9 +209,9 @@ describe('what was sent while a list was read', () => {
     dispatch(ActivityFeedPostPageActions.enterPage({ moduleId: 6, postId: 1 }));
     const [olderPost] = requests('/feed/posts/1/');
     dispatch(ActivityFeedActions.togglePostLike({ post: post(1) }));
-    answer('/feedposts/1/like/');
+    respond('/feedposts/1/like/');
     olderPost?.flush(post(1));
-    answer('/modules/6/feed/');
+    respond('/modules/6/feed/');
     expect(page().post).toBeUndefined();
     answerPost([comment(5)]);
     expect(page().post?.comments).toHaveLength(1);
@@ -220,21 +220,21 @@ describe('what was sent while a list was read', () => {
 
 describe('writes', () => {
   it('sends a double-tapped like once, and keeps it when the realtime update comes first', () => {
-    const { answer, dispatch, list, openList, publish, unsent } = setUp();
+    const { respond, dispatch, list, openList, publish, unsent } = setUp();
     openList();
     dispatch(ActivityFeedActions.togglePostLike({ post: post(1) }));
     dispatch(ActivityFeedActions.togglePostLike({ post: post(1) }));
     publish('feedpost', 'update', { id: 1, likes: [ME], text: '' });
-    answer('/feedposts/1/like/');
+    respond('/feedposts/1/like/');
     expect([list().posts[0]?.likes, unsent().postLikesInProgress]).toEqual([[ME], []]);
   });
 
   it('sends every comment, and hands a refused one back', () => {
-    const { drafts, refuse, request, say, toasts, unsent } = setUp();
+    const { drafts, respondWithError, request, say, toasts, unsent } = setUp();
     say('First', 5);
     say('1 < 2');
-    drafts.type(1, 'Third');
-    refuse('/feedpostcomments/5/reply/');
+    drafts.setText(1, 'Third');
+    respondWithError('/feedpostcomments/5/reply/');
     expect([drafts.textOf(1), drafts.textOf(threadOf(1, 5)), unsent().repliesInProgress]).toEqual([
       'Third',
       'First',
@@ -247,24 +247,24 @@ describe('writes', () => {
 
   it('gives back a comment that gets no answer, unless the server has it', () => {
     vi.useFakeTimers();
-    const { answer, drafts, list, openList, requests, say } = setUp();
+    const { respond, drafts, list, openList, requests, say } = setUp();
     openList();
     for (const text of ['Stored', 'Lost']) say(text);
     for (const open of [1, 1]) {
       expect(requests('/feedpostcomments/')).toHaveLength(open);
       vi.advanceTimersByTime(60_000);
-      answer('/feed/posts/1/', { ...post(1), comments: [{ ...comment(5), text: 'Stored', author: { id: ME } }] });
+      respond('/feed/posts/1/', { ...post(1), comments: [{ ...comment(5), text: 'Stored', author: { id: ME } }] });
     }
     expect([list().posts[0]?.comments?.map(({ id }) => id), drafts.textOf(1)]).toEqual([[5], 'Lost']);
   });
 
   it('builds each hide on the one before, and on those of another device', () => {
-    const { answer, dispatch, request } = setUp();
+    const { respond, dispatch, request } = setUp();
     dispatch(ActivityFeedActions.hideAuthorPosts({ authorId: 2 }));
     dispatch(ActivityFeedActions.hideAuthorPosts({ authorId: 3 }));
-    answer('/edit-profile/', { mute_feedposts_from: [9] });
-    answer('/edit-profile/');
-    answer('/edit-profile/', { mute_feedposts_from: [9, 2, 8] });
+    respond('/edit-profile/', { mute_feedposts_from: [9] });
+    respond('/edit-profile/');
+    respond('/edit-profile/', { mute_feedposts_from: [9, 2, 8] });
     expect(request('/edit-profile/').request.body).toEqual({ mute_feedposts_from: [9, 2, 8, 3] });
   });
 
@@ -285,14 +285,14 @@ describe('writes', () => {
 describe('the post page', () => {
   it('reloads for a comment on its own post, and shows the own one once', () => {
     vi.useFakeTimers();
-    const { answer, answerPost, dispatch, page, publish, requests, say } = setUp();
+    const { respond, answerPost, dispatch, page, publish, requests, say } = setUp();
     dispatch(ActivityFeedPostPageActions.enterPage({ moduleId: 6, postId: 1 }));
     answerPost([]);
     say('Mine');
     publish('feedpostcomment', 'create', { id: 5, feed_post: 1 });
     vi.advanceTimersByTime(2000);
-    answer('/feed/posts/1/', { ...post(1), comments: [comment(5)] });
-    answer('/feedpostcomments/', { id: 5, author_inline: author });
+    respond('/feed/posts/1/', { ...post(1), comments: [comment(5)] });
+    respond('/feedpostcomments/', { id: 5, author_inline: author });
     expect(page().post?.comments).toHaveLength(1);
 
     publish('feedpostcomment', 'create', { id: 8, feed_post: 2 });
@@ -301,13 +301,13 @@ describe('the post page', () => {
   });
 
   it('stops answering a comment that is deleted', () => {
-    const { answer, answerPost, dispatch, page } = setUp();
+    const { respond, answerPost, dispatch, page } = setUp();
     dispatch(ActivityFeedPostPageActions.enterPage({ moduleId: 6, postId: 1 }));
     answerPost([comment(5)]);
     dispatch(ActivityFeedPostPageActions.replyCommentClick({ comment: comment(5) }));
     dispatch(ActivityFeedPostPageActions.deleteComment({ comment: comment(5) }));
     expect(page().replyingToComment?.id).toBe(5);
-    answer('/feedpostcomments/5/');
+    respond('/feedpostcomments/5/');
     expect(page().replyingToComment).toBeUndefined();
   });
 });

@@ -14,7 +14,7 @@ export const commentToHtml = (text: string, people: readonly TaggedPerson[]) =>
   transformDataToHtml(escapeHtml(text), people);
 
 /** Whether a thread's field is in view. Its writer may have scrolled on, or turned to another thread. */
-export function isInView(thread: ThreadId): boolean {
+export function isThreadInView(thread: ThreadId): boolean {
   const field = document.querySelector(`[data-thread="${thread}"]`);
   const view = field?.closest('pv-page')?.getBoundingClientRect();
   if (!field || !view) return false;

@@ -1,8 +1,8 @@
 import type { LoadStatus } from '@core/data/loading/load-status';
 import {
   changeRows,
-  openWindow,
-  pageArrived,
+  createPageWindow,
+  pageLoaded,
   pageFailed,
   pageRequested,
   type PageWindow,
@@ -38,7 +38,7 @@ interface ActivityFeedListState {
 
 const initialState: ActivityFeedListState = {
   status: 'loading',
-  window: openWindow(),
+  window: createPageWindow(),
   count: 0,
   newestCreated: '',
   newPosts: [],
@@ -58,7 +58,7 @@ export const listReducer = createReducer(
   on(ActivityFeedListActions.enterPage, (_, { moduleId, first }) => ({
     ...initialState,
     moduleId,
-    window: openWindow(undefined, first),
+    window: createPageWindow(undefined, first),
   })),
   on(ActivityFeedListActions.leavePage, () => initialState),
   on(...LIST_RESTARTS, ({ moduleId }) => ({ ...initialState, moduleId })),
@@ -68,7 +68,7 @@ export const listReducer = createReducer(
       ...state,
       module,
       status: 'loaded',
-      window: openWindow(posts, first),
+      window: createPageWindow(posts, first),
       count: posts.count,
       newestCreated: newestPost?.created ?? '',
     }),
@@ -91,7 +91,7 @@ export const listReducer = createReducer(
   })),
   on(ActivityFeedApiActions.fetchPaginationSuccess, (state, { paginatedResponse }) => ({
     ...state,
-    window: pageArrived(state.window, paginatedResponse, MAX_PAGES),
+    window: pageLoaded(state.window, paginatedResponse, MAX_PAGES),
   })),
   on(ActivityFeedApiActions.fetchShiftedPagesSuccess, (state, { first, pages }) => ({
     ...state,

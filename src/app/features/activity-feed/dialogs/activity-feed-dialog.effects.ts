@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { createSideEffect } from '@core/util/store/create-side-effect';

@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { map } from 'rxjs';
 import { ActivityFeedApiService } from '../data/activity-feed-api.service';
 import { ActivityFeedEditPostModalActions, type Submission } from '../data/activity-feed.actions';

@@ -14,7 +14,7 @@ export abstract class FeedPage {
   protected readonly feed = inject(ActivityFeedFacadeService);
   protected readonly loginPrompt = inject(LoginPromptService);
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
-  protected readonly unsent = toSignal(this.feed.getUnsent(), { requireSync: true });
+  protected readonly unsent = toSignal(this.feed.getPendingWrites(), { requireSync: true });
 
   protected toggleLike(post: FeedPost, returnUrl?: string): void {
     if (this.person()) this.feed.dispatch(ActivityFeedActions.togglePostLike({ post }));
@@ -29,7 +29,7 @@ export abstract class FeedPage {
     const { id: postId, comments = [] } = post;
     const parentId = answered?.id;
     const target = { moduleId: this.moduleId(), author: (answered ?? post).author };
-    for (const comment of this.drafts.send(thread, Math.max(0, ...comments.map(({ id }) => id))))
+    for (const comment of this.drafts.startSending(thread, Math.max(0, ...comments.map(({ id }) => id))))
       this.feed.dispatch(ActivityFeedActions.submitComment({ postId, thread, comment, parentId, target }));
   }
 }

@@ -64,7 +64,7 @@ export class UploadVideoComponent implements OnDestroy {
   }
 
   /** Gives the video up, also one whose first chunk has yet to go. Nothing more is heard of it. */
-  remove(): void {
+  cancel(): void {
     this.abortUpload();
     this.emptyField();
   }

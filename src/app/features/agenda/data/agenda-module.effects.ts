@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { API_URLS } from '@core/api/http/api-urls';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { DownloadService } from '@core/content/links/download.service';
 import { readEach, readLatest } from '@core/data/loading/read-latest';
 import { readLive } from '@core/data/loading/read-live';
-import { AlertArrivalsService } from '@core/data/realtime/alert-arrivals.service';
+import { IncomingAlertsService } from '@core/data/realtime/incoming-alerts.service';
 import { write } from '@core/data/writing/write';
 import { START_STORAGE_KEYS } from '@core/device/storage/start-storage-keys';
 import { StorageService } from '@core/device/storage/storage.service';
@@ -49,7 +49,7 @@ interface VisibleSessions {
 @Injectable()
 export class AgendaModuleEffects {
   private readonly actions$ = inject(Actions);
-  private readonly alerts = inject(AlertArrivalsService);
+  private readonly alerts = inject(IncomingAlertsService);
   private readonly api = inject(AgendaApiService);
   private readonly appName = injectAppName();
   private readonly dialogs = inject(DialogService);
@@ -84,7 +84,7 @@ export class AgendaModuleEffects {
     readLive({
       on: [AgendaModuleActions.enterPage],
       until: [AgendaModuleActions.leavePage],
-      changes: () => this.alerts.sessionsMayDiffer$,
+      changes: () => this.alerts.sessionsMayHaveChanged$,
       read: ({ moduleId, query }, appName) =>
         this.api.getAgendaModule(appName, moduleId).pipe(
           map((module) => {
@@ -248,7 +248,7 @@ export class AgendaModuleEffects {
         searchResults: searchTerm ? this.api.getSessionsForSearch(appName, moduleId, searchTerm) : of(undefined),
       }),
     );
-    return this.schedule.writes.upToDate(read$).pipe(
+    return this.schedule.writes.readUpToDate(read$).pipe(
       switchMap((results) =>
         // If the user has selected another day or changed the search meanwhile, fetches that instead.
         currentDate === this.state().currentDate && searchTerm === this.state().searchTerm

@@ -1,5 +1,5 @@
-import type { FirstRequests } from '@core/api/early/first-requests';
 import { apiPath, parseWholeId } from '@core/api/http/api-path';
+import type { FirstRequests } from '@core/api/prefetch/first-requests';
 import { dayRange, initialDay, localDaysOf } from './agenda-days';
 import type { AgendaModuleSettings } from './agenda.model';
 import type { SessionListItem } from './session.model';

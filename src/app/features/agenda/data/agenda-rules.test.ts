@@ -1,15 +1,15 @@
 import { convertToParamMap } from '@angular/router';
-import { locationWith, sessionWith, trackWith } from '@testing/sessions';
+import { newLocation, newSession, newTrack } from '@testing/sessions';
 import { describe, expect, it } from 'vitest';
 import { passesFilter } from './agenda-filter';
 import { readAgendaQuery } from './agenda-query';
 import { groupIntoColumns } from './calendar-columns';
 import { placesLeft } from './places-left';
-import { chipColours, rowColours } from './session-colours';
-import { buildTrackTree, isPartlyChosen, toggleTrack } from './track-tree';
+import { chipColours, sessionColours } from './session-colours';
+import { buildTrackTree, isPartlySelected, toggleTrack } from './track-tree';
 
 describe('passesFilter', () => {
-  const session = sessionWith(1, { tracks: [trackWith(1), trackWith(2)], location: [locationWith(7)] });
+  const session = newSession(1, { tracks: [newTrack(1), newTrack(2)], location: [newLocation(7)] });
 
   it.each([
     ['additive', [], [], true],
@@ -27,14 +27,14 @@ describe('passesFilter', () => {
 });
 
 describe('the track tree', () => {
-  const parent = trackWith(1);
-  const first = trackWith(2, { parent_track: 1 });
-  const second = trackWith(3, { parent_track: 1 });
+  const parent = newTrack(1);
+  const first = newTrack(2, { parent_track: 1 });
+  const second = newTrack(3, { parent_track: 1 });
   const node = { track: parent, children: [first, second] };
 
   it('has two levels, and is sorted by `order`', () => {
-    const other = trackWith(4, { order: 0 });
-    const grandchild = trackWith(5, { parent_track: 2 });
+    const other = newTrack(4, { order: 0 });
+    const grandchild = newTrack(5, { parent_track: 2 });
     expect(buildTrackTree([second, parent, grandchild, first, other])).toEqual([{ track: other, children: [] }, node]);
   });
 
@@ -46,17 +46,17 @@ describe('the track tree', () => {
   ])('%s', (_, before, track, after, isPartial) => {
     const selected = toggleTrack(new Set<number>(before), node, track);
     expect(selected).toEqual(new Set<number>(after));
-    expect(isPartlyChosen(selected, node)).toBe(isPartial);
+    expect(isPartlySelected(selected, node)).toBe(isPartial);
   });
 });
 
 describe('groupIntoColumns', () => {
-  const top = trackWith(1);
-  const child = trackWith(2, { parent_track: 1 });
+  const top = newTrack(1);
+  const child = newTrack(2, { parent_track: 1 });
   const sessions = [
-    sessionWith(1, { tracks: [child] }),
-    sessionWith(2, { tracks: [top, child], location: [locationWith(1, 'room b'), locationWith(2, 'Room A')] }),
-    sessionWith(3, { location: [locationWith(3, 'Auditorium'), locationWith(2, 'Room A')] }),
+    newSession(1, { tracks: [child] }),
+    newSession(2, { tracks: [top, child], location: [newLocation(1, 'room b'), newLocation(2, 'Room A')] }),
+    newSession(3, { location: [newLocation(3, 'Auditorium'), newLocation(2, 'Room A')] }),
   ];
   const byLocation = ['Auditorium 3', 'Room A 2,3', 'room b 2', 'AGENDA_CALENDAR_NO_LOCATION 1'];
 
@@ -99,5 +99,5 @@ it.each([
   ['a pale but visible text', '', '#f57c00', 'white', { text: '#f57c00' }],
   ['both colours', '#fff', '#eee', 'white', { background: '#fff', text: '#eee' }],
 ])('rowColours for a session with %s', (_, list_row_bk_colour, list_row_text_colour, theme, expected) => {
-  expect(rowColours({ list_row_bk_colour, list_row_text_colour }, theme)).toEqual(expected);
+  expect(sessionColours({ list_row_bk_colour, list_row_text_colour }, theme)).toEqual(expected);
 });

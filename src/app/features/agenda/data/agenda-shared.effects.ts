@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { LiveReader } from '@core/data/loading/live-reader.service';
@@ -30,7 +30,7 @@ export class AgendaSharedEffects {
     throttleTime(MIN_RELOAD_INTERVAL_MS),
   );
 
-  readonly followPerson$ = createEffect(() =>
+  readonly syncPersonalAgenda$ = createEffect(() =>
     this.authentication.getAuthenticatedPerson().pipe(
       map((person) => person?.personal_agenda),
       // Ignores changes to other fields of the person. The record still contains the schedule as last fetched, without
@@ -53,7 +53,7 @@ export class AgendaSharedEffects {
       read: () => of(personalAgenda),
       reload: () =>
         this.isAgendaOpen()
-          ? this.schedule.writes.upToDate(person$).pipe(map((person) => person.personal_agenda))
+          ? this.schedule.writes.readUpToDate(person$).pipe(map((person) => person.personal_agenda))
           : EMPTY,
       failure: () => [],
     });

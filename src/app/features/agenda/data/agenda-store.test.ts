@@ -5,7 +5,7 @@ import type { AuthenticatedPerson } from '@core/authentication/authentication.mo
 import { MissedMessagesService } from '@core/data/loading/missed-messages.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState, Store } from '@ngrx/store';
-import { sessionWith } from '@testing/sessions';
+import { newSession } from '@testing/sessions';
 import { setUpStore } from '@testing/store-test-bed';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { AgendaModuleEffects } from './agenda-module.effects';
@@ -30,7 +30,7 @@ function openAgenda(date?: number) {
     provideEffects(AgendaSharedEffects, AgendaModuleEffects, AgendaUrlEffects),
   );
   const answerModule = (...days: number[]) =>
-    store.answer('/modules/2/agenda/', {
+    store.respond('/modules/2/agenda/', {
       utc_start_times: [may(5, 9), may(1, 23), may(3), may(1, 9), ...days.map((day) => may(day))].map((time) =>
         time.toISOString(),
       ),
@@ -73,13 +73,13 @@ describe('days', () => {
     ['today', 0, 2],
     ['a later day', 1, 2],
   ])('a page that was left open overnight on %s shows the new day in the morning', (_, steps, expected) => {
-    const { answer, answerModule, dispatch, page, requests, wake } = openAgenda();
+    const { respond, answerModule, dispatch, page, requests, wake } = openAgenda();
     if (steps) dispatch(Page.changeDate({ relativeChange: steps }));
     requests('start__gte');
     vi.setSystemTime(may(2, 8));
     wake();
     answerModule(2);
-    answer(dayRequest(expected), [sessionWith(7)]);
+    respond(dayRequest(expected), [newSession(7)]);
     expect(page()).toMatchObject({ currentDate: +may(expected), sessions: [{ id: 7 }] });
 
     // If the user then selects yesterday, the next reload keeps that day.
@@ -94,7 +94,7 @@ describe('days', () => {
   });
 
   it('a page shows the new day each morning, even if the user had selected another day', () => {
-    const { answer, answerModule, dispatch, page, requests, wake } = openAgenda();
+    const { respond, answerModule, dispatch, page, requests, wake } = openAgenda();
     dispatch(Page.changeDate({ relativeChange: 1 }));
     requests('start__gte');
     for (const [today, expected] of [
@@ -104,29 +104,29 @@ describe('days', () => {
       vi.setSystemTime(may(today, 8));
       wake();
       answerModule();
-      answer(dayRequest(expected), []);
+      respond(dayRequest(expected), []);
       expect(page().currentDate).toBe(+may(expected));
     }
   });
 
   it('the page fails and drops its sessions if the module no longer exists', () => {
-    const { answer, page, refuse, wake } = openAgenda();
-    answer(dayRequest(1), [sessionWith(1)]);
+    const { respond, page, respondWithError, wake } = openAgenda();
+    respond(dayRequest(1), [newSession(1)]);
     vi.advanceTimersByTime(60_000);
     wake();
-    refuse('/modules/2/agenda/', 404);
+    respondWithError('/modules/2/agenda/', 404);
     expect(page()).toMatchObject({ status: 'failed', module: undefined, sessions: [] });
   });
 
   it('a day is fetched only once, unless the request failed', () => {
-    const { dispatch, answer, refuse, requests, page, toasts } = openAgenda();
+    const { dispatch, respond, respondWithError, requests, page, toasts } = openAgenda();
     const step = (relativeChange: number) => dispatch(Page.changeDate({ relativeChange }));
     [-1, 1, -1].forEach(step);
-    answer(dayRequest(1), [sessionWith(2, { start: may(1, 23).toISOString() }), sessionWith(1)]);
+    respond(dayRequest(1), [newSession(2, { start: may(1, 23).toISOString() }), newSession(1)]);
     expect(page().sessions.map(({ id }) => id)).toEqual([1, 2]);
 
     step(1);
-    refuse(dayRequest(3));
+    respondWithError(dayRequest(3));
     expect([page().sessionsStatus, ...toasts()]).toEqual(['failed', ERROR_TOAST]);
 
     [-1, 1].forEach(step);
@@ -135,29 +135,29 @@ describe('days', () => {
   });
 
   it('the likely day is fetched in parallel with the module, and another day only if the days have changed', () => {
-    const { answer, answerModule, dispatch, page, requests } = openAgenda();
+    const { respond, answerModule, dispatch, page, requests } = openAgenda();
     vi.setSystemTime(may(2, 8));
     dispatch(enterPage());
-    answer(dayRequest(3), [sessionWith(3)]);
+    respond(dayRequest(3), [newSession(3)]);
     answerModule(2);
-    answer(dayRequest(2), [sessionWith(2)]);
+    respond(dayRequest(2), [newSession(2)]);
     expect(page()).toMatchObject({ currentDate: +may(2), sessions: [{ id: 2 }] });
 
     dispatch(enterPage());
-    answer(dayRequest(2), [sessionWith(2)]);
+    respond(dayRequest(2), [newSession(2)]);
     answerModule(2);
     expect(requests('start__gte')).toEqual([]);
     expect(page()).toMatchObject({ currentDate: +may(2), sessions: [{ id: 2 }] });
   });
 
   it('the likely day is fetched again if the module loads only after a failure', () => {
-    const { answer, answerModule, dispatch, page, refuse } = openAgenda();
+    const { respond, answerModule, dispatch, page, respondWithError } = openAgenda();
     dispatch(enterPage());
-    answer(dayRequest(1), [sessionWith(1)]);
-    refuse('/modules/2/agenda/');
+    respond(dayRequest(1), [newSession(1)]);
+    respondWithError('/modules/2/agenda/');
     vi.advanceTimersByTime(6000);
     answerModule();
-    answer(dayRequest(1), [sessionWith(2)]);
+    respond(dayRequest(1), [newSession(2)]);
     expect(page()).toMatchObject({ sessions: [{ id: 2 }] });
   });
 
@@ -171,13 +171,13 @@ describe('days', () => {
 });
 
 it('the page returns to the list if the organiser disables the calendar', () => {
-  const { answer, answerModule, dispatch, page, requests, wake } = openAgenda();
+  const { respond, answerModule, dispatch, page, requests, wake } = openAgenda();
   requests('start__gte');
   dispatch(Page.changeView({ newView: AgendaViewEnum.Calendar }));
   vi.advanceTimersByTime(60_000);
   wake();
   answerModule();
-  answer(dayRequest(1), []);
+  respond(dayRequest(1), []);
   expect(page().view).toBe(AgendaViewEnum.List);
 });
 
@@ -200,15 +200,15 @@ describe('the URL', () => {
 
 describe('search', () => {
   it('encodes its term, and its results show their details and places', () => {
-    const { dispatch, answer, loadPerson, page } = openAgenda();
+    const { dispatch, respond, loadPerson, page } = openAgenda();
     loadPerson([]);
     dispatch(Page.submitSearch({ searchTerm: 'Q&A #1+%' }));
-    answer('search=Q%26A%20%231%2B%25', [sessionWith(8, { start: may(3, 9).toISOString() }), sessionWith(7)]);
+    respond('search=Q%26A%20%231%2B%25', [newSession(8, { start: may(3, 9).toISOString() }), newSession(7)]);
 
     for (const sessionId of [7, 8, 7]) dispatch(Page.sessionExpanded({ sessionId }));
-    for (const id of [7, 8]) answer(`/${id}/?expand=speakers,documents&fields=id,speakers,documents`, { id });
+    for (const id of [7, 8]) respond(`/${id}/?expand=speakers,documents&fields=id,speakers,documents`, { id });
     dispatch(Page.toggleAttendingSession({ sessionId: 8 }));
-    answer('/8/subscribe/', { id: 8, capacity: 50, remaining_places: 9 });
+    respond('/8/subscribe/', { id: 8, capacity: 50, remaining_places: 9 });
 
     expect(page().dateSeparations).toMatchObject([
       { date: +may(1), sessions: [{ expanded: { id: 7 } }] },
@@ -219,24 +219,24 @@ describe('search', () => {
 
 describe('the schedule', () => {
   it('adds and removes sessions in parallel, and sends one request for a double tap', () => {
-    const { dispatch, answer, refuse, loadPerson, page, toasts } = openAgenda();
+    const { dispatch, respond, respondWithError, loadPerson, page, toasts } = openAgenda();
     loadPerson([2, 3]);
     for (const sessionId of [1, 1, 2, 3]) dispatch(Page.toggleAttendingSession({ sessionId }));
-    answer('/2/unsubscribe/', { id: 2 });
-    refuse('/3/unsubscribe/');
-    answer('/1/subscribe/', { id: 1 });
+    respond('/2/unsubscribe/', { id: 2 });
+    respondWithError('/3/unsubscribe/');
+    respond('/1/subscribe/', { id: 1 });
 
     expect(page()).toMatchObject({ personalAgenda: [3, 1], togglingSessionsInProgress: [] });
     expect(toasts().toSorted()).toEqual(['AGENDA_TOAST_ADDED', 'AGENDA_TOAST_REMOVED', ERROR_TOAST]);
   });
 
   it('keeps an added session when the person’s record reloads, the page closes or the profile changes', () => {
-    const { dispatch, answer, loadPerson, page } = openAgenda();
+    const { dispatch, respond, loadPerson, page } = openAgenda();
     loadPerson([]);
     for (const sessionId of [1, 2]) dispatch(Page.toggleAttendingSession({ sessionId }));
     loadPerson([1]);
     dispatch(Page.leavePage());
-    for (const id of [1, 2]) answer(`/${id}/subscribe/`, { id });
+    for (const id of [1, 2]) respond(`/${id}/subscribe/`, { id });
     dispatch(AuthenticationActions.patchAuthenticatedPerson({ patch: { job_title: 'Mayor' } }));
     expect(page().personalAgenda).toEqual([1, 2]);
   });
@@ -245,7 +245,7 @@ describe('the schedule', () => {
     ['becomes visible again', () => TestBed.inject(MissedMessagesService).reportGap({ hiddenMs: 5000 })],
     ['opens, once for several in a row', () => [1, 2].forEach(() => TestBed.inject(Store).dispatch(enterPage()))],
   ])('gets the changes of another device when a page %s, and keeps sessions added meanwhile', (_, returnToPage) => {
-    const { dispatch, answer, loadPerson, page, requests } = openAgenda();
+    const { dispatch, respond, loadPerson, page, requests } = openAgenda();
     vi.spyOn(TestBed.inject(Router), 'url', 'get').mockReturnValue('/demo/modules/2/agenda/list');
     loadPerson([1]);
     vi.advanceTimersByTime(5000);
@@ -253,28 +253,28 @@ describe('the schedule', () => {
     vi.advanceTimersByTime(2500);
 
     dispatch(Page.toggleAttendingSession({ sessionId: 2 }));
-    answer('/2/subscribe/', { id: 2 });
-    answer('/edit-profile/', { personal_agenda: [3] });
+    respond('/2/subscribe/', { id: 2 });
+    respond('/edit-profile/', { personal_agenda: [3] });
     expect(page().personalAgenda).toEqual([1, 2]);
-    answer('/edit-profile/', { personal_agenda: [3, 2] });
+    respond('/edit-profile/', { personal_agenda: [3, 2] });
     expect(page().personalAgenda).toEqual([3, 2]);
     vi.advanceTimersByTime(5000);
     expect(requests('/edit-profile/')).toEqual([]);
   });
 
   it('reloads the visible day when the phone wakes, even if the user changes it, and other days when they open', () => {
-    const { dispatch, answer, answerModule, page, requests, wake } = openAgenda();
+    const { dispatch, respond, answerModule, page, requests, wake } = openAgenda();
     const step = (relativeChange: number) => dispatch(Page.changeDate({ relativeChange }));
-    answer(dayRequest(1), [sessionWith(1)]);
+    respond(dayRequest(1), [newSession(1)]);
     step(1);
-    answer(dayRequest(3), [sessionWith(3)]);
+    respond(dayRequest(3), [newSession(3)]);
     vi.advanceTimersByTime(60_000);
     wake();
     answerModule();
 
     step(-1);
-    answer(dayRequest(3), [sessionWith(3)]);
-    answer(dayRequest(1), [sessionWith(1, { title: 'Moved' })]);
+    respond(dayRequest(3), [newSession(3)]);
+    respond(dayRequest(1), [newSession(1, { title: 'Moved' })]);
     expect(page()).toMatchObject({ sessionsStatus: 'loaded', sessions: [{ title: 'Moved' }] });
     step(1);
     expect(requests(dayRequest(3))).toHaveLength(1);

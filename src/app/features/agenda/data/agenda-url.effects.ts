@@ -7,7 +7,7 @@ import { Store } from '@ngrx/store';
 import { animationFrameScheduler, auditTime, combineLatest, filter, map, of, startWith, switchMap, tap } from 'rxjs';
 import { writeAgendaQuery } from './agenda-query';
 import { AgendaModuleSelectors } from './agenda.selectors';
-import { shownNow } from './visible-day';
+import { createShownAtState } from './visible-day';
 
 const REWRITE_DELAY_MS = 50;
 
@@ -37,7 +37,7 @@ export class AgendaUrlEffects {
         // Reads the query only now. It is `undefined` if the user has left the page, so the new page keeps its URL.
         map(() => this.query()),
         filter(Boolean),
-        tap((query) => rewriteQuery(this.router, writeAgendaQuery(query), shownNow())),
+        tap((query) => rewriteQuery(this.router, writeAgendaQuery(query), createShownAtState())),
       ),
     { dispatch: false },
   );

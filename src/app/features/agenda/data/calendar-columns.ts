@@ -38,7 +38,7 @@ export function groupIntoColumns<Session extends Groupable>(
 }
 
 /** Returns the names of the session's locations, or a translation key if it has none. */
-export function locationLine({ location }: Pick<SessionListItem, 'location'>): string {
+export function joinLocationNames({ location }: Pick<SessionListItem, 'location'>): string {
   return location?.map(({ location_name }) => location_name).join(', ') || NO_LOCATION;
 }
 

@@ -2,7 +2,7 @@ const QUARTER_HOUR = 900_000;
 const HOUR = 4 * QUARTER_HOUR;
 
 /** A time span from `start` (inclusive) to `end` (exclusive), in milliseconds since the epoch. */
-export interface Span {
+export interface TimeSpan {
   start: number;
   end: number;
 }
@@ -21,17 +21,20 @@ export interface CalendarHour {
   hasClash: boolean;
 }
 
-interface PositionedItem<Item> extends Span {
+interface PositionedItem<Item> extends TimeSpan {
   item: Item;
   lane: number;
 }
 
-export function percentOf({ start, end }: Span, instant: number): number {
+export function percentOf({ start, end }: TimeSpan, instant: number): number {
   return ((instant - start) / (end - start)) * 100;
 }
 
 /** Places overlapping items next to each other, each as wide as its neighbours allow. Sorts the result by start. */
-export function getItemPositions<Item extends Span>(items: readonly Item[], span: Span): CalendarItemPosition<Item>[] {
+export function getItemPositions<Item extends TimeSpan>(
+  items: readonly Item[],
+  span: TimeSpan,
+): CalendarItemPosition<Item>[] {
   if (!(span.end > span.start)) throw new Error('Calendar end time must be after calendar start time.');
 
   return buildOverlapGroups(items, span).flatMap((lanes) =>
@@ -58,7 +61,7 @@ export function getItemPositions<Item extends Span>(items: readonly Item[], span
  * Returns an entry for each hour: 23 or 25 on the days when the clocks change. An hour has a clash if items overlap at
  * minute 0, 15, 30 or 45.
  */
-export function getHours(span: Span, items: readonly Span[]): CalendarHour[] {
+export function getHours(span: TimeSpan, items: readonly TimeSpan[]): CalendarHour[] {
   const clashAt = (instant: number) => items.filter(({ start, end }) => start < instant && end > instant).length > 1;
   return Array.from({ length: Math.ceil((span.end - span.start) / HOUR) }, (_, index) => {
     const start = span.start + index * HOUR;
@@ -70,7 +73,7 @@ export function getHours(span: Span, items: readonly Span[]): CalendarHour[] {
  * Groups the items that overlap, directly or through others, and distributes each group over as few parallel lanes as
  * possible.
  */
-function buildOverlapGroups<Item extends Span>(items: readonly Item[], span: Span): PositionedItem<Item>[][][] {
+function buildOverlapGroups<Item extends TimeSpan>(items: readonly Item[], span: TimeSpan): PositionedItem<Item>[][][] {
   const groups: PositionedItem<Item>[][][] = [];
   let lanes: PositionedItem<Item>[][] = [];
   let groupEnd = -Infinity;
@@ -89,6 +92,6 @@ function buildOverlapGroups<Item extends Span>(items: readonly Item[], span: Spa
   return groups;
 }
 
-function overlapsWith({ start, end }: Span): (other: Span) => boolean {
+function overlapsWith({ start, end }: TimeSpan): (other: TimeSpan) => boolean {
   return (other) => other.start < end && other.end > start;
 }

@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { sendOrFind } from '@core/data/writing/send-or-find';

@@ -2,7 +2,7 @@ import { cssColor } from '@core/app/branding/css-color';
 import { contrastBetween, determineShade, legibleColor, type ColorText } from '@core/app/branding/palette';
 import type { SessionListItem } from './session.model';
 
-export type Coloured = Pick<SessionListItem, 'list_row_bk_colour' | 'list_row_text_colour'>;
+export type SessionColours = Pick<SessionListItem, 'list_row_bk_colour' | 'list_row_text_colour'>;
 
 /** Text with less contrast is hardly visible. */
 const MIN_CONTRAST = 2;
@@ -12,8 +12,8 @@ const MIN_CONTRAST = 2;
  * only the background is set. Adds a background if only the text colour is set and the theme's background would hide
  * the text.
  */
-export function rowColours(
-  session: Coloured | null | undefined,
+export function sessionColours(
+  session: SessionColours | null | undefined,
   themeBackground: ColorText,
 ): { background?: string; text?: string } {
   const text = cssColor(session?.list_row_text_colour);

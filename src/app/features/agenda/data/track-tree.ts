@@ -29,6 +29,6 @@ export function toggleTrack(selected: ReadonlySet<number>, node: TrackFilterNode
   return result;
 }
 
-export function isPartlyChosen(selected: ReadonlySet<number>, { track, children }: TrackFilterNode): boolean {
+export function isPartlySelected(selected: ReadonlySet<number>, { track, children }: TrackFilterNode): boolean {
   return !selected.has(track.id) && children.some(({ id }) => selected.has(id));
 }

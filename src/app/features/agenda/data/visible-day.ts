@@ -25,13 +25,13 @@ export function injectVisibleDay(select: (state: object) => number | undefined):
 }
 
 /** State for the history entry, which survives when a phone reloads a page that was open overnight. */
-export const shownNow = () => ({ shownAt: Date.now() });
+export const createShownAtState = () => ({ shownAt: Date.now() });
 
 /** Whether a night has passed since the page was last visible, for a page that opens by Back, Forward or a reload. */
 export function injectHasDayPassed(): () => boolean {
   const closedAt = keepPageState('shown at', () => Date.now());
   return () => {
-    const time = closedAt() ?? (history.state as Partial<ReturnType<typeof shownNow>> | null)?.shownAt;
+    const time = closedAt() ?? (history.state as Partial<ReturnType<typeof createShownAtState>> | null)?.shownAt;
     return time !== undefined && !isFromToday(time);
   };
 }

@@ -1,6 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
 import { AgendaTabEnum, type AgendaTab, type GroupSessionsBy } from '../data/agenda.model';
-import { groupIntoColumns, locationLine } from '../data/calendar-columns';
+import { groupIntoColumns, joinLocationNames } from '../data/calendar-columns';
 import { placesLeft } from '../data/places-left';
 import type { SessionListItem, Track } from '../data/session.model';
 import type { CalendarItem, CalendarItemGroup } from './calendar/calendar-item';
@@ -50,7 +50,9 @@ export class AgendaCalendarComponent {
 
   protected readonly groups = computed((): CalendarItemGroup<SessionItem>[] => {
     if (this.tab() === AgendaTabEnum.MySchedule) {
-      return [{ items: this.sessions().map((session) => ({ ...toItem(session), location: locationLine(session) })) }];
+      return [
+        { items: this.sessions().map((session) => ({ ...toItem(session), location: joinLocationNames(session) })) },
+      ];
     }
     return groupIntoColumns(this.sessions(), this.groupBy(), this.tracks()).map(({ title, sessions }) => ({
       title,

@@ -1,5 +1,5 @@
 import { afterNextRender, Component, computed, ElementRef, inject, input } from '@angular/core';
-import { scrollBesideField } from '@core/interaction/scroll-beside-field';
+import { scrollWithoutHidingField } from '@core/interaction/scroll-without-hiding-field';
 import { isSameLocalDay } from '@core/util/time/local-day';
 import { injectNow } from '@core/util/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -57,7 +57,7 @@ export class DayDividerComponent {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterNextRender(() => {
       // If a session is on now, the list scrolls to that instead.
-      if (this.isToday() && !this.day().sessions.some(({ slim }) => isOnNow(slim))) scrollBesideField(host);
+      if (this.isToday() && !this.day().sessions.some(({ slim }) => isOnNow(slim))) scrollWithoutHidingField(host);
     });
   }
 }

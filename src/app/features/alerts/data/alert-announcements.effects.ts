@@ -2,7 +2,7 @@ import { Location } from '@angular/common';
 import { inject, Injectable } from '@angular/core';
 import type { AlertRecord } from '@core/api/models/alert.model';
 import { AlertTypeEnum, NotificationPreferenceEnum } from '@core/api/models/api-models';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
@@ -11,7 +11,7 @@ import { MODAL_IDS } from '@core/overlays/dialogs/modal-ids';
 import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import { topOverlay } from '@core/overlays/dialogs/top-overlay';
 import { AlertsActions, AlertsApiActions } from '@core/overlays/notifications/alerts.actions';
-import { AnsweredService } from '@core/overlays/notifications/answered.service';
+import { AnsweredPromptsService } from '@core/overlays/notifications/answered-prompts.service';
 import { NotificationsService } from '@core/overlays/notifications/notifications.service';
 import { ToastService } from '@core/overlays/notifications/toast.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -47,7 +47,7 @@ const SUCCESS_MESSAGES = new Map<string, string>([
 @Injectable()
 export class AlertAnnouncementsEffects {
   private readonly actions$ = inject<Actions>(Actions);
-  private readonly answered = inject(AnsweredService);
+  private readonly answered = inject(AnsweredPromptsService);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly badge = inject(AppBadgeService);
   private readonly facade = inject(AlertsFacadeService);
@@ -167,7 +167,7 @@ export class AlertAnnouncementsEffects {
       })
       .pipe(
         filter(Boolean),
-        tap(() => this.answered.note(question)),
+        tap(() => this.answered.markAnswered(question)),
         map(() => AlertsActions.markAsRead({ alert })),
         takeUntil(this.answered.whenAnswered(question, since)),
       );

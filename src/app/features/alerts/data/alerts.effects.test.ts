@@ -1,7 +1,7 @@
 import { NotificationsEffects } from '@core/alerts/notifications.effects';
 import type { AlertRecord } from '@core/api/models/alert.model';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { AlertArrivalsService } from '@core/data/realtime/alert-arrivals.service';
+import { IncomingAlertsService } from '@core/data/realtime/incoming-alerts.service';
 import { AlertsActions, AlertsApiActions } from '@core/overlays/notifications/alerts.actions';
 import { NotificationsActions } from '@core/overlays/notifications/notifications.actions';
 import { provideEffects } from '@ngrx/effects';
@@ -13,9 +13,9 @@ import { AlertsEffects } from './alerts.effects';
 import { alertsFeature } from './alerts.reducer';
 
 test('the badge is right when alerts come, and are tapped, while the count is read', () => {
-  const { answer, dispatch, read, request, requests } = setUpStore(
+  const { respond, dispatch, read, request, requests } = setUpStore(
     provideState(alertsFeature),
-    { provide: AlertArrivalsService, useValue: { alerts$: NEVER } },
+    { provide: IncomingAlertsService, useValue: { alerts$: NEVER } },
     { provide: AuthenticationFacadeService, useValue: { hasAppAccessAndAuthenticated: () => of(true) } },
     provideEffects(AlertsEffects, NotificationsEffects),
   );
@@ -34,8 +34,8 @@ test('the badge is right when alerts come, and are tapped, while the count is re
   expect(requests(count)).toEqual([]);
   expect(badge()).toBe(0);
 
-  answer('/5/read/');
-  answer(count, { count: 3, results: [{ id: 1, alert: { id: 8 } }, { id: 8 }] });
+  respond('/5/read/');
+  respond(count, { count: 3, results: [{ id: 1, alert: { id: 8 } }, { id: 8 }] });
   expect(badge()).toBe(3);
 
   // A connection that is back brings messages about what has been counted meanwhile.

@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import { AlertsApiService } from '@core/alerts/alerts-api.service';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import { MissedMessagesService } from '@core/data/loading/missed-messages.service';
 import { readLive } from '@core/data/loading/read-live';
 import type { SeenIn } from '@core/data/loading/seen-in';
-import { AlertArrivalsService } from '@core/data/realtime/alert-arrivals.service';
+import { IncomingAlertsService } from '@core/data/realtime/incoming-alerts.service';
 import { write } from '@core/data/writing/write';
 import { AlertsActions, AlertsApiActions } from '@core/overlays/notifications/alerts.actions';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -19,7 +19,7 @@ export class AlertsEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(AlertsApiService);
   private readonly appName = injectAppName();
-  private readonly arrivals = inject(AlertArrivalsService);
+  private readonly arrivals = inject(IncomingAlertsService);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly whenListening$ = inject(MissedMessagesService).whenListening$;
 
@@ -37,7 +37,7 @@ export class AlertsEffects {
 
   readonly fetchAlerts$ = this.follow(AlertsActions.fetchAlerts, 'layout', (app) =>
     this.api.writes
-      .upToDate(this.api.getAlerts(app))
+      .readUpToDate(this.api.getAlerts(app))
       .pipe(map((all) => AlertsApiActions.fetchAlertsSuccess({ alerts: all.filter(({ archived }) => !archived) }))),
   );
 
@@ -49,7 +49,7 @@ export class AlertsEffects {
       // is asked for anew, once the server knows of the tap.
       switchMap(() => {
         const unread$ = this.api.getPagedNotifications(app, { read: false });
-        return this.api.writes.afterPendingWrites(this.api.writes.upToDate(unread$));
+        return this.api.writes.afterPendingWrites(this.api.writes.readUpToDate(unread$));
       }),
       take(1),
       map(({ count, results }) => AlertsActions.updateStoredNotificationCount({ count, newest: results })),
@@ -73,7 +73,7 @@ export class AlertsEffects {
     return createEffect(() =>
       readLive({
         on: [trigger],
-        changes: () => this.api.changedElsewhere(this.appName()),
+        changes: () => this.api.changedInOtherTab(this.appName()),
         // A new alert needs no further read: its messages bring it whole, and raise the count.
         seenIn: () => seenIn,
         read: (_, app) =>

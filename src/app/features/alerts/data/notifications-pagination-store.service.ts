@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { AlertsApiService } from '@core/alerts/alerts-api.service';
 import type { TablePage } from '@core/api/http/api.model';
 import type { NotificationRecord } from '@core/api/models/alert.model';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { LiveReader } from '@core/data/loading/live-reader.service';
 import { PaginationStore, type PageQuery, type PageRequest } from '@core/data/paging/pagination.store';
 import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
@@ -73,7 +73,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   }
 
   /** Starts afresh, so that one tab's rows never stand under another's name. */
-  show(filter: Partial<InboxFilter>): void {
+  applyFilter(filter: Partial<InboxFilter>): void {
     this.initialise({ ...this.query(), ...filter, page: 1 });
   }
 
@@ -126,17 +126,17 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
    * added to the list on show, and those that the user has put away on another device are taken out.
    */
   private followMissed(): Observable<News> {
-    return this.asked.pipe(
+    return this.requestedQueries.pipe(
       map(({ page, limit = 20, search = '', ...filter }) => ({ ...filter, limit, search })),
       distinctUntilChanged((one, other) => isDeepEqual(one, other)),
       switchMap((filter) =>
         this.reader.follow({
-          changes$: this.api.changedElsewhere(this.appName()),
+          changes$: this.api.changedInOtherTab(this.appName()),
           read: () => of(NO_NEWS),
           reload: () => {
             const held = this.rows();
             return this.api.writes
-              .upToDate(this.fetchResource({ ...filter, page: 1, offset: 0 }))
+              .readUpToDate(this.fetchResource({ ...filter, page: 1, offset: 0 }))
               .pipe(map((page) => newsOf(page, held)));
           },
           failure: () => NO_NEWS,
@@ -150,7 +150,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
     this.api.writes.send({
       record,
       operation: { type: change },
-      inTurn: 'if changed',
+      enqueue: 'if changed',
       send: () => request$.pipe(tap(done)),
     });
   }
@@ -174,7 +174,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   }
 
   private reloadWithNothingUnread(): void {
-    this.show({});
+    this.applyFilter({});
     this.facade.dispatch(AlertsActions.updateStoredNotificationCount({ count: 0 }));
   }
 }

@@ -19,47 +19,47 @@ test('what came unheard goes on top, what was put away elsewhere goes, and the r
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const page = (...ids: number[]) => ({ count: 6, results: ids.map((id) => ({ id })) });
-  const { answer } = setUpStore(NotificationsPaginationStoreService, silence);
+  const { respond } = setUpStore(NotificationsPaginationStoreService, silence);
   const inbox = TestBed.inject(NotificationsPaginationStoreService);
   inbox.initialise({ page: 1, limit: 2, archived: false });
-  answer('offset=0', page(6, 5));
+  respond('offset=0', page(6, 5));
   inbox.nextPage();
-  answer('offset=2', page(4, 3));
+  respond('offset=2', page(4, 3));
 
   TestBed.inject(MissedMessagesService).reportGap();
   vi.advanceTimersByTime(10_000);
-  answer('offset=0', page(7, 6));
+  respond('offset=0', page(7, 6));
   expect(inbox.rows().map(({ id }) => id)).toEqual([7, 6, 5, 4, 3]);
 
   inbox.nextPage();
-  answer('offset=4', page(3, 2));
+  respond('offset=4', page(3, 2));
   expect(inbox.rows().map(({ id }) => id)).toEqual([7, 6, 5, 4, 3, 2]);
 
   TestBed.inject(MissedMessagesService).reportGap();
   vi.advanceTimersByTime(10_000);
-  answer('offset=0', page(7, 5));
+  respond('offset=0', page(7, 5));
   expect(inbox.rows().map(({ id }) => id)).toEqual([7, 5, 4, 3, 2]);
 });
 
 test('an answer from before a popup was closed does not bring it back as unread', () => {
-  const { answer, dispatch } = setUpStore(provideEffects(AlertsEffects), NotificationsPaginationStoreService, silence);
+  const { respond, dispatch } = setUpStore(provideEffects(AlertsEffects), NotificationsPaginationStoreService, silence);
   const alert = { id: 1 } as AlertRecord;
   const page = (read: boolean) => ({ count: 1, results: [{ id: 11, read, alert }] });
   const inbox = TestBed.inject(NotificationsPaginationStoreService);
   inbox.initialise({ page: 1, archived: false });
-  answer('offset=0', page(false));
+  respond('offset=0', page(false));
 
   TestBed.inject(ReadRetryService).tryAgain('page');
   dispatch(AlertsActions.markAsRead({ alert }));
-  answer('/alerts/1/read/');
-  answer('offset=0', page(false));
+  respond('/alerts/1/read/');
+  respond('offset=0', page(false));
   expect(inbox.rows()).toMatchObject([{ read: true }]);
-  answer('offset=0', page(true));
+  respond('offset=0', page(true));
   expect(inbox.rows()).toMatchObject([{ read: true }]);
 });
 
 test('an alert lowers the badge once, in the inbox or out of it, and a popup that has just come does not', () => {
-  const { answer, dispatch, read } = setUpStore(
+  const { respond, dispatch, read } = setUpStore(
     provideState(alertsFeature),
     NotificationsPaginationStoreService,
     silence,
@@ -71,12 +71,12 @@ test('an alert lowers the badge once, in the inbox or out of it, and a popup tha
   dispatch(AlertsApiActions.fetchAlertsSuccess({ alerts: [alert(1), alert(2)] }));
   dispatch(AlertsActions.updateStoredNotificationCount({ count: 5 }));
   inbox.initialise({ page: 1, archived: false });
-  answer('offset=0', { count: 2, results: [row(1), row(2)] });
+  respond('offset=0', { count: 2, results: [row(1), row(2)] });
 
   dispatch(AlertsApiActions.markAlertAsReadSuccess({ alert: alert(1) }));
   expect(inbox.rows().map(({ read }) => read)).toEqual([true, false]);
   inbox.markNotificationAsRead(row(2));
-  answer('/12/read/');
+  respond('/12/read/');
   expect(badge()).toBe(3);
 
   dispatch(AlertsActions.realtimeNewAlert({ alert: alert(3) }));

@@ -26,7 +26,7 @@ export class MfaApiService {
 
   /** Each has a new key, which replaces the one before. */
   getQr(app: string) {
-    return this.api.getOnce<MfaQrCode>(app, apiPath`/me/mfa-devices/qr-code/`);
+    return this.api.getWithSideEffects<MfaQrCode>(app, apiPath`/me/mfa-devices/qr-code/`);
   }
 
   /** Links the device that produced the code. */

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { ReadRetryService } from '@core/api/http/read-retry.service';
-import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import type { AppSettings } from '@core/app/app-settings.model';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
@@ -82,7 +82,7 @@ export class TosDialogService {
       map(() => true),
     );
     const key = `${app.url_name}-terms-accepted`;
-    const acceptedElsewhere$ = this.storage.follow(key).pipe(
+    const acceptedElsewhere$ = this.storage.watch(key).pipe(
       skip(1),
       switchMap(() => this.readRetry.retryUntilSuccess(this.api.hasAccepted(app.url_name), () => false)),
       filter(Boolean),

@@ -60,7 +60,7 @@ export class BusinessCardsEffects {
     write({
       on: [exchangeBusinessCard],
       key: ({ personId }) => personId,
-      inTurn: 'if changed',
+      enqueue: 'if changed',
       send: ({ personId, message, isCompany }, appName) =>
         this.api.exchangeBusinessCards(appName, personId, { message, is_company: isCompany }).pipe(
           tap(() => this.drafts.onSaved(personId, message, '')),
@@ -69,7 +69,7 @@ export class BusinessCardsEffects {
         ),
       failure: BusinessCardsActions.exchangeBusinessCardFailure,
       // The server lists only the requests that others have sent, so nobody can look whether this one has arrived.
-      tell: (error) =>
+      reportFailure: (error) =>
         this.toastService.errorUnlessAnnounced(error, isOutcomeUnknown(error) ? 'TOAST_NO_ANSWER' : undefined),
     }),
   );

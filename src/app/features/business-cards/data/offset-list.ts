@@ -19,7 +19,7 @@ interface Keyed {
 }
 
 export const EMPTY_LIST: OffsetList<never> = { rows: [], loading: false, failed: false, offset: 0, total: 0 };
-export const PAGE_ASKED = { loading: true, failed: false };
+export const PAGE_REQUESTED = { loading: true, failed: false };
 export const PAGE_FAILED = { loading: false, failed: true };
 
 export function holds(list: OffsetList<Keyed>, { id }: Keyed): boolean {

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import type { OutgoingMessage } from '@core/data/drafts/outgoing-message';
@@ -64,9 +64,9 @@ export class ChatDetailEffects {
   private readonly me$ = inject(AuthenticationFacadeService).getAuthenticatedPerson();
   private readonly me = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
-  readonly followDetails$ = createEffect(() => merge(this.followDetail('page'), this.followDetail('popup')));
+  readonly loadOpenChats$ = createEffect(() => merge(this.followDetail('page'), this.followDetail('popup')));
 
-  readonly keepRead$ = createEffect(() =>
+  readonly markVisibleChatRead$ = createEffect(() =>
     merge(
       this.actions$.pipe(
         ofType(
@@ -85,7 +85,7 @@ export class ChatDetailEffects {
   );
 
   /** The chat of a person who has gone does not open, so there is no more to read of it than its row. */
-  readonly keepAbandonedRead$ = createEffect(() =>
+  readonly markReadWithoutPeer$ = createEffect(() =>
     this.actions$.pipe(
       ofType(ChatDetailActions.enter),
       filter(({ chatId }) => {
@@ -100,7 +100,7 @@ export class ChatDetailEffects {
     write({
       on: [ChatDetailActions.markLatestRead],
       key: ({ chatId }) => chatId,
-      inTurn: true,
+      enqueue: true,
       send: ({ chatId }, app) => {
         const me = this.me();
         const chat = this.state().chats.find(({ id }) => id === chatId);
@@ -121,11 +121,11 @@ export class ChatDetailEffects {
   );
 
   /** No message from the server tells other tabs of it. */
-  readonly followReads$ = createEffect(() =>
+  readonly syncReadAcrossTabs$ = createEffect(() =>
     this.me$.pipe(
       filter(Boolean),
       switchMap((me) =>
-        this.storage.follow(lastReadKey(this.appName())).pipe(
+        this.storage.watch(lastReadKey(this.appName())).pipe(
           skip(1),
           map((read) => this.state().chats.find((chat) => chat.r_last_message?.id === read)?.r_last_message),
           filter(Boolean),
@@ -139,7 +139,7 @@ export class ChatDetailEffects {
     write({
       on: [ChatDetailActions.sendMessage],
       key: ({ chatId }) => chatId,
-      inTurn: true,
+      enqueue: true,
       send: ({ chatId, message: sent }, app) =>
         this.drafts
           .deliver(chatId, sent, this.api.sendMessage(app, chatId, sent.text), this.findCopy(app, chatId, sent))
@@ -156,12 +156,12 @@ export class ChatDetailEffects {
     [ChatApiActions.getChatDetailSuccess, ChatActions.realtimeNewMessage],
     (news) => {
       const [chatId, messages] = 'message' in news ? [news.message.chat, [news.message]] : [news.chatId, news.messages];
-      this.drafts.settle(chatId, this.ownAmong(messages));
+      this.drafts.removeStored(chatId, this.ownAmong(messages));
     },
   );
 
   readonly dismissUnsentWarning$ = createSideEffect([ChatDetailActions.enter], ({ chatId }) =>
-    this.unsentText.forget(`in chat ${chatId}`),
+    this.unsentText.dismiss(`in chat ${chatId}`),
   );
 
   constructor() {
@@ -191,9 +191,9 @@ export class ChatDetailEffects {
       this.toasts.errorUnlessAnnounced(error);
       return;
     }
-    this.unsentText.tell(`in chat ${chatId}`, {
+    this.unsentText.show(`in chat ${chatId}`, {
       to: this.peerOf(chatId),
-      texts: () => this.drafts.returned(chatId).map(({ text }) => text),
+      texts: () => this.drafts.returnedToField(chatId).map(({ text }) => text),
       action: ChatListActions.goToChat({ chatId }),
     });
   }

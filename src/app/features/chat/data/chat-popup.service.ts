@@ -1,5 +1,5 @@
 import { ApplicationRef, createComponent, inject, Service } from '@angular/core';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
 import { EnvironmentService } from '@core/app/environment/environment.service';
 import { ExperimentalModeService } from '@core/app/environment/experimental-mode.service';
 import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
@@ -41,7 +41,7 @@ export class ChatPopupService {
             (document.querySelector('ion-app') ?? document.body).append(host);
             this.app.attachView(popup.hostView);
             return () => {
-              popup.instance.handBackFocus();
+              popup.instance.restoreFocus();
               popup.destroy();
               host.remove();
             };

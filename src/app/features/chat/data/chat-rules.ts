@@ -1,4 +1,4 @@
-import { searchedName } from '@core/people/full-name';
+import { searchableName } from '@core/people/full-name';
 import { containsText } from '@core/util/text/contains-text';
 import type { ChatMessage, ChatPeer, ChatRecord } from './chat.model';
 
@@ -44,6 +44,6 @@ export function searchedChats(chats: ChatRecord[], myId: number, term: string): 
       const sentByMe = lastMessage.sender === myId;
       return { id, peer: otherPeer(chat, myId), lastMessage, sentByMe, isUnread: isUnread(chat, myId) };
     })
-    .filter(({ peer }) => containsText(searchedName(peer), term))
+    .filter(({ peer }) => containsText(searchableName(peer), term))
     .sort((one, other) => sentAt(other.lastMessage) - sentAt(one.lastMessage));
 }

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { AppModel } from '@core/api/models/api-models';
-import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core/app-core.actions';
-import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core.actions';
+import type { AppSettings } from '@core/app/app-settings.model';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
@@ -62,15 +62,15 @@ function setUp(chats?: ChatRecord[], { isListening = true } = {}) {
       AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson: me as AuthenticatedPerson }),
     );
   logIn();
-  if (chats) bed.answer('/chats/?', chats);
+  if (chats) bed.respond('/chats/?', chats);
 
   const drafts = TestBed.runInInjectionContext(injectChatDrafts);
   const detail = (place: ChatPlace = 'page') => bed.read(ChatSelectors.selectDetailView(place));
   const enter = (chatId: number, place: ChatPlace = 'page') => bed.dispatch(ChatDetailActions.enter({ place, chatId }));
   const load = (chatId: number, messages: ChatMessage[]) => {
-    bed.answer(`/chats/${chatId}/?`, chat(chatId, messages.at(-1)));
-    bed.answer(`/chats/${chatId}/messages/`, messages);
-    bed.answer(`/peoples/${chatId}/`, { id: chatId });
+    bed.respond(`/chats/${chatId}/?`, chat(chatId, messages.at(-1)));
+    bed.respond(`/chats/${chatId}/messages/`, messages);
+    bed.respond(`/peoples/${chatId}/`, { id: chatId });
   };
   return {
     ...bed,
@@ -82,8 +82,8 @@ function setUp(chats?: ChatRecord[], { isListening = true } = {}) {
     hear: (data: ChatMessage, action = 'create') => realtime.next({ action, data }),
     drafts,
     send: (chatId: number, text: string) => {
-      drafts.type(chatId, text);
-      for (const message of drafts.send(chatId, detail().lines.at(-1)?.message.id))
+      drafts.setText(chatId, text);
+      for (const message of drafts.startSending(chatId, detail().lines.at(-1)?.message.id))
         bed.dispatch(ChatDetailActions.sendMessage({ chatId, message }));
     },
     sending: (chatId: number) => drafts.inFlight(chatId).map(({ text }) => text),
@@ -118,8 +118,8 @@ test('an echo that comes first is not listed twice, and its answer does not make
   const own = message(2, 2, { sender: 1 });
   bed.send(2, 'Hello');
   bed.hear(own);
-  bed.answer('mark-read');
-  bed.answer('/messages/', own);
+  bed.respond('mark-read');
+  bed.respond('/messages/', own);
 
   expect([bed.shown(), bed.sending(2)]).toEqual([[1, 2], []]);
   bed.dispatch(ChatDetailActions.leave({ place: 'page' }));
@@ -144,9 +144,9 @@ test('what comes into an open chat is no news, unless nobody is looking', () => 
 test('a chat of the list is asked for together with the other person, and nobody twice', () => {
   const bed = setUp([chat(2)]);
   bed.enter(2);
-  bed.answer('/peoples/2/', { id: 2 });
-  bed.answer('/chats/2/?', chat(2));
-  bed.answer('/chats/2/messages/', []);
+  bed.respond('/peoples/2/', { id: 2 });
+  bed.respond('/chats/2/?', chat(2));
+  bed.respond('/chats/2/messages/', []);
   expect([bed.detail().peer, bed.requests('/peoples/')]).toEqual([{ id: 2 }, []]);
 });
 
@@ -162,7 +162,7 @@ test('what gets no answer is on its way until it is found with the server, or el
 
   bed.request('/messages/');
   vi.advanceTimersByTime(30_000);
-  bed.answer('/messages/', [message(1, 2), message(2, 2, { sender: 1, text: 'Hello' })]);
+  bed.respond('/messages/', [message(1, 2), message(2, 2, { sender: 1, text: 'Hello' })]);
   expect([bed.shown(), bed.sending(2)]).toEqual([
     [1, 2],
     ['Still there?', 'Bye'],
@@ -170,9 +170,9 @@ test('what gets no answer is on its way until it is found with the server, or el
 
   bed.request('/messages/');
   vi.advanceTimersByTime(60_000);
-  bed.refuse('/messages/');
-  bed.drafts.type(2, `${bed.drafts.textOf(2)}\nHalf a`);
-  bed.refuse('/messages/');
+  bed.respondWithError('/messages/');
+  bed.drafts.setText(2, `${bed.drafts.textOf(2)}\nHalf a`);
+  bed.respondWithError('/messages/');
   expect([bed.drafts.textOf(2), bed.toasts()]).toEqual(['Still there?\nBye\nHalf a', ['TOAST_WARN_MESSAGE_DEFAULT']]);
 });
 
@@ -182,7 +182,7 @@ test('a message whose answer is lost has been sent if it has come live', () => {
   bed.load(2, [message(1, 2, { read_by: [1] })]);
   bed.send(2, 'Hello');
   bed.hear(message(2, 2, { sender: 1, text: 'Hello', read_by: [1] }));
-  bed.refuse('/messages/', 504);
+  bed.respondWithError('/messages/', 504);
   expect([bed.shown(), bed.drafts.textOf(2), bed.toasts()]).toEqual([[1, 2], '', []]);
 });
 
@@ -191,7 +191,7 @@ test('answers that are older than a live message lose nothing of it', () => {
   bed.enter(3);
   bed.load(3, [message(1, 3)]);
   bed.hear(message(5, 3));
-  bed.answer('/chats/?', [chat(2, message(2, 2)), chat(3, message(1, 3))]);
+  bed.respond('/chats/?', [chat(2, message(2, 2)), chat(3, message(1, 3))]);
   expect(bed.lastIds()).toEqual([5, 2]);
 
   bed.enter(2);
@@ -209,12 +209,12 @@ test('what was missed is merged into the list and the open chat, where a deleted
   const bed = setUp([chat(2, message(3, 2)), chat(3, message(1, 3))]);
   bed.enter(2);
   bed.load(2, [message(1, 2), message(2, 2), message(3, 2)]);
-  bed.answer('mark-read');
+  bed.respond('mark-read');
 
   TestBed.inject(MissedMessagesService).reportGap();
   vi.advanceTimersByTime(60_000);
   bed.hear(message(6, 2));
-  bed.answer('/chats/?', [chat(2, message(4, 2)), chat(3, message(5, 3))]);
+  bed.respond('/chats/?', [chat(2, message(4, 2)), chat(3, message(5, 3))]);
   bed.load(2, [message(1, 2), message(3, 2), message(4, 2)]);
   expect([bed.shown(), bed.lastIds()]).toEqual([
     [1, 3, 4, 6],
@@ -234,10 +234,10 @@ test('an update of an older message, a delete and an inline message leave the la
 test('messages of a new chat share one silent fetch, which a failure does not block for good', () => {
   const bed = setUp([]);
   bed.hear(message(1, 2));
-  bed.refuse('/chats/2/?');
+  bed.respondWithError('/chats/2/?');
   bed.hear(message(2, 2));
   bed.hear(message(3, 2));
-  bed.answer('/chats/2/?', chat(2, message(2, 2)));
+  bed.respond('/chats/2/?', chat(2, message(2, 2)));
 
   expect(bed.read(chatFeature.selectMessages)[2]?.map(({ id }) => id)).toEqual([1, 2, 3]);
   expect([bed.lastIds(), bed.badge(), bed.play.mock.calls]).toEqual([[3], 1, []]);
@@ -263,14 +263,14 @@ test('the page and the popup keep their own chats, and leaving one cancels only 
 
 test('a failed list is told, does not hold up a chat, and loads again when a list opens', () => {
   const bed = setUp();
-  bed.refuse('/chats/?');
+  bed.respondWithError('/chats/?');
   expect(bed.toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
   bed.enter(2);
   bed.load(2, [message(1, 2)]);
   expect(bed.detail().peer?.id).toBe(2);
 
   bed.dispatch(ChatListActions.enterListPage());
-  bed.answer('/chats/?', [chat(3, message(2, 3))]);
+  bed.respond('/chats/?', [chat(3, message(2, 3))]);
   expect(bed.lastIds()).toEqual([2, 1]);
 });
 
@@ -283,7 +283,7 @@ test('the list is read once its messages are heard, and sooner for whoever needs
   TestBed.inject(MissedMessagesService).reportGap({ isFirstJoin: true });
   TestBed.inject(MissedMessagesService).isListening$.next(true);
   vi.advanceTimersByTime(3000);
-  waiting.answer('/chats/?', []);
+  waiting.respond('/chats/?', []);
   vi.advanceTimersByTime(20_000);
   expect(waiting.requests('/chats/?')).toEqual([]);
 
@@ -307,7 +307,7 @@ test('of two chats that are created late, only the one asked for last opens', ()
     .pipe(ofType(ChatListActions.goToChat))
     .subscribe(({ chatId }) => opened.push(chatId));
   for (const personId of [2, 3]) bed.dispatch(openChat({ personId }));
-  for (const person of [2, 3]) bed.answer(`/peoples/${person}/`, { id: person });
+  for (const person of [2, 3]) bed.respond(`/peoples/${person}/`, { id: person });
   bed.requests('/chats/?').forEach((creation, index) => creation.flush({ id: 20 + index, r_last_message: null }));
   expect(opened).toEqual([21]);
 });
@@ -321,8 +321,8 @@ test('when the login ends, waiting messages are not sent, and wait for their wri
   bed.dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
   bed.dispatch(ChatDetailActions.leave({ place: 'page' }));
   bed.hear(message(2, 2));
-  bed.answer('mark-read');
-  bed.answer('/messages/', message(3, 2, { sender: 1, text: 'One' }));
+  bed.respond('mark-read');
+  bed.respond('/messages/', message(3, 2, { sender: 1, text: 'One' }));
 
   expect(bed.requests('/chats/')).toEqual([]);
   expect(bed.read(chatFeature.selectChatState)).toEqual(chatFeature.reducer(undefined, { type: '' }));

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { RealtimeEventTypeEnum } from '@core/api/models/realtime.model';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { MissedMessagesService } from '@core/data/loading/missed-messages.service';
@@ -11,7 +11,7 @@ import { readLive } from '@core/data/loading/read-live';
 import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
 import { write } from '@core/data/writing/write';
 import { SoundName, SoundService } from '@core/device/sound/sound.service';
-import { isWriting } from '@core/interaction/keyboard-is-taken';
+import { isFieldFocused } from '@core/interaction/is-keyboard-in-use';
 import { LoginPromptService } from '@core/overlays/dialogs/login-prompt.service';
 import { openChat } from '@core/people/contact.actions';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -161,7 +161,7 @@ export class ChatEffects {
         const asked = this.lastAsked();
         const isThere = location.href === asked?.page && !this.router.currentNavigation();
         // The popup takes the focus, and with it the words that somebody is writing by now.
-        return chat.peers.some(({ id }) => id === asked?.personId) && (usePopup ? !isWriting() : isThere);
+        return chat.peers.some(({ id }) => id === asked?.personId) && (usePopup ? !isFieldFocused() : isThere);
       }),
       map(([{ chat }]) => ChatListActions.goToChat({ chatId: chat.id })),
     ),

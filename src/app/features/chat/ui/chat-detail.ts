@@ -2,7 +2,7 @@ import { computed, effect, inject, untracked, type Signal } from '@angular/core'
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl } from '@angular/forms';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { findStored } from '@core/data/drafts/outgoing-message';
+import { matchStoredMessages } from '@core/data/drafts/outgoing-message';
 import { PersonHeaderAction } from '@features/people/ui/person-header/person-header-action';
 import { injectChatDrafts } from '../data/chat-drafts';
 import { ChatFacadeService } from '../data/chat-facade.service';
@@ -25,13 +25,13 @@ export class ChatDetail {
   readonly outgoing = computed(() => {
     const mine = this.view().lines.flatMap(({ message, sentByPeer }) => (sentByPeer ? [] : message));
     const sending = this.drafts.inFlight(this.chatId());
-    const stored = findStored(sending, mine);
+    const stored = matchStoredMessages(sending, mine);
     return sending.filter(({ id }) => !stored.has(id));
   });
   readonly headerActions = { [PersonHeaderAction.Chat]: false };
 
   constructor(private readonly chatId: Signal<number>) {
-    this.drafts.tie(this.draft, chatId);
+    this.drafts.bindControl(this.draft, chatId);
     effect((onCleanup) => {
       const id = chatId();
       untracked(() => this.facade.dispatch(ChatDetailActions.enter({ place: this.place, chatId: id })));
@@ -44,7 +44,7 @@ export class ChatDetail {
     // While the history is loading, the list knows its last message.
     const listed = this.chats().find(({ id }) => id === chatId)?.r_last_message;
     const newest = this.view().lines.at(-1)?.message ?? listed;
-    for (const message of this.drafts.send(chatId, newest?.id))
+    for (const message of this.drafts.startSending(chatId, newest?.id))
       this.facade.dispatch(ChatDetailActions.sendMessage({ chatId, message }));
   }
 }

@@ -1,7 +1,7 @@
-import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { AppCoreSelectors } from '@core/app/app-core.selectors';
 import { globalSettingsFeature } from '@core/app/global-settings/global-settings.reducer';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { buildDisplayedCustomFields, hasCard } from '@features/people/data/displayed-custom-fields';
+import { buildDisplayedCustomFields, hasVisibleContent } from '@features/people/data/displayed-custom-fields';
 import { createSelector } from '@ngrx/store';
 import { companiesFeature } from './companies.reducer';
 import { companyActionButtons } from './company-action-buttons';
@@ -21,7 +21,7 @@ const selectDetail = createSelector(selectCompany, selectVisibility, (company, v
     company,
     shown,
     socialInfo,
-    customFields: buildDisplayedCustomFields(company.custom_values, false).filter(hasCard),
+    customFields: buildDisplayedCustomFields(company.custom_values, false).filter(hasVisibleContent),
     isDoubleColumn: [shown.representatives, shown.address, shown.groups, socialInfo, company.document_groups].some(
       (part) => part?.length,
     ),

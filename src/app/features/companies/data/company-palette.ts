@@ -1,4 +1,4 @@
-import type { AppTheme } from '@core/app/app-core/app-settings.model';
+import type { AppTheme } from '@core/app/app-settings.model';
 import { generatePalette, generatePaletteCssProperties, type ColorText } from '@core/app/branding/palette';
 import { colorsOnCard } from '@core/app/branding/theme-properties';
 import type { Company } from './company.model';

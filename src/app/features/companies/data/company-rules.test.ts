@@ -1,4 +1,4 @@
-import type { AppTheme } from '@core/app/app-core/app-settings.model';
+import type { AppTheme } from '@core/app/app-settings.model';
 import { describe, expect, it } from 'vitest';
 import { companyActionButtons, type CompanyActionContext } from './company-action-buttons';
 import { shownFields } from './company-fields';

@@ -1,6 +1,6 @@
 import { Component, input, output } from '@angular/core';
 import type { Document } from '@core/api/models/document.model';
-import { DocumentIconComponent } from '@shared/document-icon/document-icon.component';
+import { DocumentIconComponent } from '@shared/icon/document-icon.component';
 import { IconComponent } from '@shared/icon/icon.component';
 import { fileKindOf } from '@shared/pipes/mimetype-icon.pipe';
 

@@ -104,23 +104,23 @@ describe('paging through tweets', () => {
   function setUp(since_id: string | null) {
     const bed = setUpStore(provideState(socialMediaFeature), provideEffects(TwitterPageEffects));
     bed.dispatch(TwitterPageActions.enterPage(feed));
-    bed.answer('/username-tweets/', { statuses: [aTweet('first')], max_id: '9007199254740993', since_id });
-    bed.answer('/socialmedia/', { id: 4 });
+    bed.respond('/username-tweets/', { statuses: [aTweet('first')], max_id: '9007199254740993', since_id });
+    bed.respond('/socialmedia/', { id: 4 });
     const view = () => bed.read(socialMediaFeature.selectTwitterView);
     return { ...bed, view, texts: () => view().tweets.map(({ full_text }) => full_text) };
   }
 
   it('goes both ways, and outlives a failed or empty page', () => {
-    const { dispatch, answer, refuse, view, texts } = setUp('a&b');
+    const { dispatch, respond, respondWithError, view, texts } = setUp('a&b');
     dispatch(older);
-    refuse('?max_id=9007199254740993');
+    respondWithError('?max_id=9007199254740993');
     expect(view().pending).toBeUndefined();
     dispatch(older);
-    answer('?max_id=9007199254740993', { statuses: [] });
+    respond('?max_id=9007199254740993', { statuses: [] });
     dispatch(older);
-    answer('?max_id=9007199254740993', { statuses: [aTweet('old')], max_id: '1', since_id: '2' });
+    respond('?max_id=9007199254740993', { statuses: [aTweet('old')], max_id: '1', since_id: '2' });
     dispatch(newer);
-    answer('?since_id=a%26b', { statuses: [aTweet('new')], max_id: '8', since_id: '9' });
+    respond('?since_id=a%26b', { statuses: [aTweet('new')], max_id: '8', since_id: '9' });
 
     expect(texts()).toEqual(['new', 'first', 'old']);
   });

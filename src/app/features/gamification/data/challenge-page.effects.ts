@@ -9,8 +9,8 @@ import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { filter, forkJoin, map, of } from 'rxjs';
-import { CodeJudgeService } from './code-judge.service';
-import { resultOfFailure, resultState } from './code-submission';
+import { CodeResultService } from './code-result.service';
+import { resultFromError, resultToState } from './code-submission';
 import { GamificationApiService } from './gamification-api.service';
 import { GAMIFICATION_ROUTE_PARAMS } from './gamification-paths';
 import { ChallengePageActions, GamificationApiActions } from './gamification.actions';
@@ -23,7 +23,7 @@ export class ChallengePageEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(GamificationApiService);
-  private readonly codes = inject(CodeJudgeService);
+  private readonly codes = inject(CodeResultService);
   private readonly details = inject(Store).selectSignal(gamificationFeature.selectChallengeDetail);
   private readonly lateOutcome = inject(LateOutcomeService);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
@@ -53,10 +53,10 @@ export class ChallengePageEffects {
     write({
       on: [ChallengePageActions.submitChallenge],
       key: ({ challengeId }) => challengeId,
-      mayBeSentAgain: true,
+      canResend: true,
       send: ({ challengeId, answer }, appName) =>
         this.codes
-          .judge(
+          .getResult(
             appName,
             challengeId,
             this.api.submitSingleChallenge(appName, challengeId, answer, {
@@ -67,7 +67,7 @@ export class ChallengePageEffects {
           .pipe(map((response) => GamificationApiActions.submitChallengeAnswerSuccess({ response, challengeId }))),
       suppressErrorToast: true,
       failure: ({ error }, { challengeId }) =>
-        GamificationApiActions.submitChallengeAnswerSuccess({ response: resultOfFailure(error), challengeId }),
+        GamificationApiActions.submitChallengeAnswerSuccess({ response: resultFromError(error), challengeId }),
     }),
   );
 
@@ -76,13 +76,13 @@ export class ChallengePageEffects {
       ofType(GamificationApiActions.submitChallengeAnswerSuccess),
       filter(
         ({ response, challengeId }) =>
-          !this.lateOutcome.tellIfLate(response, GAMIFICATION_ROUTE_PARAMS.challengeId, challengeId),
+          !this.lateOutcome.showToastIfUserLeft(response, GAMIFICATION_ROUTE_PARAMS.challengeId, challengeId),
       ),
       map(({ response, challengeId }) =>
         NavigationActions.goToAppPage({
           urlSegments: [ROUTE_PATHS.response],
           // Merged, so that the address keeps the module from whose list the user came.
-          extras: { state: resultState(response), queryParams: { challengeId }, queryParamsHandling: 'merge' },
+          extras: { state: resultToState(response), queryParams: { challengeId }, queryParamsHandling: 'merge' },
         }),
       ),
     ),

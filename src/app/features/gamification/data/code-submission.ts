@@ -9,19 +9,19 @@ const OUTCOMES = new Map<number, CodeOutcome>([
   [422, 'incorrect'],
 ]);
 
-export function resultOf({ status, body }: HttpResponse<CodeAnswer>): CodeSubmissionResult {
+export function resultFromResponse({ status, body }: HttpResponse<CodeAnswer>): CodeSubmissionResult {
   return { status, body, error: null };
 }
 
 /** A refused code is an answer too. A 200 that cannot be read, such as a wifi portal's page, is none. */
-export function resultOfFailure(failure: unknown): CodeSubmissionResult {
+export function resultFromError(failure: unknown): CodeSubmissionResult {
   return failure instanceof HttpErrorResponse && failure.status >= 400
     ? { status: failure.status, body: null, error: failure.error as WrongCode | null }
     : { status: 0, body: null, error: null };
 }
 
 /** The result of a code whose answer was lost: what its player has completed since it was first sent. */
-export function resultOfCompletions(
+export function resultFromCompletions(
   challenges: readonly Challenge[],
   before: readonly ChallengeCompletion[],
   now: readonly ChallengeCompletion[],
@@ -43,7 +43,7 @@ export function pointsScored({ body }: CodeSubmissionResult): number {
 }
 
 /** The navigation state that carries a result to the response page. */
-export function resultState(result: CodeSubmissionResult): { response: string } {
+export function resultToState(result: CodeSubmissionResult): { response: string } {
   return { response: JSON.stringify(result) };
 }
 

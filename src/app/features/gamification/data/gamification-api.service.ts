@@ -4,7 +4,7 @@ import { ApiClient } from '@core/api/http/api-client.service';
 import { apiPath } from '@core/api/http/api-path';
 import type { CursorPage } from '@core/api/http/api.model';
 import { modulePath } from '@core/api/http/module-path';
-import { inEitherDigits } from '@core/data/search/in-either-digits';
+import { retryWithLatinDigits } from '@core/data/writing/in-either-digits';
 import { latinDigits } from '@core/util/text/latin-digits';
 import { map, type Observable } from 'rxjs';
 import type {
@@ -31,11 +31,11 @@ export class GamificationApiService {
     const send = (code: string) =>
       this.api.postResponse<ScoredCode>(appName, apiPath`/challenges/${challengeId}/code/`, { code });
     // Where each try counts, it is the digits that computers type, on which organisers write their codes.
-    return isLimited ? send(latinDigits(answer)) : inEitherDigits(answer, send);
+    return isLimited ? send(latinDigits(answer)) : retryWithLatinDigits(answer, send);
   }
 
   submitAllChallenges(appName: string, moduleId: number, answer: string): Observable<HttpResponse<ScoredCode[]>> {
-    return inEitherDigits(answer, (code) =>
+    return retryWithLatinDigits(answer, (code) =>
       this.api.postResponse(appName, apiPath`/modules/${moduleId}/challenge/try-code/`, { code }),
     );
   }

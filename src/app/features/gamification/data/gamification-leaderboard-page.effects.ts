@@ -2,11 +2,11 @@ import { inject, Injectable } from '@angular/core';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { readLatest } from '@core/data/loading/read-latest';
 import { readLive } from '@core/data/loading/read-live';
-import { hasMorePages, pageBeyond } from '@core/data/paging/page-window';
+import { hasMorePages, adjacentPage } from '@core/data/paging/page-window';
 import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
-import { onceQuiet } from '@core/util/streams/once-quiet';
+import { debounceWithMaxWait } from '@core/util/streams/debounce-with-max-wait';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { EMPTY, map, type Observable } from 'rxjs';
@@ -28,7 +28,7 @@ export class GamificationLeaderboardPageEffects {
     readLive({
       on: [PageActions.enterPage],
       until: [PageActions.leavePage],
-      changes: () => this.messaging.getMessageStream(TOPICS).pipe(onceQuiet()),
+      changes: () => this.messaging.getMessageStream(TOPICS).pipe(debounceWithMaxWait()),
       read: ({ challengeModuleId }, appName) => this.readFirstPage(appName, challengeModuleId),
       // Reading again leads back to the first page. A user who has scrolled on is only taken there for a known change,
       // and never from further down than the second page.
@@ -47,7 +47,7 @@ export class GamificationLeaderboardPageEffects {
       until: [PageActions.enterPage, PageActions.leavePage, GamificationApiActions.getLeaderboardPageDataSuccess],
       read: () => {
         const { window } = this.gamification.leaderboardView();
-        const url = window.pending && pageBeyond(window, window.pending).url;
+        const url = window.pending && adjacentPage(window, window.pending).url;
         if (!url) return EMPTY;
         return this.api
           .getLeaderboardPage(url)

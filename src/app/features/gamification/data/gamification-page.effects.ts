@@ -15,8 +15,8 @@ import {
   CodeResponseModalComponent,
 } from '../ui/code-response-modal/code-response-modal.component';
 import { SubmitCodeModalComponent } from '../ui/submit-code-modal/submit-code-modal.component';
-import { CodeJudgeService } from './code-judge.service';
-import { outcomeOf, resultOfFailure, resultState } from './code-submission';
+import { CodeResultService } from './code-result.service';
+import { outcomeOf, resultFromError, resultToState } from './code-submission';
 import { GamificationApiService } from './gamification-api.service';
 import { GamificationFacadeService } from './gamification-facade.service';
 import {
@@ -37,7 +37,7 @@ export class GamificationPageEffects {
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(GamificationApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
-  private readonly codes = inject(CodeJudgeService);
+  private readonly codes = inject(CodeResultService);
   private readonly gamification = inject(GamificationFacadeService);
   private readonly lateOutcome = inject(LateOutcomeService);
   private readonly overlays = inject(OverlayService);
@@ -132,10 +132,10 @@ export class GamificationPageEffects {
   readonly submitAllChallenges$ = createEffect(() =>
     write({
       on: [GamificationPageActions.submitAllChallenges],
-      mayBeSentAgain: true,
+      canResend: true,
       send: ({ challengeModuleId: gamificationModuleId, answer }, appName) =>
         this.codes
-          .judge(
+          .getResult(
             appName,
             'found',
             this.api.submitAllChallenges(appName, gamificationModuleId, answer),
@@ -144,7 +144,7 @@ export class GamificationPageEffects {
           .pipe(map((response) => GamificationApiActions.submitCodeSuccess({ response, gamificationModuleId }))),
       suppressErrorToast: true,
       failure: ({ error }, { challengeModuleId: gamificationModuleId }) =>
-        GamificationApiActions.submitCodeSuccess({ response: resultOfFailure(error), gamificationModuleId }),
+        GamificationApiActions.submitCodeSuccess({ response: resultFromError(error), gamificationModuleId }),
     }),
   );
 
@@ -153,7 +153,7 @@ export class GamificationPageEffects {
       ofType(GamificationApiActions.submitCodeSuccess),
       filter(
         ({ response, gamificationModuleId }) =>
-          !this.lateOutcome.tellIfLate(response, ROUTE_PARAMS.moduleId, gamificationModuleId, this.isEntering),
+          !this.lateOutcome.showToastIfUserLeft(response, ROUTE_PARAMS.moduleId, gamificationModuleId, this.isEntering),
       ),
       switchMap(({ response, gamificationModuleId: moduleId }) =>
         ['correct', 'incorrect'].includes(outcomeOf(response))
@@ -161,7 +161,7 @@ export class GamificationPageEffects {
           : of(
               NavigationActions.goToAppPage({
                 urlSegments: [ROUTE_PATHS.response],
-                extras: { state: resultState(response), queryParams: { moduleId } },
+                extras: { state: resultToState(response), queryParams: { moduleId } },
               }),
             ),
       ),

@@ -35,15 +35,15 @@ describe('the module page', () => {
     const authenticatedPerson = { id: 1, user: 501 } as AuthenticatedPerson;
     store.dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
     store.dispatch(GamificationPageActions.enterPage({ challengeModuleId: 7 }));
-    store.answer('/my-progress/', { rank: 4, score: 30 });
-    store.answer('/completed-challenges/?user=501', [{ challenge: 1 }, { challenge: 4 }, { challenge: 5 }]);
-    store.answer('/modules/7/challenge/', {
+    store.respond('/my-progress/', { rank: 4, score: 30 });
+    store.respond('/completed-challenges/?user=501', [{ challenge: 1 }, { challenge: 4 }, { challenge: 5 }]);
+    store.respond('/modules/7/challenge/', {
       id: 7,
       challenge_ordering: { order_by: 'custom' },
       challenges: [3, 2, 1],
       ...settings,
     });
-    store.answer('/challenges/', [
+    store.respond('/challenges/', [
       ...[1, 2, 3].map((id) => ({ id, module: 7, points_awarded: 20 })),
       { id: 4, module: 7, hidden: true },
       { id: 5, module: 8 },
@@ -69,15 +69,15 @@ describe('the module page', () => {
     [[1, 2, 4, 5], 'correct', 20],
     [[1, 4, 5], 'incorrect', 0],
   ])('once its answer was lost, a code that leaves %j completed is %s', (completed, outcome, points) => {
-    const { dispatch, answer, refuse } = enter();
-    const tell = vi.spyOn(TestBed.inject(LateOutcomeService), 'tellIfLate').mockReturnValue(true);
+    const { dispatch, respond, respondWithError } = enter();
+    const tell = vi.spyOn(TestBed.inject(LateOutcomeService), 'showToastIfUserLeft').mockReturnValue(true);
     const send = () => dispatch(GamificationPageActions.submitAllChallenges({ challengeModuleId: 7, answer: 'tide' }));
     send();
-    refuse('/try-code/', 502);
-    refuse('/completed-challenges/', 502);
+    respondWithError('/try-code/', 502);
+    respondWithError('/completed-challenges/', 502);
     send();
-    refuse('/try-code/', 422);
-    answer(
+    respondWithError('/try-code/', 422);
+    respond(
       '/completed-challenges/',
       completed.map((challenge) => ({ challenge })),
     );
@@ -90,7 +90,7 @@ describe('the module page', () => {
 
   test('a code that gets no answer claims no points of the one that was sent after it', () => {
     const { dispatch, request, requests } = enter();
-    const tell = vi.spyOn(TestBed.inject(LateOutcomeService), 'tellIfLate').mockReturnValue(true);
+    const tell = vi.spyOn(TestBed.inject(LateOutcomeService), 'showToastIfUserLeft').mockReturnValue(true);
     const send = (code: string) => {
       dispatch(GamificationPageActions.submitAllChallenges({ challengeModuleId: 7, answer: code }));
       return request('/try-code/');
@@ -104,21 +104,21 @@ describe('the module page', () => {
 });
 
 test('a code that its own challenge refuses, since it has scored without an answer, is correct', () => {
-  const { dispatch, answer, refuse } = setUp();
+  const { dispatch, respond, respondWithError } = setUp();
   const authenticatedPerson = { id: 1, user: 501 } as AuthenticatedPerson;
   dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
   dispatch(ChallengePageActions.enterPage({ challengeId: 3 }));
-  answer('/challenges/3/', { id: 3, points_awarded: 75 });
-  answer('/challenge-attempts/', []);
-  answer('/completed-challenges/', []);
-  const tell = vi.spyOn(TestBed.inject(LateOutcomeService), 'tellIfLate').mockReturnValue(true);
+  respond('/challenges/3/', { id: 3, points_awarded: 75 });
+  respond('/challenge-attempts/', []);
+  respond('/completed-challenges/', []);
+  const tell = vi.spyOn(TestBed.inject(LateOutcomeService), 'showToastIfUserLeft').mockReturnValue(true);
   for (const [status, completed] of [
     [502, []],
     [400, [{ challenge: 3 }]],
   ] as const) {
     dispatch(ChallengePageActions.submitChallenge({ challengeId: 3, answer: 'tide' }));
-    refuse('/challenges/3/code/', status);
-    answer('/completed-challenges/', completed);
+    respondWithError('/challenges/3/code/', status);
+    respond('/completed-challenges/', completed);
   }
   expect(tell.mock.calls.map(([result]) => [outcomeOf(result), pointsScored(result)])).toEqual([
     ['error', 0],
@@ -130,11 +130,11 @@ test.each([
   [0, ['٧', '7']],
   [3, ['7']],
 ])('with a limit of %d tries, a code in other digits goes out as %j', (attempts_limit, codes) => {
-  const { dispatch, answer, request, requests } = setUp();
+  const { dispatch, respond, request, requests } = setUp();
   dispatch(ChallengePageActions.enterPage({ challengeId: 3 }));
-  answer('/challenges/3/', { id: 3, attempts_limit });
-  answer('/challenge-attempts/', []);
-  vi.spyOn(TestBed.inject(LateOutcomeService), 'tellIfLate').mockReturnValue(true);
+  respond('/challenges/3/', { id: 3, attempts_limit });
+  respond('/challenge-attempts/', []);
+  vi.spyOn(TestBed.inject(LateOutcomeService), 'showToastIfUserLeft').mockReturnValue(true);
   dispatch(ChallengePageActions.submitChallenge({ challengeId: 3, answer: '٧' }));
   for (const code of codes) {
     const sent = request('/challenges/3/code/');
@@ -156,7 +156,7 @@ describe('the leaderboard', () => {
     vi.useFakeTimers();
     const store = setUp();
     store.dispatch(LeaderboardActions.enterPage({ challengeModuleId: 7 }));
-    store.answer(FIRST_PAGE, page(0));
+    store.respond(FIRST_PAGE, page(0));
     const window = () => store.read(gamificationFeature.selectLeaderboard);
     return {
       ...store,
@@ -194,31 +194,31 @@ describe('the leaderboard', () => {
   });
 
   test('drops a page that was asked for before a reload', () => {
-    const { answer, requests, scroll, somebodyScores } = enter();
+    const { respond, requests, scroll, somebodyScores } = enter();
     somebodyScores();
     scroll('bottom');
-    answer(FIRST_PAGE, page(0));
+    respond(FIRST_PAGE, page(0));
     expect(requests('/page/')).toEqual([]);
   });
 
   test('holds two pages, and follows changes only at the top and while it is on show', () => {
-    const { answer, dispatch, requests, held, scroll, somebodyScores, window } = enter();
+    const { respond, dispatch, requests, held, scroll, somebodyScores, window } = enter();
     for (const number of [1, 2, 3]) {
       scroll('bottom');
-      answer(`/page/${number}`, page(number));
+      respond(`/page/${number}`, page(number));
     }
     somebodyScores();
     expect([held(), requests(FIRST_PAGE)]).toEqual([[2, 3], []]);
 
     // The ranking has moved meanwhile, and its top is now only one page away.
     scroll('top');
-    answer('/page/1', page(0));
+    respond('/page/1', page(0));
     expect([held(), hasMorePages(window(), 'top')]).toEqual([[0, 2], false]);
     TestBed.inject(MissedMessagesService).reportGap();
     vi.advanceTimersByTime(10_000);
     expect(requests(FIRST_PAGE)).toEqual([]);
     somebodyScores();
-    answer(FIRST_PAGE, page(0));
+    respond(FIRST_PAGE, page(0));
     expect(held()).toEqual([0]);
 
     dispatch(LeaderboardActions.leavePage());
@@ -227,11 +227,11 @@ describe('the leaderboard', () => {
   });
 
   test('asks for nothing without a cursor, and ends its loader when a page fails', () => {
-    const { refuse, requests, held, scroll, window, toasts } = enter();
+    const { respondWithError, requests, held, scroll, window, toasts } = enter();
     scroll('top');
     expect(requests('')).toEqual([]);
     scroll('bottom');
-    refuse('/page/1');
+    respondWithError('/page/1');
     expect([held(), window().hasFailed, toasts().length]).toEqual([[0], true, 1]);
   });
 });

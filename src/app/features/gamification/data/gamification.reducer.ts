@@ -1,5 +1,11 @@
 import type { LoadStatus } from '@core/data/loading/load-status';
-import { openWindow, pageArrived, pageFailed, pageRequested, type PageWindow } from '@core/data/paging/page-window';
+import {
+  createPageWindow,
+  pageLoaded,
+  pageFailed,
+  pageRequested,
+  type PageWindow,
+} from '@core/data/paging/page-window';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import type { CodeTarget } from './code-drafts';
 import { outcomeOf } from './code-submission';
@@ -54,7 +60,7 @@ const initialState: GamificationState = {
   challenges: [],
   challengeAttempts: [],
   challengeCompletions: [],
-  leaderboard: openWindow(),
+  leaderboard: createPageWindow(),
   gamificationPageStatus: 'loading',
   leaderboardPageStatus: 'loading',
   challengePageStatus: 'loading',
@@ -96,14 +102,14 @@ const gamificationReducer = createReducer(
 
   on(GamificationLeaderboardPageActions.enterPage, GamificationLeaderboardPageActions.leavePage, (state) => ({
     ...state,
-    leaderboard: openWindow(),
+    leaderboard: createPageWindow(),
     leaderboardPageStatus: 'loading',
   })),
   on(GamificationApiActions.getLeaderboardPageDataSuccess, (state, { paginatedResponse, moduleId, playerId }) => {
     const own = paginatedResponse.results.find(({ person }) => person === playerId);
     return {
       ...state,
-      leaderboard: openWindow(paginatedResponse),
+      leaderboard: createPageWindow(paginatedResponse),
       leaderboardPageStatus: 'loaded',
       // The header takes over what the user's own row says, so that the two agree.
       progress: own ? { ...state.progress, [moduleId]: { rank: own.position, score: own.score } } : state.progress,
@@ -120,7 +126,7 @@ const gamificationReducer = createReducer(
   on(GamificationApiActions.getLeaderboardPageFromCursorSuccess, (state, { paginatedResponse }) => ({
     ...state,
     // Players overtake each other, so pages cannot be numbered. Only their cursors tell whether there are more.
-    leaderboard: { ...pageArrived(state.leaderboard, paginatedResponse, LEADERBOARD_PAGES_HELD), first: 0 },
+    leaderboard: { ...pageLoaded(state.leaderboard, paginatedResponse, LEADERBOARD_PAGES_HELD), first: 0 },
   })),
   on(GamificationApiActions.getLeaderboardPageFromCursorFailure, (state) => ({
     ...state,

@@ -27,7 +27,7 @@ export class LateOutcomeService {
   private readonly text = injectText();
 
   /** False while the page about the record is on show, which then sees to the outcome itself. */
-  tellIfLate(result: CodeSubmissionResult, routeParam: string, id: number, isBusy = false): boolean {
+  showToastIfUserLeft(result: CodeSubmissionResult, routeParam: string, id: number, isBusy = false): boolean {
     const isLeaving = !!this.router.currentNavigation();
     const isLate = isBusy || isLeaving || parseId(this.routeParams()[routeParam]) !== id;
     if (isLate) this.tell(result);

@@ -1,10 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { GamificationFacadeService } from '../data/gamification-facade.service';
 import { GamificationCompletePageActions, GamificationIncompletePageActions } from '../data/gamification.actions';
 import { ChallengeListComponent } from '../ui/challenge-list/challenge-list.component';
-import { injectModuleId } from './route-module-id';
+import { injectModuleId } from './inject-module-id';
 
 const LISTS = {
   incomplete: { select: GamificationIncompletePageActions.selectChallenge, without: 'GAMIFICATION_USER_FINISHED_ALL' },

@@ -2,9 +2,9 @@ import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { GamificationFacadeService } from '../data/gamification-facade.service';
-import { injectModuleId } from './route-module-id';
+import { injectModuleId } from './inject-module-id';
 
 @Component({
   selector: 'pv-gamification-info-page',

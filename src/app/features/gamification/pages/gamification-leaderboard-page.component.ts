@@ -4,8 +4,8 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import type { ScrollPosition } from '@core/data/paging/page-window';
 import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
 import { IonContent } from '@ionic/angular/ion-content';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { onModulePage } from '@shared/page-hooks/on-module-page';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { GamificationFacadeService } from '../data/gamification-facade.service';
 import { GamificationLeaderboardPageActions as PageActions } from '../data/gamification.actions';
 import { LeaderboardComponent } from '../ui/leaderboard/leaderboard.component';

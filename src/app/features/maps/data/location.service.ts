@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { LocationResourceTypeEnum } from '@core/api/models/api-models';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import type { Location } from './location.model';

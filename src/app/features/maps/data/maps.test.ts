@@ -39,13 +39,13 @@ describe('maps', () => {
   });
 
   it("lists a module's own maps in its order, and keeps them when a refresh fails", () => {
-    const { dispatch, answer, refuse, read, toasts } = setUp();
+    const { dispatch, respond, respondWithError, read, toasts } = setUp();
     dispatch(MapListActions.enterList({ moduleId: 5 }));
-    answer('/maps/', [aMap(1), aMap(2, { module: 6 }), aMap(3), aMap(4, { location_name: 'Quay' })]);
-    answer('/module-types/map/', [{ module: 5, map_ordering: { order_by: 'custom', fields: [] }, maps: [4, 3, 1] }]);
+    respond('/maps/', [aMap(1), aMap(2, { module: 6 }), aMap(3), aMap(4, { location_name: 'Quay' })]);
+    respond('/module-types/map/', [{ module: 5, map_ordering: { order_by: 'custom', fields: [] }, maps: [4, 3, 1] }]);
     dispatch(MapListActions.submitSearch({ searchTerm: 'HALL' }));
     dispatch(MapListActions.refreshPageData());
-    refuse('/maps/');
+    respondWithError('/maps/');
 
     expect(read(mapFeature.selectListView)).toMatchObject({ status: 'loaded', maps: [{ id: 3 }, { id: 1 }] });
     expect(toasts()).toHaveLength(1);
@@ -58,9 +58,9 @@ describe('maps', () => {
     { pins: [12], pindrop: 12, drawn: [12], focused: false },
     { pins: [12], pindrop: 99, drawn: [], focused: true },
   ])('with pins $pins and pin $pindrop chosen draws $drawn', async ({ pins, pindrop, drawn, focused }) => {
-    const { dispatch, answer, detail } = setUp();
+    const { dispatch, respond, detail } = setUp();
     dispatch(MapDetailActions.enterDetail({ mapId: 7, pindrop }));
-    answer('/maps/', [aMap(7, { pindrops: pins.map(aPin) })]);
+    respond('/maps/', [aMap(7, { pindrops: pins.map(aPin) })]);
     await vi.waitUntil(() => detail().status === 'loaded');
     expect(detail()).toMatchObject({ pindrops: drawn.map(aPin), focused });
 
@@ -69,14 +69,14 @@ describe('maps', () => {
   });
 
   it("never shows a map whose image arrives late on the next map's page", async () => {
-    const { dispatch, answer, detail, measure } = setUp();
+    const { dispatch, respond, detail, measure } = setUp();
     let arrive: (size: Size) => void = () => undefined;
     const late = new Promise<Size>((resolve) => (arrive = resolve));
     measure.mockReturnValueOnce(late);
     dispatch(MapDetailActions.enterDetail({ mapId: 1 }));
-    answer('/maps/', [aMap(1)]);
+    respond('/maps/', [aMap(1)]);
     dispatch(MapDetailActions.enterDetail({ mapId: 2 }));
-    answer('/maps/', [aMap(2, { map_type: 'gmap' })]);
+    respond('/maps/', [aMap(2, { map_type: 'gmap' })]);
     arrive({ width: 1, height: 1 });
     await late;
 

@@ -1,6 +1,6 @@
 import type { CanActivateFn, Routes } from '@angular/router';
 import { ExperimentalModeService } from '@core/app/environment/experimental-mode.service';
-import { stayOrEnterApp } from '@core/authentication/stay-or-enter-app';
+import { cancelOrRedirectToApp } from '@core/authentication/cancel-or-redirect-to-app';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { AbstractsEffects } from './data/abstracts.effects';
@@ -8,7 +8,7 @@ import { abstractsFeature } from './data/abstracts.reducer';
 import { AbstractsListPageComponent } from './pages/abstracts-list-page/abstracts-list-page.component';
 
 const experimentalModeGuard: CanActivateFn = (route) =>
-  ExperimentalModeService.isExperimentalModeOn() || stayOrEnterApp(route);
+  ExperimentalModeService.isExperimentalModeOn() || cancelOrRedirectToApp(route);
 
 export const ABSTRACTS_ROUTES: Routes = [
   {

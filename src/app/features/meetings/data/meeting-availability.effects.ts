@@ -1,11 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
+import { AppCoreSelectors } from '@core/app/app-core.selectors';
 import { readLive } from '@core/data/loading/read-live';
 import { write } from '@core/data/writing/write';
 import { WriteQueue } from '@core/data/writing/write-queue';
 import { ToastService } from '@core/overlays/notifications/toast.service';
-import { initialiseSidebar } from '@core/routing/meeting-sidebar.action';
 import { localDayKey } from '@core/util/time/local-day';
+import { initialiseSidebar } from '@features/meetings/data/meeting-sidebar.action';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { map, mergeMap, of, startWith, switchMap, takeUntil, tap } from 'rxjs';
@@ -57,7 +57,7 @@ export class MeetingAvailabilityEffects {
       isUnannounced: true,
       read: ({ date }, app) =>
         this.writes
-          .upToDate(this.api.getMyAvailability(app, dayWindowOf(date)))
+          .readUpToDate(this.api.getMyAvailability(app, dayWindowOf(date)))
           .pipe(map((availability) => MeetingActions.getMyAvailabilitySuccess({ availability }))),
       failure: (failure) => MeetingActions.getMyAvailabilityFailure(failure),
       suppressErrorToast: true,
@@ -71,7 +71,7 @@ export class MeetingAvailabilityEffects {
   readonly persistSavedAvailability$ = createEffect(() =>
     write({
       on: [MeetingActions.persistSavedAvailability, MeetingActions.changeAvailabilityTabDate],
-      inTurn: true,
+      enqueue: true,
       queue: this.writes,
       send: (action, app) => {
         const isStep = 'date' in action;

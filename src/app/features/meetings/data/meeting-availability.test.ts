@@ -1,5 +1,5 @@
 import { globalSettingsFeature } from '@core/app/global-settings/global-settings.reducer';
-import { initialiseSidebar } from '@core/routing/meeting-sidebar.action';
+import { initialiseSidebar } from '@features/meetings/data/meeting-sidebar.action';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
@@ -18,7 +18,7 @@ it.each([
   ['2026-06-11', 0],
   ['2026-06-10', 1],
 ])('finishes a save whose page is left, and keeps what is chosen on %s by then as unsaved', (nextDay, readsAgain) => {
-  const { answer, dispatch, read, request, requests } = setUpStore(
+  const { respond, dispatch, read, request, requests } = setUpStore(
     provideState(meetingBookingFeature),
     provideState(globalSettingsFeature),
     provideEffects(MeetingAvailabilityEffects),
@@ -29,16 +29,16 @@ it.each([
     { start: `${date}T11:00`, end: `${date}T23:59`, free: true },
   ];
   dispatch(initialiseSidebar());
-  answer('/slots/', []);
+  respond('/slots/', []);
   dispatch(Actions.updateStoredAvailability({ segments: [{ ...NINE, state: 'not-selected' }] }));
   dispatch(Actions.persistSavedAvailability());
   dispatch(PageActions.leavePage());
-  answer('/slots/', slots('2026-06-10'));
+  respond('/slots/', slots('2026-06-10'));
   const save = request('/slots/');
 
   vi.setSystemTime(new Date(`${nextDay}T08:00`));
   dispatch(initialiseSidebar());
-  answer('/slots/', slots(nextDay));
+  respond('/slots/', slots(nextDay));
   dispatch(Actions.updateStoredAvailability({ segments: [{ ...NINE, state: 'selected' }] }));
   const shown = read(MeetingBookingSelectors.selectAvailabilityView);
   save.flush(null);

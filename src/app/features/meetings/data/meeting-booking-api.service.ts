@@ -17,7 +17,7 @@ import type {
   UserMeetingBody,
 } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
-import { addressOf, notesKey, type MeetingAddress } from './recurrence';
+import { meetingRefOf, meetingKey, type MeetingRef } from './recurrence';
 
 type ListedMeeting = Omit<MeetingRecord, 'id'> & { id?: number | null };
 
@@ -49,10 +49,10 @@ export class MeetingBookingApiService {
   }
 
   /** Reads a meeting again. An occurrence is looked up in the list that shows it, and may be missing there. */
-  getCurrent(app: string, address: MeetingAddress, status: MeetingCategory): Observable<MeetingRecord | undefined> {
+  getCurrent(app: string, address: MeetingRef, status: MeetingCategory): Observable<MeetingRecord | undefined> {
     return 'meetingId' in address
       ? this.getMeeting(app, address.meetingId)
-      : this.findInList(app, status, (meeting) => notesKey(addressOf(meeting)) === notesKey(address));
+      : this.findInList(app, status, (meeting) => meetingKey(meetingRefOf(meeting)) === meetingKey(address));
   }
 
   /** Goes through a whole list, page by page. */

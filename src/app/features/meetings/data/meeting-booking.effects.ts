@@ -19,10 +19,10 @@ import {
 } from './meeting-booking.actions';
 import { meetingBookingFeature } from './meeting-booking.reducer';
 import { MeetingNotesService } from './meeting-notes.service';
-import { inOrder } from './meeting-order';
-import { MeetingWritesService } from './meeting-writes.service';
+import { MeetingWriteQueue } from './meeting-write-queue.service';
 import type { MeetingCategory } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
+import { sortMeetings } from './sort-meetings';
 
 const PAGE_SIZE = 10;
 
@@ -54,7 +54,7 @@ export class MeetingBookingEffects {
   private readonly notes = inject(MeetingNotesService);
   private readonly ticker = inject(TickerService);
   private readonly toastService = inject(ToastService);
-  private readonly writes = inject(MeetingWritesService);
+  private readonly writes = inject(MeetingWriteQueue);
   private readonly store = inject(Store);
   private readonly lists = this.store.selectSignal(meetingBookingFeature.selectMeetings);
 
@@ -127,7 +127,7 @@ export class MeetingBookingEffects {
           filter((list) => list.status === status),
         );
         return this.api.getPaginatedMeetings(app, status, { limit: PAGE_SIZE, offset: ids.length }).pipe(
-          tap(({ results }) => this.notes.follow(results)),
+          tap(({ results }) => this.notes.rebaseDrafts(results)),
           map((meetings) => MeetingActions.fetchMoreMeetingsSuccess({ status, meetings })),
           takeUntil(replaced$),
         );
@@ -194,11 +194,11 @@ export class MeetingBookingEffects {
   private readList(status: MeetingCategory, app: string, atLeast = PAGE_SIZE): Observable<Action> {
     const held = () => Math.max(atLeast, this.lists()[status].ids.length);
     const limit = held();
-    return this.writes.upToDate(this.api.getPaginatedMeetings(app, status, { limit, offset: 0 })).pipe(
-      tap(({ results }) => this.notes.follow(results)),
+    return this.writes.readUpToDate(this.api.getPaginatedMeetings(app, status, { limit, offset: 0 })).pipe(
+      tap(({ results }) => this.notes.rebaseDrafts(results)),
       switchMap((meetings) => {
         const { results, count } = meetings;
-        const isInOrder = inOrder(status, results).every((meeting, index) => meeting === results[index]);
+        const isInOrder = sortMeetings(status, results).every((meeting, index) => meeting === results[index]);
         const wanted = isInOrder ? held() : Math.max(held(), count);
         return wanted > limit
           ? this.readList(status, app, wanted)

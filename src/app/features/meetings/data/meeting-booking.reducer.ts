@@ -11,7 +11,7 @@ import type {
   MeetingTag,
 } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
-import { addressOf, notesKey } from './recurrence';
+import { meetingRefOf, meetingKey } from './recurrence';
 import { choicesIn, type AvailabilityChoices } from './time-segments';
 
 interface MeetingListState extends EntityState<MeetingRecord> {
@@ -106,7 +106,7 @@ export const meetingBookingFeature = createFeature({
       changeList(state, status, without(meetingId)),
     ),
     on(PageActions.updateUserMeetingSuccess, (state, { meetingKey: key, meeting: { notes, tags: tagIds } }) => {
-      const isTarget = (meeting: MeetingRecord) => notesKey(addressOf(meeting)) === key;
+      const isTarget = (meeting: MeetingRecord) => meetingKey(meetingRefOf(meeting)) === key;
       const annotate = (meeting: MeetingRecord) => {
         const tags = tagIds.flatMap(
           (tagId) => [...state.availableTags, ...meeting.tags].find(({ id }) => id === tagId) ?? [],

@@ -1,10 +1,10 @@
 import { globalSettingsFeature } from '@core/app/global-settings/global-settings.reducer';
 import { createSelector } from '@ngrx/store';
 import { adapter, meetingBookingFeature } from './meeting-booking.reducer';
-import { inOrder } from './meeting-order';
 import { bookingHoursOn, END_OF_DAY } from './meeting-time';
 import type { MeetingCategory, MeetingLocation, MeetingPageConfig, MeetingRecord } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
+import { sortMeetings } from './sort-meetings';
 
 const { selectMeetings, selectLocations, selectAvailability } = meetingBookingFeature;
 
@@ -18,7 +18,7 @@ function listView(category: MeetingCategory) {
   const selectHeld = adapter.getSelectors(selectList).selectAll;
   // Leaves out meetings whose invitations never went out: nobody is in them but their organiser.
   const selectShown = createSelector(selectHeld, selectLocations, (meetings, locations) =>
-    inOrder(category, meetings)
+    sortMeetings(category, meetings)
       .filter(({ invited_users }) => invited_users.length > 1)
       .map((meeting) => withLocationName(meeting, locations)),
   );

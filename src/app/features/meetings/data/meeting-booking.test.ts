@@ -5,7 +5,7 @@ import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { VideoCallService } from '@features/video-calls/data/video-call.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
-import { aMeeting } from '@testing/meetings';
+import { newMeeting } from '@testing/meetings';
 import { setUpStore } from '@testing/store-test-bed';
 import { of, Subject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
@@ -20,7 +20,7 @@ import { MeetingService } from './meeting.service';
 
 const BODY = { subject: 'Depot visit', is_recurring: false } as MeetingBody;
 const ORIG_START = '2026-06-11T09:00:00Z';
-const OCCURRENCE = aMeeting({ id: `4~${ORIG_START}`, recurrence_parent_id: 4, orig_start: ORIG_START });
+const OCCURRENCE = newMeeting({ id: `4~${ORIG_START}`, recurrence_parent_id: 4, orig_start: ORIG_START });
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -52,7 +52,7 @@ function setUp() {
 
 it('names occurrences and places, hides a meeting without guests, and still counts it when paging', () => {
   const { dispatch, list, load, request } = setUp();
-  load('UPCOMING', [{ ...OCCURRENCE, id: undefined, is_recurring: true, location_id: 3 }, aMeeting({}, [1])], 5);
+  load('UPCOMING', [{ ...OCCURRENCE, id: undefined, is_recurring: true, location_id: 3 }, newMeeting({}, [1])], 5);
   expect(list('UPCOMING').meetings[0]?.location_name).toBeUndefined();
   dispatch(PageActions.getLocationsSuccess({ locations: [{ id: 3, name: 'Roof Terrace' }] }));
   expect(list('UPCOMING').meetings).toMatchObject([
@@ -69,7 +69,7 @@ it('names occurrences and places, hides a meeting without guests, and still coun
 it('lists the next meeting first, and the last completed one, in whatever order and zone the server sends them', () => {
   const { list, load, request } = setUp();
   const meetings = ['2026-06-10T09:00:00Z', '2026-06-10T10:30:00+02:00', '2026-06-10T10:00:00Z'].map((start, index) =>
-    aMeeting({ id: index + 1, start }),
+    newMeeting({ id: index + 1, start }),
   );
   load('COMPLETED', meetings);
   load('UPCOMING', meetings.slice(0, 2), 12);
@@ -87,14 +87,14 @@ it.each([
   [3, true],
 ])('with two of %i meetings on show, there are more to load: %s', (total, hasMore) => {
   const { list, load } = setUp();
-  load('COMPLETED', [aMeeting({ id: 1 }), aMeeting({ id: 2 })], total);
+  load('COMPLETED', [newMeeting({ id: 1 }), newMeeting({ id: 2 })], total);
   expect(list('COMPLETED').hasMore).toBe(hasMore);
 });
 
 it('keeps a page that arrives while the list is read again', () => {
   const { dispatch, list, load, request } = setUp();
   const meetings = (first: number, last: number) =>
-    Array.from({ length: last - first + 1 }, (_, index) => aMeeting({ id: first + index }));
+    Array.from({ length: last - first + 1 }, (_, index) => newMeeting({ id: first + index }));
   const headers = { 'page-total': '12' };
   load('UPCOMING', meetings(1, 10), 12);
   vi.advanceTimersByTime(500);
@@ -111,21 +111,21 @@ it('keeps a page that arrives while the list is read again', () => {
 it('asks the server as a meeting ends, and shows what it still lists', () => {
   vi.setSystemTime('2026-06-10T09:10:00Z');
   const { list, load, request, requests } = setUp();
-  load('UPCOMING', [aMeeting({ id: 1, end: '2026-06-10T09:00:00Z' }), aMeeting()]);
+  load('UPCOMING', [newMeeting({ id: 1, end: '2026-06-10T09:00:00Z' }), newMeeting()]);
   vi.advanceTimersByTime(19 * 60_000);
   expect(requests('status=')).toEqual([]);
   vi.advanceTimersByTime(2 * 60_000);
-  request('status=COMPLETED').flush([aMeeting()]);
-  request('status=UPCOMING').flush([aMeeting({ id: 1 })]);
+  request('status=COMPLETED').flush([newMeeting()]);
+  request('status=UPCOMING').flush([newMeeting({ id: 1 })]);
   expect(list('UPCOMING').meetings.map(({ id }) => id)).toEqual([1]);
 });
 
 it('lowers only the total of the list that held an answered meeting', () => {
-  const { answer, list, load, service } = setUp();
-  load('RECEIVED', [aMeeting()]);
+  const { respond, list, load, service } = setUp();
+  load('RECEIVED', [newMeeting()]);
   load('UPCOMING', [OCCURRENCE], 12);
-  service.declineMeeting(aMeeting());
-  answer('/user_meetings/5/reject/');
+  service.declineMeeting(newMeeting());
+  respond('/user_meetings/5/reject/');
   expect([list('RECEIVED').total, list('UPCOMING').total]).toEqual([0, 12]);
 });
 
@@ -133,8 +133,8 @@ it('lowers only the total of the list that held an answered meeting', () => {
 it.each<[string, (service: MeetingService) => void, unknown]>([
   ['POST recurring/user_meetings/4/accept/', (service) => service.acceptMeeting(OCCURRENCE), { orig_start: ORIG_START }],
   ['POST user_meetings/4/reject/', (service) => service.declineSeries(OCCURRENCE), {}],
-  ['DELETE meeting/5/', (service) => service.cancelSeries(aMeeting({ recurrence_pattern: '* * 3' }), 'UPCOMING'), null],
-  ['PATCH meeting/5/', (service) => service.updateMeeting({ meeting: aMeeting({ is_recurring: true }), payload: BODY }), BODY],
+  ['DELETE meeting/5/', (service) => service.cancelSeries(newMeeting({ recurrence_pattern: '* * 3' }), 'UPCOMING'), null],
+  ['PATCH meeting/5/', (service) => service.updateMeeting({ meeting: newMeeting({ is_recurring: true }), payload: BODY }), BODY],
   ['PATCH recurring/meeting/4/', (service) => service.updateMeeting({ meeting: OCCURRENCE, payload: BODY }), { subject: 'Depot visit', orig_start: ORIG_START }],
 ])('sends %s, once for a double tap', (call, command, body) => {
   const { request, service } = setUp();
@@ -145,15 +145,15 @@ it.each<[string, (service: MeetingService) => void, unknown]>([
 });
 
 it('can send again after a refusal, and finishes a booking after the page is left', () => {
-  const { answer, dispatch, refuse, request, requests, service, toasts } = setUp();
+  const { respond, dispatch, respondWithError, request, requests, service, toasts } = setUp();
   const create = PageActions.createMeeting({ meeting: BODY, invitees: [2, 3] });
   dispatch(create);
-  refuse('/mbookings/meetings/', 400);
+  respondWithError('/mbookings/meetings/', 400);
   expect(service.isSending()).toBe(false);
 
   dispatch(create);
   dispatch(PageActions.leavePage());
-  answer('/mbookings/meetings/', { id: 9 });
+  respond('/mbookings/meetings/', { id: 9 });
   const invitation = request('/meeting_invitees/9/');
   expect(invitation.request.body).toEqual(['2', '3']);
   invitation.flush({});
@@ -163,23 +163,23 @@ it('can send again after a refusal, and finishes a booking after the page is lef
 });
 
 describe('a meeting whose booking is interrupted', () => {
-  const STORED = aMeeting({ id: 9, subject: BODY.subject }, [1]);
+  const STORED = newMeeting({ id: 9, subject: BODY.subject }, [1]);
   const { start, end, invite_message } = STORED;
   const WANTED = { ...BODY, start, end, invite_message };
 
   function book() {
     const bed = setUp();
     const send = (meeting: MeetingBody = WANTED) => bed.dispatch(PageActions.createMeeting({ meeting, invitees: [2] }));
-    const find = () => bed.answer('limit=50', [STORED]);
+    const find = () => bed.respond('limit=50', [STORED]);
     send();
     return { ...bed, send, find };
   }
 
   it('is found if only the answer to its first request was lost, and gets its guests', () => {
-    const { answer, find, refuse, toasts } = book();
-    refuse('/mbookings/meetings/', 504);
+    const { respond, find, respondWithError, toasts } = book();
+    respondWithError('/mbookings/meetings/', 504);
     find();
-    answer('/meeting_invitees/9/');
+    respond('/meeting_invitees/9/');
     expect(toasts()).toEqual(['MEETINGS_CREATE_SUCCESS']);
   });
 
@@ -187,9 +187,9 @@ describe('a meeting whose booking is interrupted', () => {
     ['gets its guests with the next try', WANTED, 'POST', '/meeting_invitees/9/'],
     ['is withdrawn before another one is made', { ...WANTED, subject: 'Another' }, 'DELETE', '/meeting/9/'],
   ])('%s, if it is found only then', (_, next, method, path) => {
-    const { answer, find, refuse, request, requests, send } = book();
-    refuse('/mbookings/meetings/', 504);
-    answer('limit=50', []);
+    const { respond, find, respondWithError, request, requests, send } = book();
+    respondWithError('/mbookings/meetings/', 504);
+    respond('limit=50', []);
     send(next);
     find();
     expect(requests('/mbookings/meetings/')).toEqual([]);
@@ -199,12 +199,12 @@ describe('a meeting whose booking is interrupted', () => {
   it.each([
     ['is withdrawn', 'after a refusal', 400, undefined],
     ['is withdrawn', 'if nobody is invited', 502, STORED],
-    ['stands', 'if its guests are invited', 504, aMeeting({ id: 9 }, [1, 2])],
+    ['stands', 'if its guests are invited', 504, newMeeting({ id: 9 }, [1, 2])],
   ])('%s %s', (outcome, _, status, found) => {
-    const { answer, refuse, request, requests, send, toasts } = book();
-    answer('/mbookings/meetings/', { id: 9 });
-    refuse('/meeting_invitees/9/', status);
-    if (found) answer('/meeting/9/', found);
+    const { respond, respondWithError, request, requests, send, toasts } = book();
+    respond('/mbookings/meetings/', { id: 9 });
+    respondWithError('/meeting_invitees/9/', status);
+    if (found) respond('/meeting/9/', found);
     if (outcome === 'stands') {
       expect(requests('/meeting/9/')).toEqual([]);
       expect(toasts()).toEqual(['MEETINGS_CREATE_SUCCESS']);
@@ -220,19 +220,19 @@ describe('a meeting whose booking is interrupted', () => {
 });
 
 it('saves notes into what another device has stored meanwhile, in order, and keeps them until then', () => {
-  const { answer, list, load, refuse, request, service } = setUp();
+  const { respond, list, load, respondWithError, request, service } = setUp();
   const notes = TestBed.inject(MeetingNotesService);
   const shown = { ...OCCURRENCE, notes: 'Old' };
   load('UPCOMING', [shown]);
   const save = (changes: Partial<UserMeetingBody>) => {
     notes.edit(shown, changes);
-    service.updateUserMeeting({ meeting: shown, payload: notes.of(shown), status: 'UPCOMING' });
+    service.updateUserMeeting({ meeting: shown, payload: notes.get(shown), status: 'UPCOMING' });
   };
-  const read = (stored: string) => answer('limit=50', [{ ...shown, notes: stored, tags: [{ id: 1, text: 'Press' }] }]);
+  const read = (stored: string) => respond('limit=50', [{ ...shown, notes: stored, tags: [{ id: 1, text: 'Press' }] }]);
 
   for (const tags of [[2], [2, 3]]) save({ tags });
   read('From the laptop');
-  refuse('/recurring/user_meetings/4/');
+  respondWithError('/recurring/user_meetings/4/');
   read('From the laptop, longer');
   const saved = request('/recurring/user_meetings/4/');
   const body = { notes: 'From the laptop, longer', tags: [1, 2, 3] };
@@ -241,15 +241,15 @@ it('saves notes into what another device has stored meanwhile, in order, and kee
 
   // The user types on before the answer comes, and a list that is read meanwhile already has what was sent.
   notes.edit(shown, { notes: 'From the laptop, longer still' });
-  notes.follow([{ ...shown, notes: body.notes, tags: body.tags.map((id) => ({ id, text: '' })) }]);
+  notes.rebaseDrafts([{ ...shown, notes: body.notes, tags: body.tags.map((id) => ({ id, text: '' })) }]);
   saved.flush(null);
   expect(list('UPCOMING').meetings[0]?.notes).toBe(body.notes);
-  expect(notes.of(shown)).toEqual({ ...body, notes: 'From the laptop, longer still' });
+  expect(notes.get(shown)).toEqual({ ...body, notes: 'From the laptop, longer still' });
 });
 
 it('reads the lists again that a notice concerns, as far as they were on show', () => {
   const { load, notices$, requests } = setUp();
-  const meetings = Array.from({ length: 12 }, (_, index) => aMeeting({ id: index }));
+  const meetings = Array.from({ length: 12 }, (_, index) => newMeeting({ id: index }));
   load('UPCOMING', meetings);
   for (const event_type of ['pvbookings_invite_sent', 'pvbookings_meeting_updated']) notices$.next({ event_type });
   vi.advanceTimersByTime(500);
@@ -260,11 +260,11 @@ it('reads the lists again that a notice concerns, as far as they were on show', 
 });
 
 it('reads the lists again once a request can no longer be answered', () => {
-  const { load, refuse, requests, service, toasts } = setUp();
-  load('RECEIVED', [aMeeting()]);
+  const { load, respondWithError, requests, service, toasts } = setUp();
+  load('RECEIVED', [newMeeting()]);
   vi.advanceTimersByTime(500);
-  service.acceptMeeting(aMeeting());
-  refuse('/user_meetings/5/accept/', 404);
+  service.acceptMeeting(newMeeting());
+  respondWithError('/user_meetings/5/accept/', 404);
   vi.advanceTimersByTime(500);
   expect(requests('status=RECEIVED')).toHaveLength(1);
   expect(toasts()).toEqual(['MEETING_NOTIFICATION_CANCELLED_TITLE']);
@@ -274,40 +274,40 @@ it.each([
   ['is done if the meeting is gone', 404, 'MEETING_TOAST_CANCELLED', 0],
   ['has failed if the meeting is still there', 200, 'MEETING_ERROR_GENERIC', 1],
 ])('a cancellation without an answer %s', (_, status, toast, left) => {
-  const { list, load, refuse, request, service, toasts } = setUp();
-  load('UPCOMING', [aMeeting()]);
-  service.cancelMeeting(aMeeting(), 'UPCOMING');
-  refuse('/meeting/5/', 504);
+  const { list, load, respondWithError, request, service, toasts } = setUp();
+  load('UPCOMING', [newMeeting()]);
+  service.cancelMeeting(newMeeting(), 'UPCOMING');
+  respondWithError('/meeting/5/', 504);
   expect(toasts()).toEqual([]);
   const look = request('/meeting/5/');
   expect(look.request.method).toBe('GET');
-  look.flush(aMeeting(), { status, statusText: 'Looked' });
+  look.flush(newMeeting(), { status, statusText: 'Looked' });
   expect([toasts(), list('UPCOMING').meetings.length]).toEqual([[toast], left]);
 });
 
 it('opens the call window in the tap, and closes it quietly when the call is refused', () => {
-  const { calls, dispatch, refuse, toasts } = setUp();
-  dispatch(PageActions.joinMeeting({ meeting: aMeeting({ virtual_platform: 'VBO' }) }));
+  const { calls, dispatch, respondWithError, toasts } = setUp();
+  dispatch(PageActions.joinMeeting({ meeting: newMeeting({ virtual_platform: 'VBO' }) }));
   expect(calls.openNewWindow).toHaveBeenCalledOnce();
-  refuse('/meeting/5/join/');
+  respondWithError('/meeting/5/join/');
   expect(calls.closeWindow).toHaveBeenCalledOnce();
 
-  dispatch(PageActions.joinMeeting({ meeting: aMeeting({ virtual_platform: 'SS' }) }));
+  dispatch(PageActions.joinMeeting({ meeting: newMeeting({ virtual_platform: 'SS' }) }));
   expect(toasts()).toEqual(['MEETING_ERROR_NO_SS_ID']);
 });
 
 it('joins the meeting that was tapped last, and says so if its call cannot take the place of an earlier one', () => {
-  const { answer, calls, dispatch, refuse, toasts } = setUp();
+  const { respond, calls, dispatch, respondWithError, toasts } = setUp();
   const join = (id: number) =>
-    dispatch(PageActions.joinMeeting({ meeting: aMeeting({ id, virtual_platform: 'VBO' }) }));
+    dispatch(PageActions.joinMeeting({ meeting: newMeeting({ id, virtual_platform: 'VBO' }) }));
   join(5);
   join(6);
-  answer('/meeting/6/join/', { video_call_link: 'https://meet.example/6' });
-  answer('/meeting/5/join/', { video_call_link: 'https://meet.example/5' });
+  respond('/meeting/6/join/', { video_call_link: 'https://meet.example/6' });
+  respond('/meeting/5/join/', { video_call_link: 'https://meet.example/5' });
   expect(calls.setUrl.mock.calls).toEqual([['https://meet.example/6']]);
 
   calls.closeWindow.mockReturnValue(true);
   join(7);
-  refuse('/meeting/7/join/');
+  respondWithError('/meeting/7/join/');
   expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
 });

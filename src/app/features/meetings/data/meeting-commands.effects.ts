@@ -28,11 +28,11 @@ import {
 import { MeetingCreationService } from './meeting-creation.service';
 import { MeetingNotesService } from './meeting-notes.service';
 import { MeetingOutcomeService } from './meeting-outcome.service';
-import { MeetingWritesService } from './meeting-writes.service';
+import { MeetingWriteQueue } from './meeting-write-queue.service';
 import type { MeetingCategory } from './meeting.model';
 import { MeetingService } from './meeting.service';
 import { MeetingCategoryEnum } from './meeting.wire';
-import { notesKey } from './recurrence';
+import { meetingKey } from './recurrence';
 
 const { Upcoming, Sent, Received } = MeetingCategoryEnum;
 const refetch = (status: MeetingCategory) => MeetingActions.fetchMeetingList({ status });
@@ -49,7 +49,7 @@ export class MeetingCommandsEffects {
   private readonly outcome = inject(MeetingOutcomeService);
   private readonly toastService = inject(ToastService);
   private readonly videoCalls = inject(VideoCallService);
-  private readonly writes = inject(MeetingWritesService);
+  private readonly writes = inject(MeetingWriteQueue);
   /** Ends a question that is still open, such as whether to cancel a meeting. */
   private readonly left$ = merge(
     this.actions$.pipe(ofType(PageActions.leavePage)),
@@ -187,15 +187,15 @@ export class MeetingCommandsEffects {
   readonly updateUserMeeting$ = createEffect(() =>
     write({
       on: [PageActions.updateUserMeeting, PageActions.updateRecurringUserMeeting],
-      key: notesKey,
-      inTurn: 'if changed',
+      key: meetingKey,
+      enqueue: 'if changed',
       queue: this.writes,
       send: (action, app) =>
         this.notes
           .save(app, action)
           .pipe(
             concatMap((meeting) => [
-              PageActions.updateUserMeetingSuccess({ meetingKey: notesKey(action), meeting }),
+              PageActions.updateUserMeetingSuccess({ meetingKey: meetingKey(action), meeting }),
               refetch(action.status),
             ]),
           ),

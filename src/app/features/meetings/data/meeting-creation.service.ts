@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { isPermanentError } from '@core/api/http/http-status';
 import { injectDrafts } from '@core/data/drafts/drafts';
-import { ifStored, sendOrFind } from '@core/data/writing/send-or-find';
+import { tryFindStored, sendOrFind } from '@core/data/writing/send-or-find';
 import {
   catchError,
   concat,
@@ -51,7 +51,7 @@ export class MeetingCreationService {
     if (!last) return of(undefined);
     const isSame = JSON.stringify(last.meeting) === JSON.stringify(meeting);
     if (isSame && last.id !== undefined) return of(last.id);
-    return ifStored(this.findWithoutGuests(app, last.meeting)).pipe(
+    return tryFindStored(this.findWithoutGuests(app, last.meeting)).pipe(
       switchMap((id) => (id === undefined || isSame ? of(id) : this.withdraw(app, id).pipe(map(() => undefined)))),
     );
   }
@@ -77,7 +77,7 @@ export class MeetingCreationService {
           throwError(() => error),
         );
         if (isPermanentError(error)) return withdraw$;
-        return ifStored(this.api.getMeeting(app, sent.id)).pipe(
+        return tryFindStored(this.api.getMeeting(app, sent.id)).pipe(
           switchMap((meeting) => {
             // If the server cannot say, the next try goes on from here.
             if (!meeting) return throwError(() => error);

@@ -3,9 +3,9 @@ import { injectDrafts } from '@core/data/drafts/drafts';
 import { map, type Observable } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
 import type { MeetingCategory, MeetingId, MeetingRecord, UserMeetingBody } from './meeting.model';
-import { addressOf, notesKey, type MeetingAddress } from './recurrence';
+import { meetingRefOf, meetingKey, type MeetingRef } from './recurrence';
 
-const keyOf = (meeting: MeetingRecord) => notesKey(addressOf(meeting));
+const keyOf = (meeting: MeetingRecord) => meetingKey(meetingRefOf(meeting));
 
 const storedIn = ({ notes, tags }: MeetingRecord): UserMeetingBody => ({
   notes: notes ?? '',
@@ -19,7 +19,7 @@ export class MeetingNotesService {
   private readonly drafts = injectDrafts<UserMeetingBody, MeetingId>('notes on meetings');
 
   /** The notes and tags as typed, or else as stored. A template that calls this is kept up to date. */
-  of(meeting: MeetingRecord): UserMeetingBody {
+  get(meeting: MeetingRecord): UserMeetingBody {
     return this.drafts.get(keyOf(meeting)) ?? storedIn(meeting);
   }
 
@@ -28,20 +28,20 @@ export class MeetingNotesService {
   }
 
   edit(meeting: MeetingRecord, changes: Partial<UserMeetingBody>): void {
-    this.drafts.set(keyOf(meeting), { ...this.of(meeting), ...changes }, storedIn(meeting));
+    this.drafts.set(keyOf(meeting), { ...this.get(meeting), ...changes }, storedIn(meeting));
   }
 
   /** Call this with all meetings that arrive: other devices' changes then get into notes that are being written. */
-  follow(meetings: readonly MeetingRecord[]): void {
-    for (const meeting of meetings) this.drafts.open(keyOf(meeting), storedIn(meeting));
+  rebaseDrafts(meetings: readonly MeetingRecord[]): void {
+    for (const meeting of meetings) this.drafts.rebase(keyOf(meeting), storedIn(meeting));
   }
 
   /** The server takes notes and tags together. So both are read first, and only what was changed here is replaced. */
   save(
     app: string,
-    { meeting: shown, status, ...address }: MeetingAddress & { meeting: UserMeetingBody; status: MeetingCategory },
+    { meeting: shown, status, ...address }: MeetingRef & { meeting: UserMeetingBody; status: MeetingCategory },
   ): Observable<UserMeetingBody> {
-    return this.drafts.save(notesKey(address), {
+    return this.drafts.save(meetingKey(address), {
       read: () => this.api.getCurrent(app, address, status).pipe(map((current) => current && storedIn(current))),
       held: shown,
       contentOf: (stored) => stored,

@@ -7,7 +7,7 @@ import { catchError, map, of, throwError, type Observable } from 'rxjs';
 import { MeetingBookingApiService } from './meeting-booking-api.service';
 import type { MeetingRecord, MeetingResponse } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
-import type { MeetingAddress } from './recurrence';
+import type { MeetingRef } from './recurrence';
 
 /** Answers to meetings, and cancellations. If only the server's word is lost, this looks at the meeting itself. */
 @Service()
@@ -15,20 +15,20 @@ export class MeetingOutcomeService {
   private readonly api = inject(MeetingBookingApiService);
   private readonly me = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
-  answer(app: string, address: MeetingAddress, response: MeetingResponse, send$: Observable<unknown>) {
+  answer(app: string, address: MeetingRef, response: MeetingResponse, send$: Observable<unknown>) {
     return this.unless(app, address, send$, (meeting) =>
       // Whoever has declined need not see the meeting any more.
       meeting ? this.responseIn(meeting) === response : response === 'REJECTED',
     );
   }
 
-  cancel(app: string, address: MeetingAddress, send$: Observable<unknown>) {
+  cancel(app: string, address: MeetingRef, send$: Observable<unknown>) {
     return this.unless(app, address, send$, (meeting) => !meeting);
   }
 
   private unless(
     app: string,
-    address: MeetingAddress,
+    address: MeetingRef,
     send$: Observable<unknown>,
     isDone: (meeting: MeetingRecord | undefined) => boolean,
   ): Observable<unknown> {

@@ -1,4 +1,4 @@
-import { aMeeting } from '@testing/meetings';
+import { newMeeting } from '@testing/meetings';
 import { expect, it } from 'vitest';
 import { meetingClock } from './meeting-clock';
 import { convertRecurrenceToString } from './recurrence';
@@ -9,7 +9,7 @@ it.each([
   ['09:00:00', 'in-progress', '120:07'],
   ['11:00:08', 'ended', undefined],
 ])('at %s a meeting from 09:00 is %s, counting %s', (time, status, countdown) => {
-  expect(meetingClock(aMeeting({ end: '2026-06-10T11:00:07Z' }), Date.parse(`2026-06-10T${time}Z`))).toEqual({
+  expect(meetingClock(newMeeting({ end: '2026-06-10T11:00:07Z' }), Date.parse(`2026-06-10T${time}Z`))).toEqual({
     status,
     countdown,
   });

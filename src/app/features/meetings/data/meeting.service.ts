@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { PendingActions } from '@core/api/http/pending-actions.service';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { ToastService } from '@core/overlays/notifications/toast.service';
 import { RondeloService } from '@features/video-calls/rooms/data/rondelo.service';

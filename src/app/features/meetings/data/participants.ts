@@ -5,13 +5,13 @@ export function isOrganiser(meeting: MeetingRecord, personId: number | undefined
   return String(personId) === meeting.owner_id;
 }
 
-export function othersThan(viewingAs: number | undefined, users: readonly MeetingInvitee[]): MeetingInvitee[] {
+export function inviteesExcept(viewingAs: number | undefined, users: readonly MeetingInvitee[]): MeetingInvitee[] {
   return users.filter(({ id }) => id !== viewingAs);
 }
 
 /** The other person of a meeting of two. */
 export function counterpartOf({ invited_users }: MeetingRecord, viewingAs: number | undefined) {
-  return invited_users.length === 2 ? othersThan(viewingAs, invited_users)[0] : undefined;
+  return invited_users.length === 2 ? inviteesExcept(viewingAs, invited_users)[0] : undefined;
 }
 
 /** How a person's answer is shown. */

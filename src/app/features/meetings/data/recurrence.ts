@@ -39,14 +39,14 @@ export function occurrenceOf({ recurrence_parent_id, orig_start, start }: Meetin
     : undefined;
 }
 
-export type MeetingAddress = Occurrence | { meetingId: MeetingId };
+export type MeetingRef = Occurrence | { meetingId: MeetingId };
 
-export function addressOf(meeting: MeetingRecord): MeetingAddress {
+export function meetingRefOf(meeting: MeetingRecord): MeetingRef {
   return occurrenceOf(meeting) ?? { meetingId: meeting.id };
 }
 
 /** Names the meeting of some notes. An occurrence's id will not do, as it may get one only once they are saved. */
-export function notesKey(address: MeetingAddress): MeetingId {
+export function meetingKey(address: MeetingRef): MeetingId {
   return 'meetingId' in address ? address.meetingId : `${address.recurrenceParentId}~${address.originalStart}`;
 }
 

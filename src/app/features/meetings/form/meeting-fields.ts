@@ -1,12 +1,12 @@
 import { FormControl, FormGroup, Validators, type ValidatorFn } from '@angular/forms';
-import { draftOf, MESSAGE_LENGTH, type MeetingDraft } from './meeting-draft';
+import { fieldValuesOf, MAX_MESSAGE_LENGTH, type MeetingFieldValues } from './meeting-field-values';
 
-export type MeetingFields = FormGroup<{ [Name in keyof MeetingDraft]: FormControl<MeetingDraft[Name]> }>;
+export type MeetingFields = FormGroup<{ [Name in keyof MeetingFieldValues]: FormControl<MeetingFieldValues[Name]> }>;
 
 export function createMeetingFields(): MeetingFields {
-  const defaults = draftOf();
-  const field = <Name extends keyof MeetingDraft>(name: Name, validators?: ValidatorFn) =>
-    new FormControl<MeetingDraft[Name]>(defaults[name], { nonNullable: true, validators });
+  const defaults = fieldValuesOf();
+  const field = <Name extends keyof MeetingFieldValues>(name: Name, validators?: ValidatorFn) =>
+    new FormControl<MeetingFieldValues[Name]>(defaults[name], { nonNullable: true, validators });
 
   return new FormGroup({
     subject: field('subject'),
@@ -18,6 +18,6 @@ export function createMeetingFields(): MeetingFields {
     time: field('time'),
     recurrence_pattern: field('recurrence_pattern'),
     last_spawn_date: field('last_spawn_date'),
-    invite_message: field('invite_message', Validators.maxLength(MESSAGE_LENGTH)),
+    invite_message: field('invite_message', Validators.maxLength(MAX_MESSAGE_LENGTH)),
   });
 }

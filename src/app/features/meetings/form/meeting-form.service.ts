@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { CompaniesApiService } from '@features/companies/data/companies-api.service';
@@ -9,7 +9,7 @@ import { MeetingBookingApiService } from '../data/meeting-booking-api.service';
 import { dayWindowOf } from '../data/meeting-time';
 import type { AvailabilitySlot, MeetingId, MeetingRecord, MeetingTimeRange } from '../data/meeting.model';
 import { MeetingCategoryEnum } from '../data/meeting.wire';
-import { addressOf } from '../data/recurrence';
+import { meetingRefOf } from '../data/recurrence';
 
 interface TimePickerRequest {
   people: readonly PersonInline[];
@@ -37,8 +37,8 @@ export class MeetingFormService {
       : this.meetingsApi.getGroupAvailability(this.appName(), ids, dayWindowOf(date));
   }
 
-  readAgain(meeting: MeetingRecord): Observable<MeetingRecord | undefined> {
-    return this.meetingsApi.getCurrent(this.appName(), addressOf(meeting), MeetingCategoryEnum.Upcoming);
+  reloadMeeting(meeting: MeetingRecord): Observable<MeetingRecord | undefined> {
+    return this.meetingsApi.getCurrent(this.appName(), meetingRefOf(meeting), MeetingCategoryEnum.Upcoming);
   }
 
   openTimePickerDialog(request: TimePickerRequest) {

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { PaginationStore, type PageRequest } from '@core/data/paging/pagination.store';
 import { PeopleApiService } from '@features/people/data/people-api.service';
 import type { BookablePersonListItem } from '@features/people/data/person.model';

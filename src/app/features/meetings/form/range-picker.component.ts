@@ -1,8 +1,8 @@
 import { afterNextRender, Component, computed, ElementRef, inject, Injector, input, output } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { observeSize } from '@core/device/browser/observe-size';
 import { injectNow } from '@core/util/time/ticker.service';
-import { observeSize } from '@shared/directives/observe-size';
-import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
+import { preferredScrollBehavior } from '@shared/scrolling/scroll-behavior';
 import { filter, take } from 'rxjs';
 import type { MeetingTimeRange } from '../data/meeting.model';
 import type { MeetingTimeSegment } from '../data/time-segments';
@@ -75,7 +75,7 @@ export class MeetingRangePickerComponent {
       .subscribe(() => {
         const first = this.host.children[this.disabled().indexOf(false)];
         if (first instanceof HTMLElement)
-          this.host.scrollTo({ top: first.offsetTop - first.offsetHeight / 2, behavior: gentleScrollBehavior() });
+          this.host.scrollTo({ top: first.offsetTop - first.offsetHeight / 2, behavior: preferredScrollBehavior() });
       });
   }
 
@@ -83,7 +83,7 @@ export class MeetingRangePickerComponent {
     this.selectTime.emit(rangeAfterTap(this.segments(), segment));
     // After the first tap, a bar with the selected time appears at the bottom, and might hide the segment.
     const element = this.host.children[this.segments().indexOf(segment)];
-    afterNextRender(() => element?.scrollIntoView({ block: 'nearest', behavior: gentleScrollBehavior() }), {
+    afterNextRender(() => element?.scrollIntoView({ block: 'nearest', behavior: preferredScrollBehavior() }), {
       injector: this.injector,
     });
   }

@@ -1,7 +1,13 @@
 import { expect, it } from 'vitest';
 import { instantAt } from '../data/meeting-time';
 import type { AvailabilitySlot, MeetingTimeRange } from '../data/meeting.model';
-import { inviteesDaySegments, rangeAfterTap, selectedOf, shouldDisableSegment, withSelection } from './range-selection';
+import {
+  inviteesDaySegments,
+  rangeAfterTap,
+  selectedSegments,
+  shouldDisableSegment,
+  withSelection,
+} from './range-selection';
 
 const date = '2026-06-10';
 const range = (text: string): MeetingTimeRange => ({ start: text.slice(0, 5), end: text.slice(6) });
@@ -41,7 +47,7 @@ function pick({
   const enabled = segments.filter(
     (segment) => !shouldDisableSegment(segment, { date, now: Date.parse(instantAt(date, now)), isGroupMeeting }),
   );
-  const selected = selectedOf(enabled);
+  const selected = selectedSegments(enabled);
   return [selected, enabled.filter((segment) => !selected.includes(segment))].map((list) =>
     list.map(({ start }) => start).join(' '),
   );

@@ -33,11 +33,11 @@ export function inviteesDaySegments({ date, hours, slots, previous, meetingId }:
   return generateDaySegments(date, hours).map((segment) => {
     const slot = slotOf(segment);
     if (!slot) return segment;
-    const isTaken = !slot.free || (!!slot.meeting_id && String(slot.meeting_id) !== String(meetingId));
+    const isTimeTaken = !slot.free || (!!slot.meeting_id && String(slot.meeting_id) !== String(meetingId));
     const groupState = slot.users && (slot.free ? Available : Unavailable);
     return {
       ...segment,
-      state: isTaken && !covers(previous, segment) ? Busy : NotSelected,
+      state: isTimeTaken && !covers(previous, segment) ? Busy : NotSelected,
       groupState,
       users: slot.users,
     };
@@ -50,7 +50,7 @@ export function isTaken(range: MeetingTimeRange, day: Omit<InviteesDay, 'hours'>
   return segments.some((segment) => segment.state === Busy && covers(range, segment));
 }
 
-export const selectedOf = (segments: readonly MeetingTimeSegment[]) =>
+export const selectedSegments = (segments: readonly MeetingTimeSegment[]) =>
   segments.filter(({ state }) => state === Selected);
 
 /**
@@ -76,7 +76,7 @@ export function rangeAfterTap(
   segments: readonly MeetingTimeSegment[],
   tapped: MeetingTimeSegment,
 ): MeetingTimeRange | undefined {
-  const previous = selectedOf(segments);
+  const previous = selectedSegments(segments);
   const isDeselected = tapped === previous[0] || tapped === previous.at(-1);
   const selected = segments.filter((segment) => (segment === tapped ? !isDeselected : previous.includes(segment)));
   const first = selected[0];

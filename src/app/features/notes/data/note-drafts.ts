@@ -6,7 +6,7 @@ import type { NoteContent } from './note.model';
 /** Tells the notes apart, here and in the store: a stored one by its id, and a new one by its session. */
 export type NoteDraftId = number | `new in ${number}`;
 
-export const newNoteIn = (sessionId: number): NoteDraftId => `new in ${sessionId}`;
+export const newNoteDraftId = (sessionId: number): NoteDraftId => `new in ${sessionId}`;
 
 export const EMPTY_NOTE: NoteContent = { title: '', body: '', images: [] };
 
@@ -16,7 +16,7 @@ export const joinNoteTexts: JoinTexts = (theirs, mine, field) =>
 /** What is typed in notes and not saved, whichever screen it is typed on. */
 export const injectNoteDrafts = () => injectDrafts<NoteContent, NoteDraftId>('notes', joinNoteTexts);
 
-export function contentOf({ title, body, images }: NoteContent): NoteContent {
+export function noteContentOf({ title, body, images }: NoteContent): NoteContent {
   return { title, body: body || '', images };
 }
 

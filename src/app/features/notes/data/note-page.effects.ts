@@ -10,7 +10,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { filter, map, of, switchMap, take, takeUntil, tap, type Observable } from 'rxjs';
 import { injectNoteDrafts } from './note-drafts';
-import { NoteWritesService } from './note-writes.service';
+import { NoteWriteQueue } from './note-write-queue.service';
 import type { Note } from './note.model';
 import { NotesSyncService } from './notes-sync.service';
 import { NotePageActions, NotesApiActions } from './notes.actions';
@@ -25,13 +25,13 @@ export class NotePageEffects {
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly sync = inject(NotesSyncService);
   private readonly toastService = inject(ToastService);
-  private readonly writes = inject(NoteWritesService);
+  private readonly writes = inject(NoteWriteQueue);
 
   readonly load$ = createEffect(() =>
     readLive({
       on: [NotePageActions.enterPage],
       until: [NotePageActions.leavePage],
-      changes: () => this.sync.reopened$,
+      changes: () => this.sync.noteFocused$,
       isUnannounced: true,
       read: ({ noteId }) => this.read(noteId),
       // If the note was deleted elsewhere, unsaved words stay on show, so that they can be copied.
@@ -47,11 +47,11 @@ export class NotePageEffects {
     write({
       on: [NotePageActions.imageUploadSuccess],
       key: ({ noteId }) => noteId,
-      inTurn: true,
+      enqueue: true,
       queue: this.writes,
       send: ({ noteId, imageUrl }) =>
         this.sync
-          .change(noteId, ({ images }) => ({ images: [...images, imageUrl] }), this.held(noteId))
+          .updateStored(noteId, ({ images }) => ({ images: [...images, imageUrl] }), this.held(noteId))
           .pipe(
             tap(() => this.toastService.success('NOTES_UPLOADED')),
             map((note) => NotesApiActions.updateNoteImagesSuccess({ note })),
@@ -64,11 +64,15 @@ export class NotePageEffects {
     write({
       on: [NotePageActions.deleteNoteImage],
       key: ({ noteId }) => noteId,
-      inTurn: 'if changed',
+      enqueue: 'if changed',
       queue: this.writes,
       send: ({ noteId, imageUrl }) =>
         this.sync
-          .change(noteId, ({ images }) => ({ images: images.filter((url) => url !== imageUrl) }), this.held(noteId))
+          .updateStored(
+            noteId,
+            ({ images }) => ({ images: images.filter((url) => url !== imageUrl) }),
+            this.held(noteId),
+          )
           .pipe(map((note) => NotesApiActions.deleteNoteImageSuccess({ note }))),
       failure: NotesApiActions.deleteNoteImageFailure,
     }),
@@ -78,7 +82,7 @@ export class NotePageEffects {
     write({
       on: [NotePageActions.submitNote],
       key: ({ noteId }) => noteId,
-      inTurn: true,
+      enqueue: true,
       queue: this.writes,
       send: ({ noteId }) =>
         this.sync.save(noteId, this.held(noteId)).pipe(
@@ -86,7 +90,7 @@ export class NotePageEffects {
           map((note) => NotesApiActions.submitNoteSuccess({ note })),
         ),
       failure: ({ error }, { noteId }) => NotesApiActions.submitNoteFailure({ error, noteId }),
-      tell: 'NOTES_NOT_UPLOADED',
+      reportFailure: 'NOTES_NOT_UPLOADED',
     }),
   );
 

@@ -14,7 +14,7 @@ export function newestFirst(a: Note, b: Note): number {
   return Date.parse(b.created) - Date.parse(a.created);
 }
 
-export function withNote(notes: readonly Note[], note: Note): Note[] {
+export function upsertNote(notes: readonly Note[], note: Note): Note[] {
   return notes.some(({ id }) => id === note.id)
     ? notes.map((held) => (held.id === note.id ? note : held))
     : [...notes, note];
@@ -24,7 +24,7 @@ const DAY = new Intl.DateTimeFormat(americanOrDeviceLanguage(), { month: 'short'
 const CLOCK = new Intl.DateTimeFormat(americanOrDeviceLanguage(), { hour: '2-digit', minute: '2-digit' });
 
 /** "Mar 05 / 02:30PM - 03:45PM" in local time; empty unless the note's session has both its times. */
-export function attachedTime({ content_object }: Note): string {
+export function sessionTimeText({ content_object }: Note): string {
   const start = Date.parse(content_object?.start ?? '');
   const end = Date.parse(content_object?.end ?? '');
   if (Number.isNaN(start + end)) return '';

@@ -9,12 +9,12 @@ import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EMPTY, filter, map, mergeMap, of, switchMap, take, takeUntil, tap } from 'rxjs';
-import { deleteNote, emailNotes } from './listed-notes';
-import { NoteWritesService } from './note-writes.service';
+import { NoteWriteQueue } from './note-write-queue.service';
 import { NotesApiService } from './notes-api.service';
 import { NotesSyncService } from './notes-sync.service';
 import { NotesApiActions, NotesListPageActions } from './notes.actions';
 import { notesSelectors } from './notes.selectors';
+import { deleteNote, emailNotes } from './shared-note-effects';
 
 const openNote = (noteId: number) => NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.note, noteId] });
 
@@ -27,7 +27,7 @@ export class NotesListPageEffects {
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly sync = inject(NotesSyncService);
   private readonly text = injectText();
-  private readonly writes = inject(NoteWritesService);
+  private readonly writes = inject(NoteWriteQueue);
 
   readonly load$ = createEffect(() =>
     readLive({

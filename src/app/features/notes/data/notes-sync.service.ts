@@ -1,9 +1,9 @@
 import { inject, Service } from '@angular/core';
-import { injectAppName } from '@core/app/app-core/current-app-name';
-import { ifStored } from '@core/data/writing/send-or-find';
+import { injectAppName } from '@core/app/current-app-name';
+import { tryFindStored } from '@core/data/writing/send-or-find';
 import { defer, map, of, skip, startWith, Subject, switchMap, tap, throttleTime, type Observable } from 'rxjs';
-import { contentOf, EMPTY_NOTE, injectNoteDrafts, isSameContent, newNoteIn } from './note-drafts';
-import { NoteWritesService } from './note-writes.service';
+import { noteContentOf, EMPTY_NOTE, injectNoteDrafts, isSameContent, newNoteDraftId } from './note-drafts';
+import { NoteWriteQueue } from './note-write-queue.service';
 import type { Note, NoteContent } from './note.model';
 import { NotesApiService } from './notes-api.service';
 
@@ -18,41 +18,45 @@ export class NotesSyncService {
   private readonly api = inject(NotesApiService);
   private readonly appName = injectAppName();
   private readonly drafts = injectNoteDrafts();
-  private readonly writes = inject(NoteWritesService);
+  private readonly writes = inject(NoteWriteQueue);
 
   private readonly fieldFocused$ = new Subject<void>();
   /** Emits when the user focuses a note's field, unless the note was loaded or this emitted seconds ago. */
-  readonly reopened$ = this.fieldFocused$.pipe(startWith(undefined), throttleTime(JUST_READ_MS), skip(1));
+  readonly noteFocused$ = this.fieldFocused$.pipe(startWith(undefined), throttleTime(JUST_READ_MS), skip(1));
 
   onFieldFocus(): void {
     this.fieldFocused$.next();
   }
 
   read(): Observable<Note[]> {
-    const notes$ = this.writes.upToDate(defer(() => this.api.getNotes(this.appName())));
+    const notes$ = this.writes.readUpToDate(defer(() => this.api.getNotes(this.appName())));
     return this.writes
       .afterPendingWrites(notes$)
-      .pipe(tap((notes) => notes.forEach((note) => this.drafts.open(note.id, contentOf(note)))));
+      .pipe(tap((notes) => notes.forEach((note) => this.drafts.rebase(note.id, noteContentOf(note)))));
   }
 
   save(noteId: number, held?: Note): Observable<Note> {
     return this.drafts.save(noteId, {
       read: () => this.readNote(noteId),
       held,
-      contentOf,
+      contentOf: noteContentOf,
       send: (content, note) => (isSameContent(content, note) ? of(note) : this.update(note, content)),
     });
   }
 
   /** Changes the stored note alone: what is typed in it stays unsaved. */
-  change(noteId: number, changeOf: (stored: Note) => Partial<NoteContent>, held?: Note): Observable<Note> {
-    const current$ = this.drafts.readAnew(noteId, { read: () => this.readNote(noteId), held, contentOf });
+  updateStored(noteId: number, changeOf: (stored: Note) => Partial<NoteContent>, held?: Note): Observable<Note> {
+    const current$ = this.drafts.readAndRebase(noteId, {
+      read: () => this.readNote(noteId),
+      held,
+      contentOf: noteContentOf,
+    });
     return current$.pipe(switchMap(({ current }) => this.update(current, changeOf(current))));
   }
 
   /** Stores a session's new note, once. `held` are the notes that were there before. */
   create(sessionId: number, attachment: Partial<Note>, held: readonly Note[]): Observable<Note> {
-    const record = newNoteIn(sessionId);
+    const record = newNoteDraftId(sessionId);
     const created$ = defer(() => this.api.getNotes(this.appName())).pipe(
       map((notes) => this.findCreated(sessionId, notes)),
     );
@@ -60,23 +64,23 @@ export class NotesSyncService {
       .save(record, {
         read: () => of(undefined),
         held: EMPTY_NOTE,
-        contentOf,
+        contentOf: noteContentOf,
         send: (content) =>
           this.api.createNote(this.appName(), { ...content, app: this.appName(), ...attachment }, held),
       })
       .pipe(tap((note) => this.drafts.move(record, note.id)));
-    return (this.drafts.find(record)?.sent ? ifStored(created$) : of(undefined)).pipe(
+    return (this.drafts.find(record)?.sent ? tryFindStored(created$) : of(undefined)).pipe(
       switchMap((note) => (note ? of(note) : create$)),
     );
   }
 
   /** Finds a session's new note that was stored after all, although the answer was lost or the page had gone. */
   findCreated(sessionId: number, notes: readonly Note[]): Note | undefined {
-    const record = newNoteIn(sessionId);
+    const record = newNoteDraftId(sessionId);
     const sent = this.drafts.find(record)?.sent;
     const created = sent && notes.find((note) => note.object_id === sessionId && isSameContent(note, sent));
     if (created) {
-      this.drafts.onSaved(record, sent, contentOf(created));
+      this.drafts.onSaved(record, sent, noteContentOf(created));
       this.drafts.move(record, created.id);
     }
     return created;

@@ -1,6 +1,6 @@
 import type { LoadStatus } from '@core/data/loading/load-status';
 import { createFeature, createReducer, on } from '@ngrx/store';
-import { withNote } from './note-rules';
+import { upsertNote } from './note-rules';
 import { NoteTypeEnum, type Note, type NoteType } from './note.model';
 import { NotePageActions, NotesApiActions, NotesListPageActions } from './notes.actions';
 
@@ -59,7 +59,7 @@ function uploadEnded(state: NotesState, noteId?: number): NotesState {
 }
 
 function written(state: NotesState, { note }: { note: Note }): NotesState {
-  return { ...state, notes: withNote(state.notes, note) };
+  return { ...state, notes: upsertNote(state.notes, note) };
 }
 
 export const notesFeature = createFeature({

@@ -9,9 +9,9 @@ import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { injectNoteForm } from '../ui/note-fields/note-form';
-import { contentOf, injectNoteDrafts } from './note-drafts';
+import { noteContentOf, injectNoteDrafts } from './note-drafts';
 import { NotePageEffects } from './note-page.effects';
-import { attachedTime } from './note-rules';
+import { sessionTimeText } from './note-rules';
 import type { Note } from './note.model';
 import { NotesListPageEffects } from './notes-list-page.effects';
 import { NotePageActions as Page, NotesListPageActions as List } from './notes.actions';
@@ -32,19 +32,19 @@ function openNote() {
   const authenticatedPerson = { id: 1, user: 9 } as AuthenticatedPerson;
   store.dispatch(AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }));
   store.dispatch(Page.enterPage({ noteId: 1 }));
-  store.answer('/me/notes/', [{ ...stored }]);
+  store.respond('/me/notes/', [{ ...stored }]);
   const drafts = TestBed.runInInjectionContext(injectNoteDrafts);
 
   /** Lets the server store the one change that is on its way, and returns what was sent. */
   const accept = () => {
-    store.answer('/me/notes/', [{ ...stored }]);
+    store.respond('/me/notes/', [{ ...stored }]);
     const patch = store.request('/me/notes/1/');
     Object.assign(stored, patch.request.body);
     patch.flush({ ...stored });
     return patch.request.body as Partial<Note>;
   };
   const save = (changed: Partial<Note>) => {
-    drafts.set(1, { ...contentOf(NOTE), ...changed }, contentOf(NOTE));
+    drafts.set(1, { ...noteContentOf(NOTE), ...changed }, noteContentOf(NOTE));
     store.dispatch(Page.submitNote({ noteId: 1 }));
   };
   return { ...store, accept, back, save, stored, notes: () => store.read(notesSelectors.selectAllNotes) };
@@ -53,7 +53,7 @@ function openNote() {
 beforeEach(() => sessionStorage.clear());
 
 test('changes go in turn, past a failed one, and send nothing that another device may have changed', () => {
-  const { dispatch, accept, answer, refuse, notes, save, stored, back, toasts } = openNote();
+  const { dispatch, accept, respond, respondWithError, notes, save, stored, back, toasts } = openNote();
   stored.title = 'New';
   dispatch(Page.imageUploadSuccess({ noteId: 1, imageUrl: 'b' }));
   dispatch(Page.imageUploadSuccess({ noteId: 1, imageUrl: 'refused' }));
@@ -61,8 +61,8 @@ test('changes go in turn, past a failed one, and send nothing that another devic
   save({ body: 'Text' });
 
   expect(accept()).toEqual({ ...NOTE, title: 'New', images: ['a', 'b'] });
-  answer('/me/notes/', [{ ...stored }]);
-  refuse('/me/notes/1/');
+  respond('/me/notes/', [{ ...stored }]);
+  respondWithError('/me/notes/1/');
   expect(accept()).toMatchObject({ images: ['b'] });
   expect(accept()).toMatchObject({ title: 'New', body: 'Text', images: ['b'] });
 
@@ -72,13 +72,13 @@ test('changes go in turn, past a failed one, and send nothing that another devic
 });
 
 test('a save that outlives its page moves nobody, and the list waits for it', () => {
-  const { dispatch, accept, answer, read, save, stored, back } = openNote();
+  const { dispatch, accept, respond, read, save, stored, back } = openNote();
   save({ title: 'New' });
   dispatch(Page.leavePage());
   dispatch(List.enterPage());
 
   accept();
-  answer('/me/notes/', [{ ...stored }]);
+  respond('/me/notes/', [{ ...stored }]);
   expect(read(notesSelectors.selectListView)).toMatchObject({ status: 'loaded', notes: [{ title: 'New' }] });
   expect(back).not.toHaveBeenCalled();
 });
@@ -86,13 +86,13 @@ test('a save that outlives its page moves nobody, and the list waits for it', ()
 test('a key that is pressed as words from another device arrive takes none of them away', async () => {
   setUpStore();
   const drafts = TestBed.runInInjectionContext(injectNoteDrafts);
-  const stored = signal(contentOf(NOTE));
+  const stored = signal(noteContentOf(NOTE));
   const { form } = TestBed.runInInjectionContext(() => injectNoteForm(() => 1, stored));
   TestBed.tick();
   const { title, body } = form.controls;
   expect(title.value).toBe('Old');
   body.setValue('Mine ');
-  drafts.open(1, { ...stored(), title: 'New', body: 'Theirs' });
+  drafts.rebase(1, { ...stored(), title: 'New', body: 'Theirs' });
   await expect.poll(() => body.value).toBe('Theirs\n\nMine ');
   title.setValue(`${title.value}!`);
   expect(drafts.get(1)).toMatchObject({ title: 'New!', body: 'Theirs\n\nMine ' });
@@ -106,9 +106,9 @@ test('a key that is pressed as words from another device arrive takes none of th
 });
 
 test('a note that is gone counts as deleted', () => {
-  const { dispatch, refuse, notes, toasts } = openNote();
+  const { dispatch, respondWithError, notes, toasts } = openNote();
   dispatch(List.deleteNote({ id: 1 }));
-  refuse('/me/notes/1/', 404);
+  respondWithError('/me/notes/1/', 404);
   expect([notes(), toasts()]).toEqual([[], []]);
 });
 
@@ -116,5 +116,5 @@ test.each([
   [{ start: '2026-03-05T14:30', end: '2026-03-05T15:45' }, 'Mar 05 / 02:30PM - 03:45PM'],
   [{ start: '2026-03-05T14:30' }, ''],
 ])('the time of %j reads "%s"', (times, text) => {
-  expect(attachedTime({ ...NOTE, content_object: { id: 2, ...times } })).toBe(text);
+  expect(sessionTimeText({ ...NOTE, content_object: { id: 2, ...times } })).toBe(text);
 });

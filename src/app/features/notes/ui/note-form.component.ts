@@ -4,7 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { UnsavedChangesComponent } from '@shared/forms/unsaved-changes.component';
-import { contentOf } from '../data/note-drafts';
+import { noteContentOf } from '../data/note-drafts';
 import type { Note } from '../data/note.model';
 import { NoteFieldsComponent } from './note-fields/note-fields.component';
 import { injectNoteForm } from './note-fields/note-form';
@@ -39,7 +39,7 @@ export class NoteFormComponent {
 
   protected readonly fields = injectNoteForm(
     () => this.note().id,
-    () => contentOf(this.note()),
+    () => noteContentOf(this.note()),
   );
 
   protected submit(): void {

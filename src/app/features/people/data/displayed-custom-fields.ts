@@ -3,18 +3,18 @@ import type { CustomField, CustomFieldGroup, CustomValue } from '@core/api/model
 import { isBlankMarkup } from '@core/content/html/is-blank-markup';
 import { uniqueItems } from '@core/util/collections/unique-items';
 
-export interface DisplayedField extends CustomField {
+export interface DisplayedCustomField extends CustomField {
   childValue: Omit<CustomValue, 'custom_field'>;
 }
 
-export interface DisplayedGroup extends CustomFieldGroup {
-  childFields: DisplayedField[];
+export interface DisplayedCustomFieldGroup extends CustomFieldGroup {
+  childFields: DisplayedCustomField[];
 }
 
-export type DisplayedEntry = DisplayedField | DisplayedGroup;
+export type DisplayedCustomFieldEntry = DisplayedCustomField | DisplayedCustomFieldGroup;
 
 /** Whether an entry gets a card. A group shows its emptied fields too, as a form does. */
-export function hasCard(entry: DisplayedEntry): boolean {
+export function hasVisibleContent(entry: DisplayedCustomFieldEntry): boolean {
   return 'childFields' in entry ? entry.childFields.length > 0 : !isBlankMarkup(entry.childValue.value);
 }
 
@@ -22,7 +22,7 @@ export function hasCard(entry: DisplayedEntry): boolean {
 export function buildDisplayedCustomFields(
   customValues: CustomValue<CustomField | null>[],
   isOwnProfile: boolean,
-): DisplayedEntry[] {
+): DisplayedCustomFieldEntry[] {
   const { Everyone, Hidden } = CustomFieldModel.DisplayEnum;
   const fields = customValues
     .flatMap(({ custom_field, ...childValue }) => (custom_field ? { ...custom_field, childValue } : []))

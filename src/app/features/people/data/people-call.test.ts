@@ -30,10 +30,10 @@ test('someone who takes no calls is not invited, and the blank window closes', (
 });
 
 test('a double tap invites once, and a failure closes the blank window', () => {
-  const { calls, dispatch, person, refuse, toasts } = call(true);
+  const { calls, dispatch, person, respondWithError, toasts } = call(true);
   dispatch(PeopleDetailActions.openVideoChat({ person }));
   expect(calls.closeWindow).not.toHaveBeenCalled();
-  refuse('/invite-to-call/');
+  respondWithError('/invite-to-call/');
   expect(calls.closeWindow).toHaveBeenCalled();
   expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
 });
@@ -41,8 +41,8 @@ test('a double tap invites once, and a failure closes the blank window', () => {
 test('a server that is faster than a double tap rings once, too', () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
-  const { answer, dispatch, person, requests } = call(true);
-  answer('/invite-to-call/');
+  const { respond, dispatch, person, requests } = call(true);
+  respond('/invite-to-call/');
   dispatch(PeopleDetailActions.openVideoChat({ person }));
   expect(requests('/invite-to-call/')).toEqual([]);
   vi.advanceTimersByTime(700);

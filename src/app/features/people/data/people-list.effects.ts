@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslatedLiveAnnouncerService } from '@core/app/i18n/translated-live-announcer.service';
 import { readLatest } from '@core/data/loading/read-latest';
-import { pageBeyond, readFrom } from '@core/data/paging/page-window';
+import { adjacentPage, readPageOrFirst } from '@core/data/paging/page-window';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
@@ -32,7 +32,7 @@ export class PeopleListEffects {
       read: ({ moduleId, ...action }, appName) =>
         forkJoin({
           module: this.api.getPeopleModule(appName, moduleId),
-          opening: readFrom('first' in action ? (action.first ?? 0) : 0, (page) =>
+          opening: readPageOrFirst('first' in action ? (action.first ?? 0) : 0, (page) =>
             this.api.getPaginatedPeople(appName, moduleId, this.list().search, page, PAGE_SIZE),
           ),
         }).pipe(
@@ -52,7 +52,7 @@ export class PeopleListEffects {
         const { moduleId, search, window } = this.list();
         if (moduleId === null || !window.pending) return EMPTY;
         return this.api
-          .getPaginatedPeople(appName, moduleId, search, pageBeyond(window, window.pending).page, PAGE_SIZE)
+          .getPaginatedPeople(appName, moduleId, search, adjacentPage(window, window.pending).page, PAGE_SIZE)
           .pipe(map((paginatedResponse) => PeopleApiActions.fetchPaginationSuccess({ paginatedResponse })));
       },
       failure: PeopleApiActions.fetchPaginationFailure,

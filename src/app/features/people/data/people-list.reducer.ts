@@ -1,6 +1,12 @@
 import { loadFailed, refreshStarted } from '@core/data/loading/list-state';
 import type { LoadStatus } from '@core/data/loading/load-status';
-import { openWindow, pageArrived, pageFailed, pageRequested, type PageWindow } from '@core/data/paging/page-window';
+import {
+  createPageWindow,
+  pageLoaded,
+  pageFailed,
+  pageRequested,
+  type PageWindow,
+} from '@core/data/paging/page-window';
 import { createReducer, on } from '@ngrx/store';
 import { PeopleApiActions, PeopleListActions } from './people.actions';
 import type { PeopleModuleSettings, PersonListItem } from './person.model';
@@ -16,7 +22,7 @@ export interface PeopleListState {
   window: PageWindow<PersonListItem>;
 }
 
-const initialState: PeopleListState = { status: 'loading', moduleId: null, window: openWindow() };
+const initialState: PeopleListState = { status: 'loading', moduleId: null, window: createPageWindow() };
 
 export const peopleListReducer = createReducer(
   initialState,
@@ -26,7 +32,7 @@ export const peopleListReducer = createReducer(
     ...state,
     status: 'loading',
     search: searchTerm,
-    window: openWindow(),
+    window: createPageWindow(),
   })),
   on(PeopleListActions.refresh, ({ window: { first, pages }, ...state }) =>
     refreshStarted({ ...state, window: { first, pages } }),
@@ -35,7 +41,7 @@ export const peopleListReducer = createReducer(
     ...state,
     status: 'loaded',
     module,
-    window: openWindow(paginatedResponse, first),
+    window: createPageWindow(paginatedResponse, first),
   })),
   on(PeopleApiActions.fetchListFailure, loadFailed),
   on(PeopleListActions.scrollTo, (state, { position }) =>
@@ -43,7 +49,7 @@ export const peopleListReducer = createReducer(
   ),
   on(PeopleApiActions.fetchPaginationSuccess, (state, { paginatedResponse }) => ({
     ...state,
-    window: pageArrived(state.window, paginatedResponse, PAGES_HELD),
+    window: pageLoaded(state.window, paginatedResponse, PAGES_HELD),
   })),
   on(PeopleApiActions.fetchPaginationFailure, (state) => ({ ...state, window: pageFailed(state.window) })),
 );

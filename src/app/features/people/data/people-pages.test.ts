@@ -20,21 +20,21 @@ describe('the people list', () => {
   function openList() {
     const bed = setUpStore(provideState(peopleFeature), provideEffects(PeopleListEffects));
     bed.dispatch(PeopleListActions.enterPage({ moduleId: 4 }));
-    bed.answer('offset=0', page(1));
-    bed.answer('/modules/4/people/', { id: 4 });
+    bed.respond('offset=0', page(1));
+    bed.respond('/modules/4/people/', { id: 4 });
     const view = () => bed.read(PeopleSelectors.selectListView);
     return { ...bed, view, ids: () => view().people.map(({ id }) => id) };
   }
 
   it('asks again for a page that failed, and keeps its rows through a failed refresh', () => {
-    const { dispatch, answer, refuse, view, ids, toasts } = openList();
+    const { dispatch, respond, respondWithError, view, ids, toasts } = openList();
     dispatch(scrollDown);
-    refuse('offset=40');
+    respondWithError('offset=40');
     TestBed.inject(ReadRetryService).tryAgain();
-    answer('offset=40', page(2));
+    respond('offset=40', page(2));
 
     dispatch(PeopleListActions.refresh({ moduleId: 4 }));
-    refuse('offset=0');
+    respondWithError('offset=0');
     expect([view().status, ids()]).toEqual(['loaded', [1, 2]]);
     expect(toasts()).toContain('TOAST_WARN_MESSAGE_DEFAULT');
   });
@@ -65,8 +65,8 @@ describe('the person page', () => {
     const authenticatedPerson = { id: 1, ...CARDS } as AuthenticatedPerson;
     bed.dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
     bed.dispatch(PeopleDetailActions.enterPage({ personId: 2 }));
-    bed.answer('/peoples/2/?expand', { id: 2, custom_values: [], ...CARDS, ...fields });
-    bed.answer('/peoples/2/sessions/', { sessions: [], session_participation: [], ...sessions });
+    bed.respond('/peoples/2/?expand', { id: 2, custom_values: [], ...CARDS, ...fields });
+    bed.respond('/peoples/2/sessions/', { sessions: [], session_participation: [], ...sessions });
     return bed;
   }
 
@@ -81,10 +81,10 @@ describe('the person page', () => {
   });
 
   it('does without the sessions if the server refuses them', () => {
-    const { dispatch, answer, refuse, read } = openPerson();
+    const { dispatch, respond, respondWithError, read } = openPerson();
     dispatch(PeopleDetailActions.enterPage({ personId: 3 }));
-    answer('/peoples/3/?expand', { id: 3, custom_values: [] });
-    refuse('/peoples/3/sessions/', 404);
+    respond('/peoples/3/?expand', { id: 3, custom_values: [] });
+    respondWithError('/peoples/3/sessions/', 404);
     expect([read(PeopleSelectors.selectPerson)?.id, read(PeopleSelectors.selectSessions)]).toEqual([3, []]);
   });
 

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { readLatest } from '@core/data/loading/read-latest';
 import { Actions, createEffect, ofType } from '@ngrx/effects';

@@ -1,4 +1,4 @@
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
+import { AppCoreActions } from '@core/app/app-core.actions';
 import type { PeopleVisibility } from '@core/people/people-visibility.model';
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { PeopleApiActions } from './people.actions';

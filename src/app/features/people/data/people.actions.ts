@@ -3,7 +3,7 @@ import type { Document } from '@core/api/models/document.model';
 import type { ScrollPosition } from '@core/data/paging/page-window';
 import type { PeopleVisibility } from '@core/people/people-visibility.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
-import type { DisplayedEntry } from './displayed-custom-fields';
+import type { DisplayedCustomFieldEntry } from './displayed-custom-fields';
 import type { PersonSessions } from './person-sessions.model';
 import type {
   ContactablePerson,
@@ -16,7 +16,11 @@ import type {
 export const PeopleApiActions = createActionGroup({
   source: 'People Api',
   events: {
-    'Fetch Detail Success': props<{ person: Person; sessions: PersonSessions; customFields: DisplayedEntry[] }>(),
+    'Fetch Detail Success': props<{
+      person: Person;
+      sessions: PersonSessions;
+      customFields: DisplayedCustomFieldEntry[];
+    }>(),
     'Fetch Detail Failure': props<{ error: unknown }>(),
     'Fetch Detail Business Card Success': props<{ businessCard: PublicBusinessCard }>(),
     'Fetch Detail Business Card Failure': props<{ error: unknown }>(),

@@ -1,5 +1,5 @@
 import { combineReducers, createFeature, createReducer, on } from '@ngrx/store';
-import type { DisplayedEntry } from './displayed-custom-fields';
+import type { DisplayedCustomFieldEntry } from './displayed-custom-fields';
 import { peopleListReducer } from './people-list.reducer';
 import { PeopleApiActions, PeopleDetailActions } from './people.actions';
 import type { PersonSessions } from './person-sessions.model';
@@ -8,7 +8,7 @@ import type { Person, PublicBusinessCard } from './person.model';
 interface PersonDetail {
   person: Person;
   sessions: PersonSessions;
-  customFields: DisplayedEntry[];
+  customFields: DisplayedCustomFieldEntry[];
   businessCard?: PublicBusinessCard;
 }
 

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import type { CustomField, CustomValue } from '@core/api/models/custom-field.model';
-import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core/app-core.actions';
-import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core.actions';
+import type { AppSettings } from '@core/app/app-settings.model';
 import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import { render } from '@testing/render';
 import { setUpStore } from '@testing/store-test-bed';
@@ -13,7 +13,7 @@ import { PeopleApiService } from './people-api.service';
 
 describe('people visibility', () => {
   it('is fetched for a user with access, and never outlives its event', () => {
-    const { dispatch, answer, refuse, requests } = setUpStore(providePeople());
+    const { dispatch, respond, respondWithError, requests } = setUpStore(providePeople());
     const visibility = TestBed.inject(PEOPLE_VISIBILITY);
     const open = (appName: string, privacy: AppSettings['privacy'] = 'public') => {
       dispatch(AppCoreActions.initialiseApp({ appName }));
@@ -22,9 +22,9 @@ describe('people visibility', () => {
     };
 
     open('demo');
-    answer('/demo/peoplevisibility/', { first_name: true });
+    respond('/demo/peoplevisibility/', { first_name: true });
     open('demo');
-    refuse('/demo/peoplevisibility/');
+    respondWithError('/demo/peoplevisibility/');
     expect(visibility()).toEqual({ first_name: true });
 
     open('demo');

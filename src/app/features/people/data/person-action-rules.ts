@@ -1,4 +1,4 @@
-import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import type { AppSettings } from '@core/app/app-settings.model';
 import type { MeetingBookingConfig } from '@core/app/global-settings/meeting-booking-config.model';
 import type { PersonFlags } from './person.model';
 

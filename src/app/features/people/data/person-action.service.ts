@@ -1,7 +1,7 @@
 import { computed, inject, Service, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { PendingActions } from '@core/api/http/pending-actions.service';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
 import { ExperimentalModeService } from '@core/app/environment/experimental-mode.service';
 import { GlobalSettingsFacadeService } from '@core/app/global-settings/global-settings-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
@@ -36,7 +36,7 @@ export class PersonActionService {
   private readonly context = toSignal(this.context$, { requireSync: true });
 
   /** All four rules at once, for a component whose person may change. */
-  allowedTowards(person: () => Other): Signal<AllowedActions> {
+  getAllowedActions(person: () => Other): Signal<AllowedActions> {
     return computed(() => allowedActions(person(), this.context()));
   }
 

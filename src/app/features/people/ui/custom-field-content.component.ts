@@ -3,9 +3,9 @@ import { CustomFieldModel } from '@core/api/models/api-models';
 import type { CustomField } from '@core/api/models/custom-field.model';
 import { SafeHtmlDirective } from '@core/content/html/safe-html.directive';
 import type { HtmlAuthor } from '@core/content/html/sanitise-html';
-import { completeAddress, parseLink } from '@core/content/links/safe-url';
+import { addMissingScheme, parseLink } from '@core/content/links/safe-url';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
-import type { DisplayedEntry } from '../data/displayed-custom-fields';
+import type { DisplayedCustomFieldEntry } from '../data/displayed-custom-fields';
 
 const TYPES_IN_A_GROUP = ['text', 'url', 'paragraph'];
 /** A mere word, such as "none", would be a page of this app. */
@@ -44,7 +44,7 @@ const SCHEME_OR_PATH = /^(?:[a-z][a-z\d+.-]*:|\/)/i;
   `,
 })
 export class CustomFieldContentComponent {
-  readonly entry = input.required<DisplayedEntry>();
+  readonly entry = input.required<DisplayedCustomFieldEntry>();
   /** Set for a person's fields. Fields that the person can edit are limited to the formatting allowed to attendees. */
   readonly isPersonField = input(false, { transform: booleanAttribute });
 
@@ -69,6 +69,6 @@ export class CustomFieldContentComponent {
 }
 
 function linkOf(value: string): string {
-  const link = completeAddress(value);
+  const link = addMissingScheme(value);
   return SCHEME_OR_PATH.test(link) && parseLink(link) ? link : '';
 }

@@ -1,6 +1,6 @@
 import { afterRenderEffect, Component, input, signal, viewChild, type ElementRef } from '@angular/core';
+import { observeSize } from '@core/device/browser/observe-size';
 import { TranslatePipe } from '@ngx-translate/core';
-import { observeSize } from '@shared/directives/observe-size';
 import { merge, timer } from 'rxjs';
 
 @Component({

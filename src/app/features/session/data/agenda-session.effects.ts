@@ -2,11 +2,11 @@ import { inject, Injectable } from '@angular/core';
 import { hasStatus } from '@core/api/http/http-status';
 import { ReadRetryService } from '@core/api/http/read-retry.service';
 import type { TopicMessage } from '@core/api/models/realtime.model';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { readLatest } from '@core/data/loading/read-latest';
 import { readLive } from '@core/data/loading/read-live';
 import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
-import { AlertArrivalsService } from '@core/data/realtime/alert-arrivals.service';
+import { IncomingAlertsService } from '@core/data/realtime/incoming-alerts.service';
 import { write } from '@core/data/writing/write';
 import { BreakpointService } from '@core/device/browser/breakpoint.service';
 import { NavigationHistoryService } from '@core/navigation/history/navigation-history.service';
@@ -53,7 +53,7 @@ import { sessionPageFeature } from './session-page.reducer';
 export class AgendaSessionEffects {
   private readonly actions$ = inject(Actions);
   private readonly agenda = inject(AgendaService);
-  private readonly alerts = inject(AlertArrivalsService);
+  private readonly alerts = inject(IncomingAlertsService);
   private readonly analytics = inject(AnalyticsService);
   private readonly api = inject(AgendaApiService);
   private readonly appName = injectAppName();
@@ -101,7 +101,7 @@ export class AgendaSessionEffects {
     this.actions$.pipe(
       ofType(AgendaSessionActions.enterPage),
       switchMap(({ moduleId, sessionId }) =>
-        this.alerts.sessionsMayDiffer$.pipe(
+        this.alerts.sessionsMayHaveChanged$.pipe(
           switchMap(() =>
             this.readRetry.retryUntilSuccess(this.readAgain(moduleId, sessionId), (error) =>
               hasStatus(error, 404) ? AgendaApiActions.sessionNotInAgenda({ moduleId, sessionId }) : undefined,
@@ -206,7 +206,7 @@ export class AgendaSessionEffects {
     found$: Observable<LiveStream | null | undefined>,
   ): Observable<Action> {
     return this.streamNews
-      .getNews(messages, found$, () => this.session()?.livestream ?? null)
+      .getChanges(messages, found$, () => this.session()?.livestream ?? null)
       .pipe(
         map((liveStream) =>
           AgendaSessionActions.realtimeLiveStreamUpdate({ liveStream, isHeard: messages.length > 0 }),

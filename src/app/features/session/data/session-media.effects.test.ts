@@ -8,7 +8,7 @@ import type { SessionRecord } from '@features/agenda/data/session.model';
 import type { LiveStream } from '@features/media/live-stream/data/live-stream.model';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
-import { loginWith } from '@testing/logins';
+import { newLogin } from '@testing/logins';
 import { setUpStore } from '@testing/store-test-bed';
 import { describe, expect, it } from 'vitest';
 import { AgendaApiActions, AgendaSessionActions } from './agenda-session.actions';
@@ -22,7 +22,7 @@ const person = (attending_in_person = false) =>
 
 function open(fields: object, { isInTheRoom = false } = {}) {
   const bed = setUpStore(provideRouter([]), provideState(sessionPageFeature), provideEffects(SessionMediaEffects));
-  bed.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('token') }));
+  bed.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: newLogin('token') }));
   bed.dispatch(person(isInTheRoom));
   const session = { id: 7, ...fields } as SessionRecord;
   bed.dispatch(AgendaApiActions.fetchSessionPageSuccess({ session, module: {} as AgendaModuleSettings }));
@@ -57,19 +57,19 @@ describe('the media of a session', () => {
   });
 
   it('says so when a video has nothing to play, unless there is a replay', () => {
-    const { answer, read } = open({ video });
-    answer('playback-ids', []);
+    const { respond, read } = open({ video });
+    respond('playback-ids', []);
     expect(read(sessionPageFeature.selectPlaybackError)).toBe('NO_PLAYBACK_IDS');
 
     TestBed.resetTestingModule();
     const over = open({ video, livestream: replay });
-    over.answer('playback-ids', []);
-    over.refuse('live-streams/2/get-playback-tokens/', 404);
+    over.respond('playback-ids', []);
+    over.respondWithError('live-streams/2/get-playback-tokens/', 404);
     expect(over.read(sessionPageFeature.selectPlaybackError)).toBe('NO_PLAYBACK_IDS');
 
     TestBed.inject(ReadRetryService).tryAgain();
-    over.answer('playback-ids', []);
-    over.answer('live-streams/2/get-playback-tokens/', { playback_id: 'replay' });
+    over.respond('playback-ids', []);
+    over.respond('live-streams/2/get-playback-tokens/', { playback_id: 'replay' });
     expect(over.read(sessionPageFeature.selectSessionPageState)).toMatchObject({
       playbackTokens: { playback_id: 'replay' },
       playbackError: undefined,
@@ -77,39 +77,39 @@ describe('the media of a session', () => {
   });
 
   it('reports a failed playback id request, and takes no call along when it is left', () => {
-    const { refuse, read, dispatch, answer } = open({ video, video_call: 3 });
-    refuse('playback-ids');
+    const { respondWithError, read, dispatch, respond } = open({ video, video_call: 3 });
+    respondWithError('playback-ids');
     expect(read(sessionPageFeature.selectPlaybackError)).toContain('500');
 
     dispatch(AgendaSessionActions.joinEmbeddedMeeting());
     dispatch(AgendaSessionActions.leavePage());
-    answer('/video-calls/3/join/', { video_call_link: 'https://calls.example/3' });
+    respond('/video-calls/3/join/', { video_call_link: 'https://calls.example/3' });
     expect(read(sessionPageFeature.selectEmbeddedVideoCallUrl)).toBeUndefined();
   });
 
   it('has the tokens before a stream goes live, and others for its replay and its recording', () => {
-    const { answer, dispatch, read, requests } = open({ livestream: { id: 2, status: 'idle' } });
+    const { respond, dispatch, read, requests } = open({ livestream: { id: 2, status: 'idle' } });
     const change = (fields: object) =>
       dispatch(AgendaSessionActions.realtimeLiveStreamUpdate({ liveStream: { id: 2, ...fields } as LiveStream }));
     const token = () => read(sessionPageFeature.selectPlaybackTokens)?.playback_token;
 
-    answer('/get-playback-tokens/', { playback_id: 'a', playback_token: 'live' });
+    respond('/get-playback-tokens/', { playback_id: 'a', playback_token: 'live' });
     change({ status: 'active' });
     change({ status: 'active', title: 'Corrected' });
     expect(requests('/get-playback-tokens/')).toEqual([]);
     expect(token()).toBe('live');
 
     change({ status: 'active', complete: true });
-    answer('/get-playback-tokens/', { playback_id: 'a', playback_token: 'late' });
+    respond('/get-playback-tokens/', { playback_id: 'a', playback_token: 'late' });
     expect(token()).toBe('late');
     change({ status: 'idle', complete: true, title: 'Replay' });
-    answer('/get-playback-tokens/', { playback_id: 'b', playback_token: 'replay' });
+    respond('/get-playback-tokens/', { playback_id: 'b', playback_token: 'replay' });
     expect(token()).toBe('replay');
     change({ status: 'active' });
-    answer('/get-playback-tokens/', { playback_id: 'a', playback_token: 'goes on' });
+    respond('/get-playback-tokens/', { playback_id: 'a', playback_token: 'goes on' });
     expect(token()).toBe('goes on');
     change({ status: 'idle', complete: true });
-    answer('/get-playback-tokens/', { playback_id: 'b', playback_token: 'replay' });
+    respond('/get-playback-tokens/', { playback_id: 'b', playback_token: 'replay' });
 
     const session = { id: 7, video, livestream: { id: 2, complete: true } } as SessionRecord;
     dispatch(AgendaSessionActions.sessionChanged({ session }));
@@ -118,9 +118,9 @@ describe('the media of a session', () => {
   });
 
   it.each([undefined, 'javascript:alert(1)', '/demo/user/account'])('does not frame the link %s', (link) => {
-    const { answer, dispatch, read, toasts } = open({ video_call: 3 });
+    const { respond, dispatch, read, toasts } = open({ video_call: 3 });
     dispatch(AgendaSessionActions.joinEmbeddedMeeting());
-    answer('/video-calls/3/join/', { video_call_link: link });
+    respond('/video-calls/3/join/', { video_call_link: link });
     expect(read(sessionPageFeature.selectEmbeddedVideoCallUrl)).toBeNull();
     expect(toasts()).toHaveLength(1);
   });

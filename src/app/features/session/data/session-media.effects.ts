@@ -7,7 +7,7 @@ import { createSideEffect } from '@core/util/store/create-side-effect';
 import { stagger } from '@core/util/streams/stagger';
 import type { SessionRecord } from '@features/agenda/data/session.model';
 import { LiveStreamApiService } from '@features/media/live-stream/data/live-stream-api.service';
-import { wantsTokens } from '@features/media/live-stream/data/stream-tokens';
+import { needsPlaybackTokens } from '@features/media/live-stream/data/live-stream-rules';
 import { NoPlaybackIdsError, VideoApiService } from '@features/media/video/data/video-api.service';
 import { NO_PLAYBACK_IDS } from '@features/media/video/data/vod.wire';
 import { RondeloService } from '@features/video-calls/rooms/data/rondelo.service';
@@ -71,7 +71,7 @@ export class SessionMediaEffects {
       read: (action, appName) => {
         const { session, playbackTokens, playbackError } = this.page();
         const stream = session && playedStream(session);
-        if (!stream || !wantsTokens(stream, playbackError ? undefined : playbackTokens)) return EMPTY;
+        if (!stream || !needsPlaybackTokens(stream, playbackError ? undefined : playbackTokens)) return EMPTY;
         return this.whenSeen(session, action).pipe(
           switchMap(() => this.streams.fetchPlaybackTokens(appName, stream.id)),
           map((tokens) => AgendaApiActions.fetchPlaybackTokensSuccess({ playbackTokens: tokens })),

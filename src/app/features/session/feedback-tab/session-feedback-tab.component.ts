@@ -6,7 +6,7 @@ import { PollIntermissionComponent } from '@features/engagement/polls/ui/poll-in
 import { SurveyStepsComponent } from '@features/engagement/surveys/ui/survey-steps/survey-steps.component';
 import { Store } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { sessionPageFeature } from '../data/session-page.reducer';
 import { AgendaSessionFeedbackTabActions } from './session-feedback-tab.actions';
 import { sessionFeedbackTabFeature } from './session-feedback-tab.reducer';

@@ -68,7 +68,7 @@ export class AgendaSessionPollTabEffects {
       ...this.answerQueue.rules,
       send: ({ submission }) =>
         this.livePoll
-          .answer(submission)
+          .submitAnswer(submission)
           .pipe(map(() => AgendaSessionPollTabApiActions.submitPollSuccess({ submission }))),
     }),
   );

@@ -4,7 +4,7 @@ import type { AuthenticatedPerson } from '@core/authentication/authentication.mo
 import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
-import { pollGroupOf, pollOf } from '@testing/polls';
+import { newPollGroup, newPoll } from '@testing/polls';
 import { setUpStore } from '@testing/store-test-bed';
 import { filter, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -36,9 +36,9 @@ function openTab() {
     vi.advanceTimersByTime(10_000);
   };
   const showIntermission = () => {
-    store.answer('/livepollgroups/3/', { id: 3, pollgroups: [5], content_type: 'pollintermission', object_id: 1 });
-    const polls = [pollOf(1, { choicepoll: { id: 1, min_choices: 1, max_choices: 1, choices: [] } })];
-    store.answer('/pollgroups/5/', pollGroupOf({ polls, intermissions: [{ id: 1, order: 0, title: 'Pause' }] }));
+    store.respond('/livepollgroups/3/', { id: 3, pollgroups: [5], content_type: 'pollintermission', object_id: 1 });
+    const polls = [newPoll(1, { choicepoll: { id: 1, min_choices: 1, max_choices: 1, choices: [] } })];
+    store.respond('/pollgroups/5/', newPollGroup({ polls, intermissions: [{ id: 1, order: 0, title: 'Pause' }] }));
   };
   open().destroy();
   return { ...store, open, hear, showIntermission };
@@ -65,7 +65,7 @@ it.each([
 
 it('loads on reopening only after a failure', () => {
   const tab = openTab();
-  tab.refuse('/livepollgroups/3/');
+  tab.respondWithError('/livepollgroups/3/');
   expect(tab.read(sessionPollTabFeature.selectStatus)).toBe('failed');
 
   tab.open();
@@ -81,23 +81,23 @@ it('opens with the earlier answer, and not with an empty field before it', () =>
     view.detectChanges();
     return (view.nativeElement as HTMLElement).querySelector('textarea')?.value;
   };
-  tab.answer('/livepollgroups/3/', { id: 3, pollgroups: [5], content_type: 'poll', object_id: 1 });
-  tab.answer('/pollgroups/5/', pollGroupOf());
+  tab.respond('/livepollgroups/3/', { id: 3, pollgroups: [5], content_type: 'poll', object_id: 1 });
+  tab.respond('/pollgroups/5/', newPollGroup());
   expect(answerShown()).toBeUndefined();
-  tab.answer('/polls/1/response/', { poll: 1, response_obj: { response: 'Yes' } });
-  tab.answer('/polls/1/total-vote-count/', { total_vote_count: 1 });
+  tab.respond('/polls/1/response/', { poll: 1, response_obj: { response: 'Yes' } });
+  tab.respond('/polls/1/total-vote-count/', { total_vote_count: 1 });
   expect(answerShown()).toBe('Yes');
 });
 
 it('follows the staff to another group if the first could not be read', () => {
   const tab = openTab();
   const group = { id: 3, pollgroups: [5], content_type: 'poll', object_id: 1 };
-  tab.answer('/livepollgroups/3/', group);
-  tab.refuse('/pollgroups/5/', 404);
+  tab.respond('/livepollgroups/3/', group);
+  tab.respondWithError('/pollgroups/5/', 404);
   expect(tab.read(sessionPollTabFeature.selectStatus)).toBe('failed');
   const next = { ...group, pollgroups: [7] };
   tab.hear('livepollgroup', next);
-  tab.answer('/livepollgroups/3/', next);
-  tab.answer('/pollgroups/7/', pollGroupOf({ id: 7 }));
+  tab.respond('/livepollgroups/3/', next);
+  tab.respond('/pollgroups/7/', newPollGroup({ id: 7 }));
   expect(tab.read(sessionPollTabFeature.selectStatus)).toBe('loaded');
 });

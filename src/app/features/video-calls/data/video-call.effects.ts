@@ -5,7 +5,7 @@ import { AuthenticationSelectors } from '@core/authentication/authentication.sel
 import { MissedMessagesService } from '@core/data/loading/missed-messages.service';
 import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
 import { write } from '@core/data/writing/write';
-import { AnsweredService } from '@core/overlays/notifications/answered.service';
+import { AnsweredPromptsService } from '@core/overlays/notifications/answered-prompts.service';
 import { ToastService } from '@core/overlays/notifications/toast.service';
 import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
@@ -26,7 +26,7 @@ const ANSWERS = {
 @Injectable()
 export class VideoCallEffects {
   private readonly actions$ = inject(Actions);
-  private readonly answered = inject(AnsweredService);
+  private readonly answered = inject(AnsweredPromptsService);
   private readonly ably = inject(AblyMessagingService);
   private readonly api = inject(VideoCallApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
@@ -45,7 +45,7 @@ export class VideoCallEffects {
         // Named by its message: whoever was declined may ring again by the same address.
         const question = `call ${id}`;
         return this.incoming.showIncomingVideoCallDialog(incomingCall).pipe(
-          tap(() => this.answered.note(question)),
+          tap(() => this.answered.markAnswered(question)),
           map((answer) => ANSWERS[answer]({ incomingCall })),
           takeUntil(merge(this.authentication.loginEnded$, this.answered.whenAnswered(question), this.endMissed$)),
         );

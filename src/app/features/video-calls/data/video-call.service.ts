@@ -40,7 +40,7 @@ export class VideoCallService {
    * if asked for another. So the call takes the app's place there.
    */
   openNewWindow(): void {
-    if (this.device.isNative() || this.device.isWithinOtherApp()) return;
+    if (this.device.isNative() || this.device.isInAppBrowser()) return;
     const { innerHeight, innerWidth, screenTop, screenLeft } = this.window;
     const place = `top=${innerHeight - HEIGHT + screenTop + 50},left=${innerWidth - WIDTH + screenLeft}`;
     const earlier = this.windowTab;

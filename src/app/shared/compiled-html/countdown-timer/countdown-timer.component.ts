@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
 import { TickerService } from '@core/util/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { combineLatest, map, takeWhile } from 'rxjs';

@@ -1,7 +1,7 @@
 import { Component, ElementRef, inject, input, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { COMPOSITION_BUFFER_MODE, ReactiveFormsModule, type FormControl } from '@angular/forms';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { PEOPLE_SEARCH } from '@core/people/people-search.token';
 import { TranslatePipe } from '@ngx-translate/core';

@@ -1,6 +1,6 @@
 import { Component, computed, DestroyRef, effect, inject, input, output } from '@angular/core';
 import { Router, RouterOutlet } from '@angular/router';
-import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import type { AppSettings } from '@core/app/app-settings.model';
 import { hidesText } from '@core/app/branding/hides-text';
 import type { GlobalBannerConfig } from '@core/app/consent/banner.model';
 import { TitleService } from '@core/app/title/title.service';
@@ -16,7 +16,7 @@ import { Store } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { NoDataComponent } from '@shared/no-data/no-data.component';
-import { NotificationsComponent } from '@shared/notifications/notifications.component';
+import { NotificationsComponent } from '@shell/notifications/notifications.component';
 import { CookieBannerComponent } from '../../banners/cookie-banner/cookie-banner.component';
 import { GlobalMessageBannerComponent } from '../../banners/global-message-banner/global-message-banner.component';
 import { Error404Component } from '../../error404/error404.component';
@@ -80,7 +80,7 @@ export class AppLayoutComponent {
     () => !!this.nextPage() || (this.hasNoHome() && !this.isPageLost() && !this.isEmpty()),
   );
 
-  protected readonly hasMenus = inject(DeferredCodeService).hasArrived;
+  protected readonly hasMenus = inject(DeferredCodeService).isLoaded;
   protected readonly hasLeftMenu = computed(() => this.shouldShowSidebar() && this.menu.offersLeftMenu());
   protected readonly hasTabbar = computed(() => this.shouldShowTabbar() && this.hasAccess());
   protected readonly isCovered = computed(() => this.sidebar.openSide() !== undefined);

@@ -1,6 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { outputFromObservable } from '@angular/core/rxjs-interop';
-import type { AppLanguage } from '@core/app/app-core/app-settings.model';
+import type { AppLanguage } from '@core/app/app-settings.model';
 import { exhaustMap, filter, Subject } from 'rxjs';
 import { LanguageSelectionService } from './language-selection.service';
 

@@ -1,5 +1,5 @@
 import { inject, Injector, Service } from '@angular/core';
-import type { AppLanguage } from '@core/app/app-core/app-settings.model';
+import type { AppLanguage } from '@core/app/app-settings.model';
 import { injectText } from '@core/app/i18n/text';
 import { presentOverlay } from '@core/overlays/dialogs/present-overlay';
 import { map, type Observable } from 'rxjs';

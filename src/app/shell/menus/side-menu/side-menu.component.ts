@@ -50,6 +50,6 @@ export class SideMenuComponent {
   protected readonly isLeft = computed(() => this.side() === 'left');
 
   constructor() {
-    afterNextRender(() => this.sidebar.onArrived(this.side(), menuController));
+    afterNextRender(() => this.sidebar.onLoaded(this.side(), menuController));
   }
 }

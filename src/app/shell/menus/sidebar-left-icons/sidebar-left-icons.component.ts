@@ -1,6 +1,6 @@
 import { Component, input, output } from '@angular/core';
 import { RouterLink } from '@angular/router';
-import type { AppTheme } from '@core/app/app-core/app-settings.model';
+import type { AppTheme } from '@core/app/app-settings.model';
 import type { PortalConfig } from '@core/app/portal/portal.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';

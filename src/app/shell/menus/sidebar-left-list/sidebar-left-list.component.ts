@@ -1,5 +1,5 @@
 import { Component, inject, input, output } from '@angular/core';
-import type { AppTheme } from '@core/app/app-core/app-settings.model';
+import type { AppTheme } from '@core/app/app-settings.model';
 import type { ColorShade } from '@core/app/branding/palette';
 import { EnvironmentService } from '@core/app/environment/environment.service';
 import type { PortalConfig } from '@core/app/portal/portal.model';

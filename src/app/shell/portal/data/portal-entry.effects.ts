@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { hasStatus } from '@core/api/http/http-status';
-import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AppCoreSelectors } from '@core/app/app-core.selectors';
+import { injectAppName } from '@core/app/current-app-name';
 import type { PortalApp } from '@core/app/portal/portal.model';
 import { PortalService } from '@core/app/portal/portal.service';
 import { AuthenticationActions } from '@core/authentication/authentication.actions';
@@ -118,6 +118,6 @@ export class PortalEntryEffects {
 
   private endOthers(app: string): void {
     const login = this.userAuthInfo();
-    if (login) this.storedLogin.endOthers(app, login);
+    if (login) this.storedLogin.endOtherUsersLogins(app, login);
   }
 }

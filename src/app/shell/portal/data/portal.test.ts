@@ -34,7 +34,7 @@ test.each([
 });
 
 test('a failed refresh keeps the list, but another portal never shows it', () => {
-  const { dispatch, read, requests, refuse } = setUp();
+  const { dispatch, read, requests, respondWithError } = setUp();
   const view = () => read(PortalSelectors.selectListView);
   dispatch(PortalListPageActions.enterPage({ moduleId: 22 }));
   const [apps, module] = requests('/22/portal/');
@@ -42,23 +42,23 @@ test('a failed refresh keeps the list, but another portal never shows it', () =>
   module?.flush({ id: 22 });
 
   dispatch(PortalListPageActions.refreshPageData({ moduleId: 22 }));
-  refuse('/22/portal/apps/');
+  respondWithError('/22/portal/apps/');
   expect(view()).toMatchObject({ status: 'loaded', others: [entry] });
 
   dispatch(PortalListPageActions.enterPage({ moduleId: 23 }));
-  refuse('/23/portal/apps/');
+  respondWithError('/23/portal/apps/');
   expect(view()).toMatchObject({ status: 'failed', others: [] });
   expect(read(PortalSelectors.selectPortalModule)).toBeUndefined();
 });
 
 test('leaving the page abandons the move into a child', () => {
-  const { dispatch, answer } = setUp();
+  const { dispatch, respond } = setUp();
   const goToChild = vi.fn();
   TestBed.inject(Actions).pipe(ofType(PortalListPageActions.goToPortalState)).subscribe(goToChild);
   const goAndAnswer = (leave: boolean) => {
     dispatch(PortalListPageActions.goToPortalApp({ portalApp: entry }));
     if (leave) dispatch(PortalListPageActions.leavePage());
-    answer('/modules/22/portal/apps/3/authorize/');
+    respond('/modules/22/portal/apps/3/authorize/');
   };
   goAndAnswer(true);
   expect(goToChild).not.toHaveBeenCalled();

@@ -1,7 +1,7 @@
 import { afterEveryRender, Component, computed, inject, input, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
 import { BadgeCountsService } from '@core/app/title/badge-counts.service';
 import { TitleService } from '@core/app/title/title.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { hasStatus } from '@core/api/http/http-status';
-import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AppCoreSelectors } from '@core/app/app-core.selectors';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
@@ -131,7 +131,7 @@ export class UserAccountEffects {
   readonly requestUserData$ = createEffect(() =>
     write({
       on: [UserAccountActions.requestUserData],
-      inTurn: 'if changed',
+      enqueue: 'if changed',
       send: ({ password }, appName) =>
         this.api.requestPersonalData(appName, password).pipe(map(() => UserAccountActions.requestUserDataSuccess())),
       failure: UserAccountActions.requestUserDataFailure,

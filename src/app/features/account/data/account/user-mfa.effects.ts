@@ -30,7 +30,7 @@ export class UserMfaEffects {
       isUnannounced: true,
       read: (_, appName) =>
         this.api.writes
-          .upToDate(this.api.getDevices(appName))
+          .readUpToDate(this.api.getDevices(appName))
           .pipe(map((devices) => UserMfaActions.fetchDevicesSuccess({ devices }))),
       failure: UserMfaActions.fetchDevicesFailure,
     }),
@@ -53,7 +53,7 @@ export class UserMfaEffects {
         const { id } = device;
         const keep = (device_name?: string) =>
           device_name ? this.names.set(id, { device_name }, nameOf(device)) : this.names.delete(id);
-        return this.dialogs.openEditDeviceModal(this.names.open(id, nameOf(device)).device_name, keep).pipe(
+        return this.dialogs.openEditDeviceModal(this.names.rebase(id, nameOf(device)).device_name, keep).pipe(
           filter(Boolean),
           map((device_name) => UserMfaActions.updateDevice({ deviceId: id, device: { device_name } })),
           takeUntil(this.loginEnded$),
@@ -66,7 +66,7 @@ export class UserMfaEffects {
     write({
       on: [UserMfaActions.updateDevice],
       key: ({ deviceId }) => deviceId,
-      inTurn: 'if changed',
+      enqueue: 'if changed',
       queue: this.api.writes,
       send: ({ deviceId }, appName) =>
         this.names

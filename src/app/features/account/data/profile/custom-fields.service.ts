@@ -1,15 +1,15 @@
 import { inject, Service } from '@angular/core';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { forkJoin, map, type Observable } from 'rxjs';
 import { CustomFieldsApiService } from './custom-fields-api.service';
-import { buildDisplayedFields, type DisplayedEntry, type FieldHolder } from './displayed-fields';
+import { buildDisplayedFields, type DisplayedEntry, type CustomFieldsQuery } from './displayed-fields';
 
 @Service()
 export class CustomFieldsService {
   private readonly api = inject(CustomFieldsApiService);
   private readonly appName = injectAppName();
 
-  getById(holder: FieldHolder): Observable<DisplayedEntry[]> {
+  getById(holder: CustomFieldsQuery): Observable<DisplayedEntry[]> {
     const app = this.appName();
     return forkJoin({
       fields: this.api.getCustomFields(app, { field_type: holder.type }),

@@ -13,7 +13,7 @@ interface DisplayedGroup extends CustomFieldGroup {
 
 export type DisplayedEntry = DisplayedField | DisplayedGroup;
 
-export interface FieldHolder {
+export interface CustomFieldsQuery {
   id: string;
   type: string;
   /** Includes the fields that only their owner may see. */
@@ -29,7 +29,7 @@ export function fieldsOf(entry: DisplayedEntry): DisplayedField[] {
 /** The fields that one profile shows, with their values and under their groups, in the organiser's order. */
 export function buildDisplayedFields(
   { fields, values, groups }: { fields: CustomField[]; values: CustomValue[]; groups: CustomFieldGroup[] },
-  { id, isOwnProfile, allowEmpty }: FieldHolder,
+  { id, isOwnProfile, allowEmpty }: CustomFieldsQuery,
 ): DisplayedEntry[] {
   const held = values.filter((value) => value.object_id === id);
   let loose = fields

@@ -29,11 +29,11 @@ function openPage() {
   // The person arrives after the page has opened.
   bed.dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson: maya }));
   const answerLists = (socialInfo: Partial<SocialInfo>[] = []) => {
-    for (const list of ['custom-fields', 'custom-values', 'custom-field-groups']) bed.answer(list, []);
-    bed.answer('social-info', socialInfo);
+    for (const list of ['custom-fields', 'custom-values', 'custom-field-groups']) bed.respond(list, []);
+    bed.respond('social-info', socialInfo);
   };
   const answerProfile = () => {
-    bed.answer('edit-profile', maya);
+    bed.respond('edit-profile', maya);
     answerLists();
   };
   answerProfile();
@@ -52,42 +52,42 @@ it.each([
   ['old.png', []],
   ['', []],
 ])('saving the picture %j runs the triggers %j', (app_picture, calls) => {
-  const { save, answer, answerLists, handle } = openPage();
+  const { save, respond, answerLists, handle } = openPage();
   save({ 'person.app_picture': app_picture });
-  answer('edit-profile', { ...maya, app_picture });
+  respond('edit-profile', { ...maya, app_picture });
   answerLists();
   expect(handle.mock.calls).toEqual(calls);
 });
 
 it('keeps the person and reports a failure when the record is refused', () => {
-  const { save, refuse, answerLists, draft, read, toasts, handle } = openPage();
+  const { save, respondWithError, answerLists, draft, read, toasts, handle } = openPage();
   save({ 'person.app_picture': 'new.png' });
-  refuse('edit-profile', 400);
+  respondWithError('edit-profile', 400);
   answerLists();
   expect(read(AuthenticationSelectors.selectAuthenticatedPerson)).toEqual(maya);
-  expect(draft.changes('own')).toEqual({ 'person.app_picture': 'new.png' });
+  expect(draft.changedFields('own')).toEqual({ 'person.app_picture': 'new.png' });
   expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
   expect(handle).not.toHaveBeenCalled();
 });
 
 it('keeps only what was refused, and what has been typed since, when the server stores the rest in its own form', () => {
-  const { save, answer, refuse, answerLists, draft } = openPage();
+  const { save, respond, respondWithError, answerLists, draft } = openPage();
   save({ 'person.company': 'Tide  Mill', 'person.title': 'Dr ', 'socialMedia.twitter': 'maya' });
   draft.set('own', { ...draft.get('own'), 'person.title': 'Dr med' });
-  refuse('social-info', 400);
-  answer('edit-profile', { ...maya, company: 'Tide Mill', title: 'Dr' });
+  respondWithError('social-info', 400);
+  respond('edit-profile', { ...maya, company: 'Tide Mill', title: 'Dr' });
   answerLists();
-  expect(draft.changes('own')).toEqual({ 'person.title': 'Dr med', 'socialMedia.twitter': 'maya' });
+  expect(draft.changedFields('own')).toEqual({ 'person.title': 'Dr med', 'socialMedia.twitter': 'maya' });
 });
 
 it('keeps what was refused beside what another device has saved in the same field meanwhile', () => {
-  const { save, answer, answerLists, draft, requests, toasts } = openPage();
+  const { save, respond, answerLists, draft, requests, toasts } = openPage();
   save({ 'socialMedia.twitter': 'maya', 'socialMedia.facebook': 'maya.okafor' });
   draft.set('own', { ...draft.get('own'), 'person.company': 'Tide Mill' });
   for (const request of requests('social-info')) request.flush({}, { status: 400, statusText: 'Refused' });
-  answer('edit-profile', { ...maya, company: 'Harbourside' });
+  respond('edit-profile', { ...maya, company: 'Harbourside' });
   answerLists([{ site: 'twitter', info: 'maya_o', profile: maya.id }]);
-  expect(draft.changes('own')).toEqual({
+  expect(draft.changedFields('own')).toEqual({
     'person.company': 'Harbourside / Tide Mill',
     'socialMedia.twitter': 'maya_o / maya',
     'socialMedia.facebook': 'maya.okafor',
@@ -97,28 +97,28 @@ it('keeps what was refused beside what another device has saved in the same fiel
 
 it('takes what it has just saved for no other device’s words when the page is seen again before the answer', () => {
   vi.useFakeTimers();
-  const { save, answer, answerLists, draft, toasts } = openPage();
+  const { save, respond, answerLists, draft, toasts } = openPage();
   save({ 'person.company': 'Tide Mill' });
   draft.set('own', { ...draft.get('own'), 'person.company': 'Harbourside' });
   TestBed.inject(MissedMessagesService).reportGap({ hiddenMs: 5000 });
   vi.advanceTimersByTime(2500);
-  answer('edit-profile', { ...maya, company: 'Tide Mill' });
+  respond('edit-profile', { ...maya, company: 'Tide Mill' });
   answerLists();
-  expect(draft.changes('own')).toEqual({ 'person.company': 'Harbourside' });
+  expect(draft.changedFields('own')).toEqual({ 'person.company': 'Harbourside' });
   expect(toasts()).toEqual(['USER_PROFILE_PROFILE_UPDATED']);
 });
 
 it('finishes a save after the page is left, but not after the login has ended', () => {
-  const { save, dispatch, answer, answerLists, read, requests, toasts } = openPage();
+  const { save, dispatch, respond, answerLists, read, requests, toasts } = openPage();
   save({ 'person.first_name': 'May' });
   dispatch(UserProfilePageActions.leavePage());
-  answer('edit-profile', maya);
+  respond('edit-profile', maya);
   answerLists();
   expect(toasts()).toEqual(['USER_PROFILE_PROFILE_UPDATED']);
 
   save({ 'person.first_name': 'M' });
   dispatch(AuthenticationActions.logout());
-  answer('edit-profile', { ...maya, first_name: 'M' });
+  respond('edit-profile', { ...maya, first_name: 'M' });
   expect(requests('/')).toEqual([]);
   expect(read(AuthenticationSelectors.selectAuthenticatedPerson)).toBeUndefined();
 });

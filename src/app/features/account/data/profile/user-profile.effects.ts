@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { isPermanentError } from '@core/api/http/http-status';
 import { PendingActions } from '@core/api/http/pending-actions.service';
 import { ObserverModel } from '@core/api/models/api-models';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { AuthenticationApiActions } from '@core/authentication/authentication.actions';
@@ -33,11 +33,11 @@ import {
   tap,
   type Observable,
 } from 'rxjs';
-import { UserProfileApiService } from '../user-profile-api.service';
 import { CustomFieldsService } from './custom-fields.service';
 import { PEOPLE_FIELD_TYPE } from './displayed-fields';
 import { profileChanges, type Profile } from './profile-changes';
 import { contentOf, createProfileForm, injectProfileDraft, type ProfileContent } from './profile-form';
+import { UserProfileApiService } from './user-profile-api.service';
 import { UserProfileApiActions, UserProfilePageActions, type ProfileLists } from './user-profile.actions';
 
 const toActions = ({ person, lists }: Profile) => [
@@ -78,8 +78,8 @@ export class UserProfileEffects {
       queue: this.writes,
       send: (_, appName) =>
         defer(() => {
-          const typed = this.draft.changes('own');
-          return this.draft.readAnew('own', { read: () => this.readProfile(), contentOf: storedIn }).pipe(
+          const typed = this.draft.changedFields('own');
+          return this.draft.readAndRebase('own', { read: () => this.readProfile(), contentOf: storedIn }).pipe(
             switchMap(({ current, hasClash }) =>
               // If another device has changed the same text, the field now holds both. The user has to sort them out
               // before they are saved.
@@ -147,7 +147,7 @@ export class UserProfileEffects {
         this.draft.onSaved('own', withTaken(content), withTaken(saved));
         // Nor may that pass for another device's words, in case that only an answer was lost.
         if (errors.some(isOutcomeUnknown)) this.draft.onSend('own', content);
-        this.draft.open('own', saved);
+        this.draft.rebase('own', saved);
         if (lists && isThrough) {
           this.toast.success('USER_PROFILE_PROFILE_UPDATED');
           return UserProfileApiActions.updateProfileSuccess(lists);
@@ -166,7 +166,7 @@ export class UserProfileEffects {
   }
 
   private readPage(): Observable<Action> {
-    return this.writes.upToDate(this.readProfile()).pipe(mergeMap(toActions));
+    return this.writes.readUpToDate(this.readProfile()).pipe(mergeMap(toActions));
   }
 
   private readProfile(): Observable<Profile> {

@@ -2,7 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { PendingActions } from '@core/api/http/pending-actions.service';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { readResource } from '@core/data/loading/read-resource';
 import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { ToastService } from '@core/overlays/notifications/toast.service';
@@ -14,7 +14,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { createAction } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { noop } from 'rxjs';
 import { UserAccountFacadeService } from '../../data/account/user-account-facade.service';
 import { UserMfaActions } from '../../data/account/user-account.actions';
@@ -69,7 +69,7 @@ export class UserMfaDeviceSetupComponent {
         record: 'device',
         operation: calibrate(),
         send: () => this.api.calibrate(this.appName(), code),
-        tell: 'MFA_VALIDATE_FAILURE',
+        reportFailure: 'MFA_VALIDATE_FAILURE',
       })
       .subscribe({
         next: ({ otp_signature, ...calibratedDevice }) => {

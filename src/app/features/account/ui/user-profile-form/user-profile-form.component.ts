@@ -22,7 +22,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { IconComponent } from '@shared/icon/icon.component';
 import { ImageUploadPickerComponent } from '@shared/image-upload-picker/image-upload-picker.component';
-import { saveWithPictures } from '@shared/image-upload-picker/save-with-pictures';
+import { saveAfterUploads } from '@shared/image-upload-picker/save-after-uploads';
 import { asyncScheduler, startWith, switchMap, throttleTime } from 'rxjs';
 import { fieldsOf, type DisplayedEntry } from '../../data/profile/displayed-fields';
 import {
@@ -76,7 +76,7 @@ export class UserProfileFormComponent implements OnInit {
   private readonly stored = computed(() => contentOf(createProfileForm(this.person(), this.lists())));
 
   private readonly pictures = viewChildren(ImageUploadPickerComponent);
-  readonly saving = saveWithPictures(this.pictures, () => this.submit());
+  readonly saving = saveAfterUploads(this.pictures, () => this.submit());
   protected readonly sites = SOCIAL_MEDIA_SITES;
   protected readonly fieldsOf = fieldsOf;
 
@@ -93,7 +93,7 @@ export class UserProfileFormComponent implements OnInit {
   constructor() {
     effect(() => {
       const stored = this.stored();
-      untracked(() => this.draft.open('own', stored));
+      untracked(() => this.draft.rebase('own', stored));
     });
     const show = () => fillForm(this.form(), this.draft.get('own') ?? this.stored());
     effect(() => {

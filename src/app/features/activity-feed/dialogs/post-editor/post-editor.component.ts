@@ -78,7 +78,7 @@ export class PostEditorComponent implements OnInit {
 
   ngOnInit(): void {
     const stored = storedIn(this.initialHtml());
-    this.show(this.drafts.open(this.recordId(), stored));
+    this.show(this.drafts.rebase(this.recordId(), stored));
     const changes$ = merge(this.textControl.valueChanges, this.mentions);
     changes$.pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => {
       const { photo } = this.drafts.get(this.recordId()) ?? stored;
@@ -120,7 +120,7 @@ export class PostEditorComponent implements OnInit {
     const refetchHtml = this.refetchHtml();
     if (!refetchHtml) return of(true);
     return this.drafts
-      .readAnew(this.recordId(), { read: refetchHtml, held: this.initialHtml(), contentOf: storedIn })
+      .readAndRebase(this.recordId(), { read: refetchHtml, held: this.initialHtml(), contentOf: storedIn })
       .pipe(
         map(({ current, hasClash }) => {
           this.show(this.drafts.get(this.recordId()) ?? storedIn(current));

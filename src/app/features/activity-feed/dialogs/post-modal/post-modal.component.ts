@@ -1,6 +1,6 @@
 import { Component, computed, effect, inject, input, signal, untracked, viewChild, type OnInit } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { escapeHtml } from '@core/content/html/escape-html';
 import { ToastService } from '@core/overlays/notifications/toast.service';
@@ -121,7 +121,7 @@ export class PostModalComponent implements OnInit {
 
   protected remove(): void {
     this.photoUpload().cancel();
-    this.videoUpload()?.remove();
+    this.videoUpload()?.cancel();
     this.attachment.set(undefined);
   }
 

@@ -1,17 +1,17 @@
 import { Component, inject, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
+import { injectAppName } from '@core/app/current-app-name';
 import type { ScrollPosition } from '@core/data/paging/page-window';
 import { keepPageState } from '@core/navigation/history/page-state.service';
 import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { onModulePage } from '@shared/page-hooks/on-module-page';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { PageComponent } from '@shared/page/page.component';
-import { PageWindowComponent } from '@shared/paging/page-window.component';
+import { PageWindowComponent } from '@shared/scrolling/page-window.component';
 import { ActivityFeedListActions, type NewPostOptions } from '../../data/activity-feed.actions';
 import { NewCommentComponent } from '../../ui/new-comment/new-comment.component';
 import { NewPostsBannerComponent } from '../../ui/new-posts-banner.component';
@@ -50,7 +50,7 @@ import { FeedPage } from '../feed-page';
 export class ActivityFeedListPageComponent extends FeedPage {
   private readonly appName = injectAppName();
   private readonly pageWindow = viewChild(PageWindowComponent);
-  private readonly pageLeft = keepPageState('page', () => this.pageWindow()?.pageOnShow());
+  private readonly pageLeft = keepPageState('page', () => this.pageWindow()?.visiblePageNumber());
   protected readonly moduleId = onModulePage({
     enter: (moduleId) => this.feed.dispatch(ActivityFeedListActions.enterPage({ moduleId, first: this.pageLeft() })),
     leave: () => this.feed.dispatch(ActivityFeedListActions.leavePage()),

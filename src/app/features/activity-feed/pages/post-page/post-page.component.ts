@@ -50,7 +50,7 @@ export class ActivityFeedPostPageComponent extends FeedPage {
   protected answer(comment?: FeedComment): void {
     const { post, replyingToId } = this.view();
     if (this.person() && post) {
-      this.drafts.turn(threadOf(post.id, replyingToId), threadOf(post.id, comment?.id));
+      this.drafts.moveText(threadOf(post.id, replyingToId), threadOf(post.id, comment?.id));
       this.feed.dispatch(ActivityFeedPostPageActions.replyCommentClick({ comment }));
     } else void this.loginPrompt.showPrompt('ACTIVITY_FEED_LOGIN_PROMPT_COMMENT_REPLY');
     this.field()?.focus();

@@ -6,7 +6,7 @@ import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { DateRelativePipe } from '@shared/pipes/date-relative.pipe';
 import type { FeedComment } from '../../data/feed-post.model';
-import { elementsOfPosts } from '../elements-of-posts';
+import { allowedPostElements } from '../allowed-post-elements';
 import { isSelectingText } from '../is-selecting-text';
 
 /** One comment or reply. */
@@ -38,7 +38,7 @@ export class CommentComponent {
   readonly commentReplyClick = output();
   readonly commentClick = output<Event>();
 
-  protected readonly elements = elementsOfPosts();
+  protected readonly elements = allowedPostElements();
   protected readonly liked = computed(() => this.comment().likes.some((id) => id === this.viewerId()));
 
   // The text keeps its taps for its links, which need them to bubble on to the document.

@@ -4,7 +4,7 @@ import type { PersonIdentity } from '@core/people/person-inline.model';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AutosizeDirective } from '@shared/forms/autosize.directive';
-import { OutgoingWordsComponent } from '@shared/outgoing-words/outgoing-words.component';
+import { OutgoingMessagesComponent } from '@shared/outgoing-messages/outgoing-messages.component';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { TaggableInputDirective } from '@shared/tagging/taggable-input.directive';
 import { injectCommentDrafts, type ThreadId } from '../../data/comment-drafts';
@@ -15,7 +15,7 @@ import { injectCommentDrafts, type ThreadId } from '../../data/comment-drafts';
   imports: [
     AutosizeDirective,
     IonButton,
-    OutgoingWordsComponent,
+    OutgoingMessagesComponent,
     PersonIconComponent,
     ReactiveFormsModule,
     TaggableInputDirective,
@@ -39,7 +39,7 @@ export class NewCommentComponent {
   protected readonly text = new FormControl('', { nonNullable: true });
 
   constructor() {
-    this.drafts.tie(this.text, this.thread);
+    this.drafts.bindControl(this.text, this.thread);
   }
 
   focus(): void {

@@ -13,8 +13,8 @@ import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
 import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import { of, timer } from 'rxjs';
 import type { FeedComment, FeedModuleSettings, FeedPost } from '../../data/feed-post.model';
+import { allowedPostElements } from '../allowed-post-elements';
 import { CommentComponent } from '../comment/comment.component';
-import { elementsOfPosts } from '../elements-of-posts';
 import { isSelectingText } from '../is-selecting-text';
 
 const COMMENT_LIMIT = 2;
@@ -63,7 +63,7 @@ export class PostComponent {
   readonly commentReplyClick = output<FeedComment>();
   readonly commentClick = output<{ comment: FeedComment; event: Event }>();
 
-  protected readonly elements = elementsOfPosts();
+  protected readonly elements = allowedPostElements();
   protected readonly liked = computed(() => this.post().likes.some((id) => id === this.viewerId()));
   protected readonly comments = computed(() => this.post().comments ?? []);
   protected readonly topLevelComments = computed(() => this.comments().filter(({ parent_comment }) => !parent_comment));

@@ -6,8 +6,8 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { SearchControl } from '@core/data/search/search-control';
 import { SearchService } from '@core/data/search/search.service';
 import { keepPageState } from '@core/navigation/history/page-state.service';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { onModulePage } from '@shared/page-hooks/on-module-page';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { PageComponent } from '@shared/page/page.component';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 import { filter, skip } from 'rxjs';

@@ -1,6 +1,6 @@
 import { afterRenderEffect, computed, inject, untracked, type ElementRef, type Signal } from '@angular/core';
 import { TranslatedLiveAnnouncerService } from '@core/app/i18n/translated-live-announcer.service';
-import { keyboardIsTaken } from '@core/interaction/keyboard-is-taken';
+import { isKeyboardInUse } from '@core/interaction/is-keyboard-in-use';
 import { takeFocus } from '@core/interaction/take-focus';
 import { FirstRenderService } from '@core/routing/first-render.service';
 import { isDeepEqual } from '@core/util/collections/is-deep-equal';
@@ -47,7 +47,7 @@ export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef
       // Whoever steps through the days, or changes the tab, has the buttons for it close by.
       const isStepping = focused?.closest('pv-agenda-module-header');
       const place = (!isStepping && list?.querySelector('.opens-here')) || list;
-      if (place && isFree && !search && !keyboardIsTaken()) takeFocus(place);
+      if (place && isFree && !search && !isKeyboardInUse()) takeFocus(place);
     };
     const drawn = untracked(() => firstRender.settled$.pipe(delay(0)).subscribe(announce));
     onCleanup(() => drawn.unsubscribe());

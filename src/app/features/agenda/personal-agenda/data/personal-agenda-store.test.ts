@@ -20,7 +20,7 @@ function openPage(dates: string[], activeDate?: string) {
     useValue: { getPrivateEventStream },
   });
   store.dispatch(Page.enterPage({ activeDate }));
-  store.answer('/scheduled-items/dates/', dates);
+  store.respond('/scheduled-items/dates/', dates);
   return { ...store, page: () => store.read(personalAgendaFeature.selectPersonalAgendaState) };
 }
 
@@ -34,8 +34,8 @@ it.each([
   ['the day in the address, even an empty one', ['2030-05-10'], '2030-05-20', 20],
   ['today when the address holds no date', ['2030-05-10'], '7', 10],
 ])('opens on %s', (_, dates, activeDate, expected) => {
-  const { answer, page } = openPage(dates, activeDate);
-  answer(dayRequest(expected), []);
+  const { respond, page } = openPage(dates, activeDate);
+  respond(dayRequest(expected), []);
   expect(page()).toMatchObject({ status: 'loaded', currentDate: +may(expected) });
 });
 
@@ -44,11 +44,11 @@ it('opens on today without asking for items when nothing is scheduled', () => {
 });
 
 it('shows the day picked last, without what starts at the next midnight', () => {
-  const { dispatch, answer, requests, page } = openPage([]);
+  const { dispatch, respond, requests, page } = openPage([]);
   for (const day of [11, 12]) dispatch(Page.getSessionsForDate({ date: +may(day) }));
   const late = { start: may(12, 23).toISOString() };
   const midnight = { start: may(13).toISOString() };
-  answer(dayRequest(12), [late, midnight]);
+  respond(dayRequest(12), [late, midnight]);
   expect(page().day?.items).toEqual([late]);
   expect(requests(dayRequest(11))).toEqual([]);
 });

@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import { API_URLS } from '@core/api/http/api-urls';
 import type { NotificationRecord } from '@core/api/models/alert.model';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { DownloadService } from '@core/content/links/download.service';
 import { readEach, readLatest } from '@core/data/loading/read-latest';
 import { readLive } from '@core/data/loading/read-live';
 import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
-import { AlertArrivalsService } from '@core/data/realtime/alert-arrivals.service';
+import { IncomingAlertsService } from '@core/data/realtime/incoming-alerts.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
 import { createSideEffect } from '@core/util/store/create-side-effect';
@@ -19,7 +19,7 @@ import { dayRange, localDaysOf } from '../../data/agenda-days';
 import { goToSession } from '../../data/agenda-navigation';
 import { AGENDA_API_PATHS } from '../../data/agenda-requests';
 import { injectVisibleDay } from '../../data/visible-day';
-import { openingDay } from './opening-day';
+import { initialScheduleDay } from './initial-schedule-day';
 import { PersonalAgendaApiService } from './personal-agenda-api.service';
 import { PersonalAgendaApiActions, PersonalAgendaPageActions } from './personal-agenda.actions';
 import { personalAgendaFeature } from './personal-agenda.reducer';
@@ -32,7 +32,7 @@ export class PersonalAgendaEffects {
   private readonly actions$ = inject(Actions);
   private readonly agendaApi = inject(AgendaApiService);
   private readonly ably = inject(AblyMessagingService);
-  private readonly alerts = inject(AlertArrivalsService);
+  private readonly alerts = inject(IncomingAlertsService);
   private readonly api = inject(PersonalAgendaApiService);
   private readonly appName = injectAppName();
   private readonly downloads = inject(DownloadService);
@@ -51,12 +51,12 @@ export class PersonalAgendaEffects {
           this.ably
             .getPrivateEventStream<NotificationRecord>('notification_created')
             .pipe(filter(({ event_type }) => CHANGES_MEETINGS.test(event_type))),
-          this.alerts.sessionsMayDiffer$,
+          this.alerts.sessionsMayHaveChanged$,
         ),
-      read: ({ activeDate }, appName) => this.readPage(appName, (dates) => openingDay(dates, activeDate)),
+      read: ({ activeDate }, appName) => this.readPage(appName, (dates) => initialScheduleDay(dates, activeDate)),
       reload: (_, appName) => {
         const date = this.currentDate();
-        return this.readPage(appName, (dates) => this.visibleDay() ?? openingDay(dates)).pipe(
+        return this.readPage(appName, (dates) => this.visibleDay() ?? initialScheduleDay(dates)).pipe(
           filter(() => this.currentDate() === date),
         );
       },

@@ -1,6 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
 import { injectText } from '@core/app/i18n/text';
-import { locationLine } from '../../data/calendar-columns';
+import { joinLocationNames } from '../../data/calendar-columns';
 import { CalendarComponent } from '../../ui/calendar/calendar.component';
 import type { ScheduledItem } from '../data/scheduled-item.model';
 
@@ -24,7 +24,7 @@ export class PersonalCalendarComponent {
         end: Date.parse(scheduled.end),
         title: this.titleOf(scheduled),
         // The server's schedule does not say where a meeting takes place.
-        location: scheduled.session ? locationLine(scheduled.session) : undefined,
+        location: scheduled.session ? joinLocationNames(scheduled.session) : undefined,
         colours: scheduled.session,
         scheduled,
       })),

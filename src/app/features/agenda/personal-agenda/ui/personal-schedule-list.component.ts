@@ -1,5 +1,5 @@
 import { afterNextRender, Component, ElementRef, inject, input, output } from '@angular/core';
-import { scrollBesideField } from '@core/interaction/scroll-beside-field';
+import { scrollWithoutHidingField } from '@core/interaction/scroll-without-hiding-field';
 import { PageStateService } from '@core/navigation/history/page-state.service';
 import { injectNow } from '@core/util/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -61,12 +61,12 @@ export class PersonalScheduleListComponent {
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     // After Back, the list opens where the user left it.
-    if (inject(PageStateService).rowsLeft()) return;
+    if (inject(PageStateService).restoredRows()) return;
     afterNextRender(() => {
       const present = findCurrentOwnSession(this.items());
       const next = present ? this.items().indexOf(present) : -1;
       const row = host.children.item(next);
-      if (row && next > 0) scrollBesideField(row);
+      if (row && next > 0) scrollWithoutHidingField(row);
     });
   }
 }

@@ -8,7 +8,7 @@ import { ImageDimensionsPipe } from '@shared/pipes/image-dimensions.pipe';
 import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import type { EnabledFeatures } from '../../data/agenda.model';
 import { placesLeft } from '../../data/places-left';
-import { rowColours } from '../../data/session-colours';
+import { sessionColours } from '../../data/session-colours';
 import type { ExpandedSession, SessionListItem } from '../../data/session.model';
 import { CardInfoComponent } from '../card-info/card-info.component';
 import { TicketButtonComponent } from '../ticket-button/ticket-button.component';
@@ -68,7 +68,7 @@ export class AgendaCardComponent {
     computation: (newest, before) => newest ?? before?.value,
   });
 
-  protected readonly colours = computed(() => rowColours(this.session(), this.theme()?.list_item_background_color));
+  protected readonly colours = computed(() => sessionColours(this.session(), this.theme()?.list_item_background_color));
   protected readonly places = computed(() => placesLeft(this.session()));
   protected readonly features = computed(() =>
     this.enabledFeatures().expand_show_features ? FEATURES.filter(({ has }) => has(this.session())) : [],

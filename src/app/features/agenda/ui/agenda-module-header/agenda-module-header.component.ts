@@ -1,6 +1,6 @@
 import { Component, input, linkedSignal, output } from '@angular/core';
 import type { SearchControl } from '@core/data/search/search-control';
-import { keyboardIsTaken } from '@core/interaction/keyboard-is-taken';
+import { isKeyboardInUse } from '@core/interaction/is-keyboard-in-use';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 import { SearchInputComponent } from '@shared/search-input/search-input.component';
@@ -47,6 +47,6 @@ export class AgendaModuleHeaderComponent {
   ];
 
   protected stepByKey(step: number): void {
-    if (!keyboardIsTaken()) this.changeDate.emit(step);
+    if (!isKeyboardInUse()) this.changeDate.emit(step);
   }
 }

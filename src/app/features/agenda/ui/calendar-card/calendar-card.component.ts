@@ -2,7 +2,7 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { BrandingService } from '@core/app/branding/branding.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
-import { rowColours } from '../../data/session-colours';
+import { sessionColours } from '../../data/session-colours';
 import type { CalendarItem } from '../calendar/calendar-item';
 import { TicketButtonComponent } from '../ticket-button/ticket-button.component';
 import { TrackChipsComponent } from '../track-chips.component';
@@ -65,7 +65,7 @@ export class CalendarCardComponent {
   /** A session may have a card in each of several columns. */
   protected readonly titleId = `calendar-title-${++count}`;
   protected readonly longTrack = LONG_TRACK;
-  protected readonly colours = computed(() => rowColours(this.item().colours, this.theme()?.primary_color));
+  protected readonly colours = computed(() => sessionColours(this.item().colours, this.theme()?.primary_color));
 
   protected readonly ticket = computed(() => (this.isInPast() ? undefined : this.item().ticket));
   protected readonly hasRoomForDetails = computed(

@@ -1,13 +1,13 @@
-import type { Span } from '../../data/calendar-layout';
-import type { Coloured } from '../../data/session-colours';
+import type { TimeSpan } from '../../data/calendar-layout';
+import type { SessionColours } from '../../data/session-colours';
 import type { Track } from '../../data/session.model';
 
 /** One card of the calendar. Whoever supplies it may add fields of their own, and gets them back with a tap. */
-export interface CalendarItem extends Span {
+export interface CalendarItem extends TimeSpan {
   /** The calendar's inputs `attending` and `busy` name the item by this. */
   id: string | number;
   title: string;
-  colours?: Coloured | null;
+  colours?: SessionColours | null;
   tracks?: readonly Track[];
   /** Names, or a translation key. */
   location?: string;

@@ -13,14 +13,14 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
+import { injectIsPrinting } from '@core/device/browser/is-printing';
+import { observeSize, onceLaidOut } from '@core/device/browser/observe-size';
 import { keepPageState } from '@core/navigation/history/page-state.service';
 import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import { startOfLocalDay } from '@core/util/time/local-day';
 import { injectNow } from '@core/util/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
-import { injectIsPrinting } from '@shared/directives/is-printing';
-import { observeSize, onceShown } from '@shared/directives/observe-size';
-import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
+import { preferredScrollBehavior } from '@shared/scrolling/scroll-behavior';
 import { getHours, getItemPositions, percentOf, type CalendarItemPosition } from '../../data/calendar-layout';
 import { CalendarCardComponent } from '../calendar-card/calendar-card.component';
 import type { CalendarItem, CalendarItemGroup } from './calendar-item';
@@ -190,11 +190,11 @@ export class CalendarComponent<Item extends CalendarItem> {
       this.size();
       this.measure();
     });
-    onceShown(this.host)
+    onceLaidOut(this.host)
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
         open();
-        behavior = gentleScrollBehavior();
+        behavior = preferredScrollBehavior();
       });
 
     observeSize(this.host)

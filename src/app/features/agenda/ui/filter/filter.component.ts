@@ -3,7 +3,7 @@ import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { toggled } from '@core/util/collections/toggled';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FilterModeEnum, type AgendaFilter, type FilterOptions } from '../../data/agenda.model';
-import { buildTrackTree, isPartlyChosen, toggleTrack } from '../../data/track-tree';
+import { buildTrackTree, isPartlySelected, toggleTrack } from '../../data/track-tree';
 
 /** The dialog in which the filter is edited. It closes with the new filter, or with nothing. */
 @Component({
@@ -27,7 +27,7 @@ export class FilterComponent {
   protected readonly locations = linkedSignal(() => new Set(this.currentFilter().locations));
   protected readonly openParents = signal(new Set<number>());
 
-  protected readonly isPartlyChosen = isPartlyChosen;
+  protected readonly isPartlyChosen = isPartlySelected;
   protected readonly toggled = toggled;
   protected readonly toggleTrack = toggleTrack;
 

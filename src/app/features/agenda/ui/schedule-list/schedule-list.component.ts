@@ -10,16 +10,16 @@ import {
   untracked,
   viewChildren,
 } from '@angular/core';
-import { scrollBesideField } from '@core/interaction/scroll-beside-field';
+import { scrollWithoutHidingField } from '@core/interaction/scroll-without-hiding-field';
 import { PageStateService } from '@core/navigation/history/page-state.service';
 import { injectNow } from '@core/util/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
-import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
+import { preferredScrollBehavior } from '@shared/scrolling/scroll-behavior';
 import type { EnabledFeatures } from '../../data/agenda.model';
 import { findCurrentOwnSession, findCurrentSession, isOnNow } from '../../data/session-times';
 import type { SessionListItem, SessionWithExpanded } from '../../data/session.model';
 import { AgendaCardComponent } from '../agenda-card/agenda-card.component';
-import { NearBlocks } from './near-blocks';
+import { VirtualScrollBlocks } from './virtual-scroll-blocks';
 
 const CARDS_IN_A_BLOCK = 4;
 
@@ -84,7 +84,7 @@ export class ScheduleListComponent {
    * The rows that were on show when the user left. After Back the list opens there, and not at a session that is on
    * now.
    */
-  private readonly rowsLeft = inject(PageStateService).rowsLeft();
+  private readonly rowsLeft = inject(PageStateService).restoredRows();
 
   /** The session to which the list scrolls as it opens. Whatever begins, comes or goes after that, the list stays put. */
   protected readonly firstOn = linkedSignal<unknown, number | undefined>({
@@ -108,7 +108,11 @@ export class ScheduleListComponent {
   });
 
   private readonly boxes = viewChildren<ElementRef<HTMLElement>>('box');
-  protected readonly near = new NearBlocks({ boxes: this.boxes, opening: this.opening, resetKey: this.resetKey });
+  protected readonly near = new VirtualScrollBlocks({
+    boxes: this.boxes,
+    opening: this.opening,
+    resetKey: this.resetKey,
+  });
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -120,9 +124,9 @@ export class ScheduleListComponent {
       // then.
       this.near.settled();
       // Gliding over blocks whose heights are still estimates would miss the card.
-      const behavior = untracked(this.opening)[0] === 0 ? gentleScrollBehavior() : 'instant';
+      const behavior = untracked(this.opening)[0] === 0 ? preferredScrollBehavior() : 'instant';
       const card = host.querySelector(`.pv-schedule-list-item-${id}`);
-      if (card) scrollBesideField(card, behavior);
+      if (card) scrollWithoutHidingField(card, behavior);
     });
   }
 }

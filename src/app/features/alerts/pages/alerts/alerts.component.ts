@@ -12,9 +12,9 @@ import { NotificationsActions } from '@core/overlays/notifications/notifications
 import { debounceDistinct } from '@core/util/streams/debounce-distinct';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
+import { LoadStateComponent } from '@shared/page/load-state.component';
+import { ScrollLoaderComponent } from '@shared/scrolling/scroll-loader/scroll-loader.component';
 import { SearchBarComponent } from '@shared/search-bar/search-bar.component';
 import { filter } from 'rxjs';
 import { AlertsFacadeService } from '../../data/alerts-facade.service';
@@ -81,11 +81,11 @@ export class AlertsComponent {
 
   protected changeTab(newTab: AlertsTabEnum): void {
     this.facade.dispatch(AlertsActions.changeTab({ newTab }));
-    this.store.show({ archived: newTab === AlertsTabEnum.Archived });
+    this.store.applyFilter({ archived: newTab === AlertsTabEnum.Archived });
   }
 
   protected setFilter(wanted: AlertsFilterEnum): void {
-    this.store.show({ read: wanted === AlertsFilterEnum.All ? undefined : wanted === AlertsFilterEnum.Read });
+    this.store.applyFilter({ read: wanted === AlertsFilterEnum.All ? undefined : wanted === AlertsFilterEnum.Read });
   }
 
   protected markAllRead(): void {

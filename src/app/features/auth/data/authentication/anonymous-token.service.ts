@@ -1,5 +1,5 @@
 import { Service } from '@angular/core';
-import { randomUuid } from '@core/device/native/random-uuid';
+import { randomUuid } from '@core/util/text/random-uuid';
 
 /** Makes the id under which a visitor's answers and votes are counted. */
 @Service()

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
-import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core/app-core.actions';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core.actions';
+import { injectAppName } from '@core/app/current-app-name';
 import { PortalService } from '@core/app/portal/portal.service';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
@@ -8,7 +8,7 @@ import type { PasscodeTokens, UserAuthInfo } from '@core/authentication/authenti
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { lastUser } from '@core/authentication/last-user';
 import { findSignature, type StoredSignature } from '@core/authentication/otp-signature';
-import { injectRequestedUrl, isOnWayIn } from '@core/authentication/requested-url';
+import { injectRequestedUrl, isPublicOrOutsideEvents } from '@core/authentication/requested-url';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { RealtimeApiActions } from '@core/data/realtime/realtime.actions';
 import { AUTH_STORAGE_KEYS } from '@core/device/storage/auth-storage-keys';
@@ -91,7 +91,7 @@ export class AuthStorageEffects {
   );
 
   /** Single sign-on has stored its login before this. A reload must not ask for it again. */
-  readonly noteSecondFactor$ = createSideEffect(
+  readonly updateStoredMfaStatus$ = createSideEffect(
     [AuthenticationApiActions.mfaCalibrateSuccess, AuthenticationApiActions.mfaValidateSuccess],
     () => {
       const userAuthInfo = this.userAuthInfo();
@@ -100,7 +100,7 @@ export class AuthStorageEffects {
   );
 
   /** The sign-in to the presence database follows the login. */
-  readonly copySignIn$ = createSideEffect(
+  readonly backUpPresenceSignIn$ = createSideEffect(
     [RealtimeApiActions.initialiseFirebaseSuccess, RealtimeApiActions.refreshFirebaseSuccess],
     () => this.backup.save(),
   );
@@ -115,13 +115,13 @@ export class AuthStorageEffects {
       const appName = this.appName();
       const login = this.endedLogin();
       // Without a login of its own, as on a login page, this tab has none to end.
-      if (this.storedLogin.isOfAnother(appName, login)) return;
+      if (this.storedLogin.belongsToOtherUser(appName, login)) return;
       this.backup.save({ hasEnded: true });
       if ('error' in action) {
         // If the login came from a portal, that has the refused one too, and would only hand it out again.
         const portal = this.portals.getPortalConfigForApp(appName)?.portal;
         for (const name of portal ? [appName, portal] : [appName]) {
-          this.storedLogin.removeRefused(name, login);
+          this.storedLogin.removeRejected(name, login);
         }
       } else this.storedLogin.remove(appName, action.staysInPortal);
       this.storage.removeFromStorage(AUTH_STORAGE_KEYS.mfaDismissed(appName));
@@ -129,7 +129,7 @@ export class AuthStorageEffects {
   );
 
   /** Single sign-on stores its login at once. Another tab may have stored one of its own since. */
-  readonly forgetBegunLogin$ = createSideEffect([AuthenticationActions.giveUpLogin], () => {
+  readonly clearUnfinishedLogin$ = createSideEffect([AuthenticationActions.giveUpLogin], () => {
     const appName = this.appName();
     const stored = this.storedLogin.read(appName);
     if (!stored || stored.auth.token !== this.endedLogin()?.auth.token) return;
@@ -138,12 +138,12 @@ export class AuthStorageEffects {
     this.backup.save({ hasEnded: true });
   });
 
-  readonly keepLoginAwaitingCode$ = createSideEffect([AuthenticationApiActions.mfaSendEmailSuccess], () => {
+  readonly persistLoginAwaitingCode$ = createSideEffect([AuthenticationApiActions.mfaSendEmailSuccess], () => {
     const userAuthInfo = this.userAuthInfo();
     if (userAuthInfo?.meta.mfa_required) loginAwaitingCode(this.appName()).write(userAuthInfo);
   });
 
-  readonly forgetLoginAwaitingCode$ = createSideEffect(
+  readonly clearLoginAwaitingCode$ = createSideEffect(
     [
       AuthenticationActions.logout,
       AuthenticationActions.giveUpLogin,
@@ -154,7 +154,7 @@ export class AuthStorageEffects {
     () => loginAwaitingCode(this.appName()).remove(),
   );
 
-  readonly keepPageAskedFor$ = createSideEffect(
+  readonly persistRedirectUrl$ = createSideEffect(
     [
       AuthenticationActions.setRedirectUrl,
       AuthenticationApiActions.loginGetTokenSuccess,
@@ -169,7 +169,7 @@ export class AuthStorageEffects {
   );
 
   /** Not for a stored login that turns out to have expired: its user may never have been in this tab. */
-  readonly keepLastUser$ = createSideEffect(
+  readonly persistLastUser$ = createSideEffect(
     [AuthenticationApiActions.initialiseAuthenticationSuccess, AuthenticationApiActions.loginSuccess],
     () => {
       const username = this.userAuthInfo()?.user.username;
@@ -182,10 +182,10 @@ export class AuthStorageEffects {
   );
 
   /** Tabs that open together for a first visit each make an id. The one that is stored last is the visitor's in all. */
-  readonly followAnonymousToken$ = createEffect(() =>
+  readonly syncAnonymousToken$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationActions.initialisePersistedAuthDataSuccess),
-      switchMap(() => this.storage.follow(ANONYMOUS_TOKEN_KEY)),
+      switchMap(() => this.storage.watch(ANONYMOUS_TOKEN_KEY)),
       map((stored) => (typeof stored === 'string' && stored) || this.anonymousTokens.generateToken()),
       filter((anonymousToken) => anonymousToken !== this.anonymousToken()),
       map((anonymousToken) => AuthenticationActions.setAnonymousToken({ anonymousToken })),
@@ -227,7 +227,7 @@ export class AuthStorageEffects {
     const dismissalKeys = [portal, appName].flatMap((name) => [mfaDismissed(name), mfaDismissedForever(name)]);
     const awaitingCode = loginAwaitingCode(appName);
     // Whoever opens another page has given that login up. It would keep them out of a public one.
-    if (!isOnWayIn(this.requestedUrl())) awaitingCode.remove();
+    if (!isPublicOrOutsideEvents(this.requestedUrl())) awaitingCode.remove();
     return {
       appName,
       userAuthInfo: this.storedLogin.read(appName) ?? (awaitingCode.read() as UserAuthInfo | undefined),

@@ -1,9 +1,9 @@
 import { HttpErrorResponse, provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core/app-core.actions';
-import { appCoreFeature } from '@core/app/app-core/app-core.reducer';
-import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import { AppCoreActions, AppCoreApiActions } from '@core/app/app-core.actions';
+import { appCoreFeature } from '@core/app/app-core.reducer';
+import type { AppSettings } from '@core/app/app-settings.model';
 import { provideI18n } from '@core/app/i18n/i18n.providers';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
@@ -16,11 +16,11 @@ import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
 import { environment } from '@environments/environment';
 import { provideEffects } from '@ngrx/effects';
 import { provideState, provideStore, Store } from '@ngrx/store';
-import { loginWith } from '@testing/logins';
+import { newLogin } from '@testing/logins';
 import { of, throwError, type Observable } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { TosDialogService } from '../../ui/tos-dialog.service';
-import { AccountCallsEffects } from './account-calls.effects';
+import { AccountRequestsEffects } from './account-requests.effects';
 import { provideAuthentication } from './authentication.providers';
 import { MfaEffects } from './mfa.effects';
 
@@ -29,7 +29,7 @@ const FAILED = { status: 500, statusText: 'Failed' };
 
 const keep = (key: string, value: object) => localStorage.setItem(key, JSON.stringify(value));
 const kept = (key: string): unknown => JSON.parse(localStorage.getItem(key) ?? 'null');
-const storedLogin = (token: string) => ({ ...loginWith(token), opened_by: ['demo'], api_url: environment.API_URL });
+const storedLogin = (token: string) => ({ ...newLogin(token), opened_by: ['demo'], api_url: environment.API_URL });
 
 function setUp(settings: Partial<AppSettings> = {}, bridge: object = {}) {
   const checkTerms = vi.fn((): Observable<boolean> => of(true));
@@ -42,7 +42,7 @@ function setUp(settings: Partial<AppSettings> = {}, bridge: object = {}) {
       provideState(appCoreFeature),
       provideAuthentication(),
       provideI18n(),
-      provideEffects(AccountCallsEffects, MfaEffects),
+      provideEffects(AccountRequestsEffects, MfaEffects),
       { provide: AnalyticsService, useValue: { emitUserAuthEvent: vi.fn() } },
       { provide: NativeBridgeService, useValue: bridge },
       { provide: ToastService, useValue: { error: toast, errorUnlessAnnounced: toast, notify: toast } },
@@ -63,7 +63,7 @@ function setUp(settings: Partial<AppSettings> = {}, bridge: object = {}) {
     if (state().userAuthInfo) call('/edit-profile/').flush(MAYA);
     store.dispatch(AppCoreActions.initialiseAppSuccess());
   };
-  const logIn = (info = loginWith('t')) => {
+  const logIn = (info = newLogin('t')) => {
     store.dispatch(AuthenticationActions.login({ email: 'Maya@example.org', password: 'secret' }));
     call('/v2/apps/demo/auth/login/').flush(info);
   };
@@ -82,7 +82,7 @@ describe('authentication', () => {
   it('stores a login only once the code, the passcode and the person are in', () => {
     const { store, call, enter, logIn, hasAccess } = setUp({ toggle_passcode: true });
     enter();
-    const info = loginWith('t', { mfa_required: true });
+    const info = newLogin('t', { mfa_required: true });
     const serverNow = Date.now() / 1000 + 30;
     logIn({ ...info, auth: { ...info.auth, iat: serverNow, exp: serverNow + 100 } });
     store.dispatch(AuthenticationActions.mfaValidate({ mfaCode: '123456', mfaTrust: true }));
@@ -108,7 +108,7 @@ describe('authentication', () => {
   it('ends the other tries once a code is right, as a late answer would complete the login a second time', () => {
     const { store, backend, enter, logIn } = setUp();
     enter();
-    logIn(loginWith('t', { mfa_required: true }));
+    logIn(newLogin('t', { mfa_required: true }));
     for (const mfaCode of ['123456', '654321'])
       store.dispatch(AuthenticationActions.mfaValidate({ mfaCode, mfaTrust: false }));
     const [first, second] = backend.match(({ url }) => url.endsWith('/validate-token/'));
@@ -120,7 +120,7 @@ describe('authentication', () => {
     const { store, call, enter, hasAccess } = setUp();
     enter();
     store.dispatch(AuthenticationActions.ssoExchangeToken({ authToken: 'once' }));
-    call('/auth/exchange-token/').flush(loginWith('t', { mfa_required: true }));
+    call('/auth/exchange-token/').flush(newLogin('t', { mfa_required: true }));
     store.dispatch(AuthenticationActions.mfaValidate({ mfaCode: '123456', mfaTrust: false }));
     call('/validate-token/').flush({ otp_signature: 'trusted' });
     call('/edit-profile/');
@@ -136,7 +136,7 @@ describe('authentication', () => {
     store.dispatch(AuthenticationActions.registerUser(user));
     const registration = call('/auth/register/');
     expect(registration.request.body).toMatchObject({ email: 'maya@example.org', first_name: 'Maya' });
-    registration.flush(loginWith('t'));
+    registration.flush(newLogin('t'));
     call('/edit-profile/').flush(MAYA);
     expect([state().authenticatedPerson, kept('demo-auth-info')]).toEqual([MAYA, storedLogin('t')]);
   });
@@ -168,7 +168,7 @@ describe('authentication', () => {
       call('/check-email/').flush({ can_login });
       const request = call(next);
       expect(request.request.body).toMatchObject({ email: 'maya@example.org', password: 'secret' });
-      request.flush(loginWith('t'));
+      request.flush(newLogin('t'));
       expectLogin();
     });
 
@@ -177,7 +177,7 @@ describe('authentication', () => {
       vi.advanceTimersByTime(60_000);
       call('/check-email/').flush({ can_login: false });
       const second = call('/auth/register/');
-      first.flush(loginWith('t'));
+      first.flush(newLogin('t'));
       expect(second.cancelled).toBe(true);
       expectLogin();
     });
@@ -187,7 +187,7 @@ describe('authentication', () => {
       vi.advanceTimersByTime(60_000);
       call('/check-email/').flush({}, { status, statusText: 'Busy' });
       vi.advanceTimersByTime(1000);
-      first.flush(loginWith('t'));
+      first.flush(newLogin('t'));
       expectLogin();
     });
 
@@ -197,16 +197,16 @@ describe('authentication', () => {
       call('/check-email/').flush({ can_login: false });
       call('/auth/register/').flush({}, { status: 400, statusText: 'Taken' });
       call('/check-email/').flush({ can_login: true });
-      call('/auth/login/').flush(loginWith('t'));
+      call('/auth/login/').flush(newLogin('t'));
       expectLogin();
     });
   });
 
   it('restores an older record, and on logout removes only what belongs to the login', () => {
-    keep('pv-token', loginWith('legacy'));
+    keep('pv-token', newLogin('legacy'));
     const { store, enter, state } = setUp();
     enter();
-    expect(state()).toMatchObject({ userAuthInfo: loginWith('legacy'), authenticatedPerson: MAYA });
+    expect(state()).toMatchObject({ userAuthInfo: newLogin('legacy'), authenticatedPerson: MAYA });
     const { anonymousToken } = state();
     store.dispatch(AuthenticationActions.mfaDismissPrompt({ askAgain: true }));
     store.dispatch(AuthenticationActions.mfaDismissPrompt({ askAgain: false }));
@@ -220,8 +220,8 @@ describe('authentication', () => {
     ['is refused', 404, false],
     ['is refused, and the login with it', 401, true],
   ])("starts again as a visitor when the person %s, without the portal's login too", (_, status, isExpired) => {
-    keep('demo-auth-info', loginWith('t'));
-    keep('expo-auth-info', loginWith('p'));
+    keep('demo-auth-info', newLogin('t'));
+    keep('expo-auth-info', newLogin('p'));
     keep('demo-portal-config', { portal: 'expo', target: 'demo' });
     const { store, call, open } = setUp();
     open();
@@ -233,7 +233,7 @@ describe('authentication', () => {
   });
 
   it('starts again, and says that the session is no longer valid, when the renewal is forbidden', () => {
-    keep('demo-auth-info', loginWith('t'));
+    keep('demo-auth-info', newLogin('t'));
     const { store, enter, toast } = setUp();
     enter();
     store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error: new HttpErrorResponse({ status: 403 }) }));
@@ -242,20 +242,20 @@ describe('authentication', () => {
   });
 
   it.each([500, 429, 0])('fails the start, and keeps the stored login, when the person is answered %i', (status) => {
-    keep('demo-auth-info', loginWith('t'));
+    keep('demo-auth-info', newLogin('t'));
     const { store, call, open } = setUp();
     open();
     const person = call('/edit-profile/');
     if (status) person.flush({}, { status, statusText: 'Busy' });
     else person.error(new ProgressEvent('error'));
-    expect(kept('demo-auth-info')).toEqual(loginWith('t'));
+    expect(kept('demo-auth-info')).toEqual(newLogin('t'));
     expect(store.selectSignal(appCoreFeature.selectAppStalled)()).toBe(true);
   });
 
   it('leaves alone what another tab has stored since: a later login, or none', () => {
-    const later = loginWith('later');
+    const later = newLogin('later');
     later.auth.iat = 1;
-    keep('demo-auth-info', loginWith('t'));
+    keep('demo-auth-info', newLogin('t'));
     const { store, enter } = setUp();
     enter();
     localStorage.removeItem('demo-auth-info');
@@ -270,42 +270,42 @@ describe('authentication', () => {
     ['logs out', AuthenticationActions.logout()],
     ['is refused', AuthInterceptorActions.refreshTokenFailure({ error: null })],
   ])('leaves alone what somebody else has stored since, when the first user %s', (_, end) => {
-    const first = loginWith('t');
+    const first = newLogin('t');
     first.auth.iat = 1;
     keep('demo-auth-info', first);
     const { store, enter } = setUp();
     enter();
-    const record = { ...loginWith('tom'), user: { username: 'tom@example.org' } };
+    const record = { ...newLogin('tom'), user: { username: 'tom@example.org' } };
     keep('demo-auth-info', record);
     store.dispatch(end);
     expect(kept('demo-auth-info')).toMatchObject(record);
   });
 
   it('ends no login that another tab has made since this one was logged out', () => {
-    keep('demo-auth-info', loginWith('t'));
+    keep('demo-auth-info', newLogin('t'));
     const { store, enter } = setUp();
     enter();
     store.dispatch(AuthenticationActions.logout());
-    keep('demo-auth-info', loginWith('later'));
+    keep('demo-auth-info', newLogin('later'));
     store.dispatch(AuthenticationActions.logout({ staysInPortal: true }));
-    expect(kept('demo-auth-info')).toEqual(loginWith('later'));
+    expect(kept('demo-auth-info')).toEqual(newLogin('later'));
   });
 
   it('gives a new refresh token to every login that held the old one, and changes nothing else', () => {
-    const shared = { ...loginWith('event'), auth: loginWith('t').auth };
-    keep('demo-auth-info', loginWith('t'));
+    const shared = { ...newLogin('event'), auth: newLogin('t').auth };
+    keep('demo-auth-info', newLogin('t'));
     keep('expo-auth-info', shared);
-    keep('gala-auth-info', loginWith('own'));
+    keep('gala-auth-info', newLogin('own'));
     const { store, enter } = setUp();
     enter();
     const meta = { mfa_required: false, has_mfa_device: true };
-    keep('demo-auth-info', { ...loginWith('t'), meta });
+    keep('demo-auth-info', { ...newLogin('t'), meta });
     const basicAuth = { token: 'new', refresh_token: 'next', iat: 1, exp: 1 };
     store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth }));
     expect(['demo', 'expo', 'gala'].map((app) => kept(`${app}-auth-info`))).toMatchObject([
       { auth: { token: 'new', refresh_token: 'next' }, meta },
       { auth: { token: 't', refresh_token: 'next' } },
-      loginWith('own'),
+      newLogin('own'),
     ]);
   });
 
@@ -321,20 +321,20 @@ describe('authentication', () => {
   });
 
   it('gives a stored login to no server but its own', () => {
-    keep('demo-auth-info', { ...loginWith('t'), api_url: 'https://api.elsewhere.example/' });
+    keep('demo-auth-info', { ...newLogin('t'), api_url: 'https://api.elsewhere.example/' });
     const { enter, state } = setUp();
     enter();
     expect(state().userAuthInfo).toBeUndefined();
   });
 
   it("keeps a portal's login and its event's apart, and honours a dismissal made in either", () => {
-    keep('expo-auth-info', loginWith('portal'));
+    keep('expo-auth-info', newLogin('portal'));
     keep('demo-portal-config', { portal: 'expo', target: 'demo' });
     keep('demo-mfa-dismissed', { $$_: true });
     keep('demo-otp-signature', { otp_signature: 'of an earlier login', api_url: environment.API_URL });
     const { store, enter, state, hasAccess } = setUp({ mfa_security: 'password' });
     enter('expo');
-    const portalLogin = loginWith('portal');
+    const portalLogin = newLogin('portal');
     const handedOver = { ...portalLogin, auth: { ...portalLogin.auth, token: 'child' } };
     store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: handedOver, app: 'demo' }));
     store.dispatch(AuthenticationActions.mfaSetOtpSignature({ otpSignature: 'trusted' }));
@@ -348,12 +348,12 @@ describe('authentication', () => {
   });
 
   it('closes what a portal has opened with its login, but for a login of its own', () => {
-    keep('demo-auth-info', loginWith('portal'));
-    keep('gala-auth-info', loginWith('own'));
+    keep('demo-auth-info', newLogin('portal'));
+    keep('gala-auth-info', newLogin('own'));
     const { store, enter } = setUp();
     enter();
     const openFromPortal = (app: string) =>
-      store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('portal'), app }));
+      store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: newLogin('portal'), app }));
     ['expo', 'gala'].forEach(openFromPortal);
     for (const app of ['expo', 'gala']) sessionStorage.setItem(`${app}-drafts`, '[]');
     store.dispatch(AuthenticationActions.logout());
@@ -363,20 +363,20 @@ describe('authentication', () => {
   });
 
   it('leaves what a portal has opened when the server refuses the portal, until somebody else logs in there', () => {
-    keep('demo-auth-info', loginWith('portal'));
+    keep('demo-auth-info', newLogin('portal'));
     const { store, call, enter, logIn } = setUp();
     enter();
-    store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('portal'), app: 'expo' }));
+    store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: newLogin('portal'), app: 'expo' }));
     store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
-    expect([kept('demo-auth-info'), kept('expo-auth-info')]).toMatchObject([null, loginWith('portal')]);
+    expect([kept('demo-auth-info'), kept('expo-auth-info')]).toMatchObject([null, newLogin('portal')]);
 
-    logIn({ ...loginWith('tom'), user: { username: 'tom@example.org', valid_email: true } });
+    logIn({ ...newLogin('tom'), user: { username: 'tom@example.org', valid_email: true } });
     call('/edit-profile/').flush(MAYA);
     expect([kept('demo-auth-info'), kept('expo-auth-info')]).toMatchObject([{ auth: { token: 'tom' } }, null]);
   });
 
   it('keeps the user when the terms check fails, and logs out when the terms are refused', () => {
-    keep('demo-auth-info', loginWith('t'));
+    keep('demo-auth-info', newLogin('t'));
     const { enter, hasAccess, checkTerms } = setUp();
     checkTerms.mockReturnValueOnce(throwError(() => new Error())).mockReturnValueOnce(of(false));
     enter();
@@ -386,7 +386,7 @@ describe('authentication', () => {
   });
 
   it("makes changes to the person in order, reports a failure, and leaves the next user's record alone", () => {
-    keep('demo-auth-info', loginWith('t'));
+    keep('demo-auth-info', newLogin('t'));
     const { store, backend, call, enter, logIn, state, toast } = setUp();
     enter();
     const patch = (title: string) =>
@@ -450,7 +450,7 @@ describe('authentication', () => {
     }
     const exchange = call('/auth/exchange-token/');
     expect([exchange.request.body, listeners.size]).toEqual([{ token: 'once' }, 0]);
-    exchange.flush({ ...loginWith('t'), otp_signature: 'trusted' });
+    exchange.flush({ ...newLogin('t'), otp_signature: 'trusted' });
     await vi.waitFor(() => expect(copies.get('demo-auth-info')).toBe(JSON.stringify(storedLogin('t'))));
     // Without these, a login that is brought back would be refused, and its user offline.
     keep('demo-presence', { signIn: 'kept' });

@@ -2,16 +2,16 @@ import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { isTransientError, hasStatus, isPermanentError } from '@core/api/http/http-status';
 import { retryIf } from '@core/api/http/retry.interceptors';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
-import { AppCoreSelectors } from '@core/app/app-core/app-core.selectors';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AppCoreActions } from '@core/app/app-core.actions';
+import { AppCoreSelectors } from '@core/app/app-core.selectors';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { isPageLeftBehind, lastUser } from '@core/authentication/last-user';
-import { injectRequestedUrl, isPublicPage, namesPage } from '@core/authentication/requested-url';
+import { isReopenedPage, lastUser } from '@core/authentication/last-user';
+import { injectRequestedUrl, isPublicPage, hasPagePath } from '@core/authentication/requested-url';
 import { readEach, readLatest } from '@core/data/loading/read-latest';
 import { write } from '@core/data/writing/write';
 import { NavigationHistoryActions } from '@core/navigation/history/navigation-history.actions';
@@ -25,7 +25,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EMPTY, filter, map, mergeMap, of, type Observable } from 'rxjs';
 import { TosDialogService } from '../../ui/tos-dialog.service';
-import { injectLoginAnswer } from './login-answer';
+import { injectLoginActionCreator } from './login-action-creator';
 
 function changesOf<Item extends object>(patch: Partial<Item>, record: Item | undefined): Partial<Item> {
   const differs = ([key, value]: [string, unknown]) => !record || value !== Reflect.get(record, key);
@@ -48,7 +48,7 @@ export class AuthenticationEffects {
   private readonly store = inject(Store);
 
   private readonly appName = injectAppName();
-  private readonly loginAnswer = injectLoginAnswer();
+  private readonly loginAnswer = injectLoginActionCreator();
   private readonly requestedUrl = injectRequestedUrl();
   private readonly appSettings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
   private readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
@@ -213,7 +213,7 @@ export class AuthenticationEffects {
   readonly patchAuthenticatedPerson$ = createEffect(() =>
     write({
       on: [AuthenticationActions.patchAuthenticatedPerson],
-      inTurn: 'if changed',
+      enqueue: 'if changed',
       send: ({ patch }, appName) => {
         // The rest may have been changed in another tab or on another device.
         const changes = changesOf(patch, this.person());
@@ -254,9 +254,9 @@ export class AuthenticationEffects {
 
         const page = this.requestedUrl();
         if (isPublicPage(page)) return [];
-        const redirectUrl = namesPage(page) ? this.router.serializeUrl(page) : undefined;
+        const redirectUrl = hasPagePath(page) ? this.router.serializeUrl(page) : undefined;
         // A link that has just been opened was never that user's page.
-        const isLeftBehind = !!this.router.lastSuccessfulNavigation() || isPageLeftBehind(this.router);
+        const isLeftBehind = !!this.router.lastSuccessfulNavigation() || isReopenedPage(this.router);
         const askedBy = isLeftBehind ? lastUser(this.appName()).read() : undefined;
         return [AuthenticationActions.setRedirectUrl({ redirectUrl, askedBy }), ...leave];
       }),

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { CurrentLoginService } from '@core/authentication/current-login.service';
@@ -58,7 +58,7 @@ export class MfaEffects {
   );
 
   /** Another code would make the one in the mail useless. */
-  readonly goOnWithMailedCode$ = createEffect(() =>
+  readonly resumeEmailValidation$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationApiActions.loginSuccess),
       filter(
@@ -86,7 +86,7 @@ export class MfaEffects {
   readonly mfaSendEmail$ = createEffect(() =>
     write({
       on: [AuthenticationActions.mfaSendEmail],
-      mayBeSentAgain: true,
+      canResend: true,
       send: (_, appName) => this.api.sendEmail(appName).pipe(map(() => AuthenticationApiActions.mfaSendEmailSuccess())),
       failure: AuthenticationApiActions.mfaSendEmailFailure,
     }),
@@ -104,11 +104,11 @@ export class MfaEffects {
   readonly mfaCalibrate$ = createEffect(() =>
     write({
       on: [AuthenticationActions.mfaCalibrate],
-      mayBeSentAgain: true,
+      canResend: true,
       send: ({ mfaCode }, appName) =>
         this.api.calibrate(appName, mfaCode).pipe(
           takeUntil(this.proved$),
-          filter(this.login.mark()),
+          filter(this.login.createUnchangedCheck()),
           map(({ otp_signature }) => AuthenticationApiActions.mfaCalibrateSuccess({ otpSignature: otp_signature })),
         ),
       failure: AuthenticationApiActions.mfaCalibrateFailure,
@@ -118,11 +118,11 @@ export class MfaEffects {
   readonly mfaValidate$ = createEffect(() =>
     write({
       on: [AuthenticationActions.mfaValidate],
-      mayBeSentAgain: true,
+      canResend: true,
       send: ({ mfaCode, mfaTrust }, appName) =>
         this.api.validate(appName, mfaCode, mfaTrust).pipe(
           takeUntil(this.proved$),
-          filter(this.login.mark()),
+          filter(this.login.createUnchangedCheck()),
           map(({ otp_signature }) => AuthenticationApiActions.mfaValidateSuccess({ otpSignature: otp_signature })),
         ),
       failure: AuthenticationApiActions.mfaValidateFailure,

@@ -2,8 +2,8 @@ import { Location } from '@angular/common';
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { isTransientError } from '@core/api/http/http-status';
-import { AppCoreActions } from '@core/app/app-core/app-core.actions';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AppCoreActions } from '@core/app/app-core.actions';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { injectRequestedUrl, isPublicPage } from '@core/authentication/requested-url';
@@ -16,7 +16,7 @@ import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { exhaustMap, filter, map } from 'rxjs';
-import { injectTargetPage } from '../login/target-page';
+import { injectTakeRedirectUrl } from '../login/login-redirect';
 import { SsoAuthService } from './sso-auth.service';
 import { SsoService } from './sso.service';
 
@@ -45,7 +45,7 @@ export class SsoEffects {
   private readonly router = inject(Router);
   private readonly sso = inject(SsoService);
   private readonly storedLogin = inject(StoredLoginService);
-  private readonly targetPage = injectTargetPage();
+  private readonly targetPage = injectTakeRedirectUrl();
   private readonly toasts = inject(ToastService);
   private readonly user = inject(Store).selectSignal(AuthenticationSelectors.selectUser);
   /**
@@ -55,7 +55,7 @@ export class SsoEffects {
   private pending: { appName: string; authToken: string } | undefined;
 
   /** Notes the page that the address of the login page names, as that address is lost when the app is left. */
-  readonly keepTarget$ = createEffect(() =>
+  readonly saveRedirectUrl$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationActions.ssoOpenLogin),
       map(() => this.router.parseUrl(this.router.url).queryParamMap.get('redirect')),
@@ -117,7 +117,7 @@ export class SsoEffects {
   );
 
   /** Also once somebody logs in here in another way: they may be another person. */
-  readonly forgetToken$ = createSideEffect(
+  readonly clearKeptToken$ = createSideEffect(
     [
       AuthenticationApiActions.exchangeAuthTokenSuccess,
       AuthenticationApiActions.exchangeAuthTokenFailure,
@@ -131,7 +131,7 @@ export class SsoEffects {
   );
 
   /** The login page leads on by itself. A native build shows it throughout, and only browsers leave it. */
-  readonly openTarget$ = createSideEffect([AuthenticationApiActions.exchangeAuthTokenSuccess], () => {
+  readonly openRedirectUrl$ = createSideEffect([AuthenticationApiActions.exchangeAuthTokenSuccess], () => {
     const url = isPublicPage(this.requestedUrl()) ? undefined : this.targetPage();
     if (url) void this.router.navigateByUrl(url, { replaceUrl: true });
   });

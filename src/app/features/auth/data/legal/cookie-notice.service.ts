@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { TagManagerApiService } from '@core/tracking/tag-manager/tag-manager-api.service';
 import { map, type Observable } from 'rxjs';
 

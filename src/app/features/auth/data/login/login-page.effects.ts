@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { isPermanentError, isNetworkOrServerError } from '@core/api/http/http-status';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { ContainerService } from '@core/app/environment/container.service';
 import { PortalService } from '@core/app/portal/portal.service';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { injectRequestedUrl, isOnWayIn } from '@core/authentication/requested-url';
+import { injectRequestedUrl, isPublicOrOutsideEvents } from '@core/authentication/requested-url';
 import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { ToastService } from '@core/overlays/notifications/toast.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -16,9 +16,9 @@ import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type ActionCreator } from '@ngrx/store';
 import { exhaustMap, filter, map, tap } from 'rxjs';
+import { injectTakeRedirectUrl } from './login-redirect';
 import { LoginPageActions } from './login.actions';
 import { selectLoginPageState } from './login.selectors';
-import { injectTargetPage } from './target-page';
 
 @Injectable()
 export class LoginPageEffects {
@@ -30,7 +30,7 @@ export class LoginPageEffects {
   private readonly portal = inject(PortalService);
   private readonly router = inject(Router);
   private readonly store = inject(Store);
-  private readonly targetPage = injectTargetPage();
+  private readonly targetPage = injectTakeRedirectUrl();
   private readonly toast = inject(ToastService);
   private readonly page = this.store.selectSignal(selectLoginPageState);
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
@@ -54,8 +54,8 @@ export class LoginPageEffects {
   );
 
   /** Whoever goes elsewhere without a login no longer waits for the page, and whoever logs in next never asked for it. */
-  readonly forgetTarget$ = createSideEffect([LoginPageActions.leavePage], () => {
-    if (!isOnWayIn(this.requestedUrl())) this.store.dispatch(AuthenticationActions.setRedirectUrl({}));
+  readonly clearRedirectUrl$ = createSideEffect([LoginPageActions.leavePage], () => {
+    if (!isPublicOrOutsideEvents(this.requestedUrl())) this.store.dispatch(AuthenticationActions.setRedirectUrl({}));
   });
 
   readonly requestResetPasswordSuccessPopup$ = createEffect(
@@ -85,7 +85,7 @@ export class LoginPageEffects {
   );
 
   // A server error replaces the form, and most refusals bring a message of their own. This is for the rest.
-  readonly refusalToast$ = createEffect(
+  readonly rejectionToast$ = createEffect(
     () =>
       this.actions$.pipe(
         ofType(

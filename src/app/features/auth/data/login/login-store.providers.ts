@@ -1,7 +1,7 @@
 import { makeEnvironmentProviders } from '@angular/core';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
-import { AccountCallsEffects } from '../authentication/account-calls.effects';
+import { AccountRequestsEffects } from '../authentication/account-requests.effects';
 import { MfaEffects } from '../authentication/mfa.effects';
 import { LoginPageEffects } from './login-page.effects';
 import { loginReducer } from './login.reducer';
@@ -12,6 +12,6 @@ import { VerifyEmailEffects } from './verify-email.effects';
 export function provideLoginStore() {
   return makeEnvironmentProviders([
     provideState(LOGIN_FEATURE_KEY, loginReducer),
-    provideEffects(AccountCallsEffects, MfaEffects, LoginPageEffects, VerifyEmailEffects, PasswordResetEffects),
+    provideEffects(AccountRequestsEffects, MfaEffects, LoginPageEffects, VerifyEmailEffects, PasswordResetEffects),
   ]);
 }

@@ -3,10 +3,10 @@ import { Component, computed, DestroyRef, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { NavigationEnd, NavigationSkipped, Router } from '@angular/router';
 import { PendingActions } from '@core/api/http/pending-actions.service';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
 import { determineShade } from '@core/app/branding/palette';
 import { BannerFacadeService } from '@core/app/consent/banner-facade.service';
+import { injectAppName } from '@core/app/current-app-name';
 import { ContainerService } from '@core/app/environment/container.service';
 import { I18nService } from '@core/app/i18n/i18n.service';
 import { PortalService } from '@core/app/portal/portal.service';
@@ -70,7 +70,7 @@ export class LoginPageComponent {
     () => this.willRetry() || SENT_ONCE.some((request) => this.pendingActions.has(request)),
   );
   protected readonly draft = toSignal(this.login.getLoginDraft());
-  protected readonly rejected = inject(ErrorDialogsService).holdsRefusal;
+  protected readonly rejected = inject(ErrorDialogsService).isErrorOpen;
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly person = toSignal(this.authentication.getAuthenticatedPerson());
   protected readonly language = toSignal(this.i18n.language$, { initialValue: this.i18n.defaultLocale });

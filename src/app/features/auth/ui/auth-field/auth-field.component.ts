@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { ControlContainer, FormGroupDirective, ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
-import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
+import { FormFieldErrorsComponent } from '@shared/forms/form-field-errors.component';
 
 /** A required field of the enclosing form. A button goes inside the input; other content replaces the error line. */
 @Component({

@@ -21,7 +21,7 @@ export class UserBadgeContactsEffects {
    * Reads the list after a search or a new order. It also repeats a page that was loading while a contact was deleted,
    * since that page would start one row too late.
    */
-  readonly startAgain$ = createEffect(() =>
+  readonly refetchContacts$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Page.submitSearch, Page.setOrder, Page.deleteContactSuccess),
       filter(({ type }) => type !== Page.deleteContactSuccess.type || this.state().loading),
@@ -71,13 +71,13 @@ export class UserBadgeContactsEffects {
       ofType(Page.addContactSuccess, Page.addContactFailure),
       mergeMap((action) =>
         'person' in action
-          ? this.scanner.tellSuccess(action.person, {
+          ? this.scanner.showSuccess(action.person, {
               title: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_TITLE',
               message: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_MESSAGE',
               confirmText: 'USER_BADGE_CONTACTS_SUCCESS_ALERT_DISMISS',
             })
           : this.scanner
-              .tellFailure(action.error, {
+              .showFailure(action.error, {
                 title: 'USER_BADGE_CONTACTS_FAILURE_ALERT_TITLE',
                 message: 'USER_BADGE_CONTACTS_FAILURE_ALERT_MESSAGE',
                 confirmText: 'USER_BADGE_CONTACTS_FAILURE_ALERT_DISMISS',

@@ -1,13 +1,13 @@
+import { createFeature, createReducer, on } from '@ngrx/store';
 import {
   EMPTY_LIST,
-  PAGE_ASKED,
+  PAGE_REQUESTED,
   PAGE_FAILED,
   rowsAdded,
   rowRemoved,
   rowsMerged,
   type OffsetList,
 } from '../../data/offset-list';
-import { createFeature, createReducer, on } from '@ngrx/store';
 import { UserBadgeContactsOrderEnum, type BadgeContactsOrder } from './badge-api.service';
 import { UserBadgeContactsPageActions as Page } from './badge-contacts.actions';
 import type { BadgeContact } from './badge.model';
@@ -24,7 +24,7 @@ export const userBadgeContactsFeature = createFeature({
   name: 'userBadgeContacts',
   reducer: createReducer(
     initialState,
-    on(Page.getContacts, (state) => ({ ...state, ...PAGE_ASKED })),
+    on(Page.getContacts, (state) => ({ ...state, ...PAGE_REQUESTED })),
     on(Page.getContactsSuccess, (state, { response }) => ({
       ...state,
       ...rowsAdded(rowsMerged(state, response.results), response),

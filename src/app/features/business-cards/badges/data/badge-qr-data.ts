@@ -1,4 +1,4 @@
-import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import type { AppSettings } from '@core/app/app-settings.model';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { customDomainUrl } from '@core/content/links/custom-domain';
 

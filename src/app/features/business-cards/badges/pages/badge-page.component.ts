@@ -1,11 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { readResource } from '@core/data/loading/read-resource';
 import { IonContent } from '@ionic/angular/ion-content';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { map, timer } from 'rxjs';
 import { BadgeApiService } from '../data/badge-api.service';
 import { BadgeComponent } from '../ui/badge/badge.component';

@@ -77,5 +77,5 @@ export class UserBadgeContactCardComponent {
   readonly contact = input.required<BadgeContact>();
   readonly moreClicked = output<MouseEvent>();
 
-  protected readonly allowed = this.people.allowedTowards(this.contact);
+  protected readonly allowed = this.people.getAllowedActions(this.contact);
 }

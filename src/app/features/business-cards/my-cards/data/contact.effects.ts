@@ -12,8 +12,8 @@ import { filterNotNull } from '@core/util/streams/filter-not-null';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type ActionCreator } from '@ngrx/store';
 import { exhaustMap, filter, map, mergeMap, startWith, takeUntil, tap } from 'rxjs';
+import { UserBusinessCardsPageActions as Page } from './cards-page.actions';
 import { injectContactDrafts, notesOf } from './contact-drafts';
-import { UserBusinessCardsPageActions as Page } from './page.actions';
 import { UserBusinessCardsApiService } from './user-business-cards-api.service';
 import { userBusinessCardsFeature } from './user-business-cards.reducer';
 
@@ -143,9 +143,9 @@ export class UserBusinessCardsContactEffects {
       until: [Page.leavePage],
       isUnannounced: true,
       read: ({ contact }, appName) =>
-        this.writes.upToDate(this.api.findContact(appName, contact)).pipe(
+        this.writes.readUpToDate(this.api.findContact(appName, contact)).pipe(
           filterNotNull(),
-          tap((stored) => this.drafts.open(stored.id, notesOf(stored))),
+          tap((stored) => this.drafts.rebase(stored.id, notesOf(stored))),
           map((stored) => Page.contactRead({ contact: stored })),
         ),
       failure: Page.updateContactFailure,
@@ -157,7 +157,7 @@ export class UserBusinessCardsContactEffects {
     write({
       on: [Page.updateContact],
       key: ({ id }) => id,
-      inTurn: 'if changed',
+      enqueue: 'if changed',
       queue: this.writes,
       send: ({ id, contact }, appName) =>
         this.drafts

@@ -2,11 +2,11 @@ import { FormControl, FormGroup, Validators, type AbstractControl } from '@angul
 import { injectDrafts } from '@core/data/drafts/drafts';
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import {
-  backgroundAddress,
+  resolveBackgroundUrl,
   BUILT_IN_BACKGROUNDS,
   businessCardBackgroundUrl,
   EVENT_BACKGROUND,
-} from '@shared/business-card/card-look';
+} from '@shared/business-card/card-styles';
 
 const fieldList = (names: string[] | null | undefined) =>
   new FormControl(names ?? [], {
@@ -19,7 +19,7 @@ export function generateEditForm(design: BusinessCardDesign) {
   return new FormGroup({
     profile_fields: fieldList(design.profile_fields),
     social_fields: fieldList(design.social_fields),
-    background: new FormControl(backgroundAddress(design.background)),
+    background: new FormControl(resolveBackgroundUrl(design.background)),
     company_logo: new FormControl(design.company_logo),
     custom_background: new FormControl(design.custom_background),
     custom_card_color: new FormControl(design.custom_card_color),
@@ -28,7 +28,7 @@ export function generateEditForm(design: BusinessCardDesign) {
 }
 
 /** The design as its form holds it, but with the background by name again. */
-export function choicesOf(design: BusinessCardDesign): BusinessCardDesign {
+export function normaliseDesign(design: BusinessCardDesign): BusinessCardDesign {
   const { background, ...others } = generateEditForm(design).getRawValue();
   const builtIn = BUILT_IN_BACKGROUNDS.find((name) => businessCardBackgroundUrl(name) === background);
   return { ...others, background: background && (builtIn ?? EVENT_BACKGROUND) };
@@ -36,7 +36,7 @@ export function choicesOf(design: BusinessCardDesign): BusinessCardDesign {
 
 /** The design to send, without what is covered: a colour covers any picture, an uploaded picture a built-in one. */
 export function designToSave(design: BusinessCardDesign): BusinessCardDesign {
-  const choices = choicesOf(design);
+  const choices = normaliseDesign(design);
   if (choices.custom_card_color) return { ...choices, background: null, custom_background: null };
   return choices.custom_background ? { ...choices, background: null } : choices;
 }

@@ -12,7 +12,7 @@ import { filter, map, mergeMap, switchMap, takeUntil, tap } from 'rxjs';
 import { BusinessCardsApiService } from '../../data/business-cards-api.service';
 import { BusinessCardsActions, UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
 import { businessCardsFeature } from '../../data/business-cards.reducer';
-import { choicesOf, designToSave, injectCardDraft } from './edit-form';
+import { normaliseDesign, designToSave, injectCardDraft } from './edit-form';
 import { UserBusinessCardsApiService } from './user-business-cards-api.service';
 
 @Injectable()
@@ -40,7 +40,7 @@ export class UserBusinessCardsEditEffects {
       isUnannounced: true,
       read: (_, appName) =>
         this.writes
-          .upToDate(this.cards.getMyCardDesign(appName))
+          .readUpToDate(this.cards.getMyCardDesign(appName))
           .pipe(map((design) => BusinessCardsActions.getMyCardDesignSuccess({ design }))),
       failure: BusinessCardsActions.getMyCardDesignFailure,
     }),
@@ -76,7 +76,7 @@ export class UserBusinessCardsEditEffects {
           .save('own', {
             read: () => this.cards.getMyCardDesign(appName),
             held: this.stored() ?? undefined,
-            contentOf: choicesOf,
+            contentOf: normaliseDesign,
             send: (choices) => this.api.saveMyCard(appName, designToSave(choices)),
           })
           .pipe(
@@ -84,7 +84,7 @@ export class UserBusinessCardsEditEffects {
             map((design) => Edit.saveMyCardSuccess({ design })),
           ),
       failure: Edit.saveMyCardFailure,
-      tell: 'USER_BUSINESS_CARDS_EDIT_SAVED_FAILURE_TOAST',
+      reportFailure: 'USER_BUSINESS_CARDS_EDIT_SAVED_FAILURE_TOAST',
     }),
   );
 

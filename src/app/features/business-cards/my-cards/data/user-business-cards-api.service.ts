@@ -65,7 +65,7 @@ export class UserBusinessCardsApiService {
 
   /** Makes the card's owner a contact. */
   processScan(appName: string, code: string) {
-    return this.api.getOnce<BusinessCardRequest>(appName, apiPath`/business-cards/scan/`, { code });
+    return this.api.getWithSideEffects<BusinessCardRequest>(appName, apiPath`/business-cards/scan/`, { code });
   }
 
   deleteContact(appName: string, id: number) {

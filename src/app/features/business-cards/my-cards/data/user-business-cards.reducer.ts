@@ -2,7 +2,7 @@ import { combineReducers, createFeature, createReducer, createSelector, on } fro
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import type { BusinessCardSettings } from '../../data/business-card.model';
 import { UserBusinessCardsEditPageActions as Edit } from '../../data/business-cards.actions';
-import { pageReducer, type PageState } from './page.reducer';
+import { cardsPageReducer, type CardsPageState } from './cards-page.reducer';
 
 interface EditState {
   appSettings?: BusinessCardSettings;
@@ -17,7 +17,7 @@ const editReducer = createReducer<EditState>(
 
 export const userBusinessCardsFeature = createFeature({
   name: 'userBusinessCards',
-  reducer: combineReducers<{ page: PageState; edit: EditState }>({ page: pageReducer, edit: editReducer }),
+  reducer: combineReducers<{ page: CardsPageState; edit: EditState }>({ page: cardsPageReducer, edit: editReducer }),
   extraSelectors: ({ selectPage, selectEdit }) => {
     const selectContacts = createSelector(selectPage, ({ contacts }) => contacts);
     return {

@@ -33,7 +33,7 @@ export class QrScannerModalService {
   }
 
   /** Names the person who was scanned. */
-  tellSuccess(person: PersonIdentity, texts: Texts): Observable<never> {
+  showSuccess(person: PersonIdentity, texts: Texts): Observable<never> {
     return this.dialogs.showMessage({ ...texts, translateParams: nameParams(person) }).pipe(ignoreElements());
   }
 
@@ -41,7 +41,7 @@ export class QrScannerModalService {
    * Says that the code is to blame only if the server has refused it. Otherwise it asks, and emits if the code is to be
    * sent again: whoever was scanned may have gone.
    */
-  tellFailure(error: unknown, refusal: Texts): Observable<true> {
+  showFailure(error: unknown, refusal: Texts): Observable<true> {
     if (isPermanentError(error)) return this.dialogs.showMessage(refusal).pipe(ignoreElements());
     return this.dialogs
       .showConfirm({

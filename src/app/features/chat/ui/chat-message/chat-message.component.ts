@@ -2,13 +2,13 @@ import { booleanAttribute, Component, computed, input } from '@angular/core';
 import { detectLinks } from '@core/content/html/detect-links';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';
-import { SendingSignComponent } from '@shared/outgoing-words/sending-sign.component';
+import { SendingIconComponent } from '@shared/outgoing-messages/sending-icon.component';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 
 /** A speech bubble beside its author. The text is never markup; its addresses become links. */
 @Component({
   selector: 'pv-chat-message',
-  imports: [PersonIconComponent, SendingSignComponent, TranslatePipe],
+  imports: [PersonIconComponent, SendingIconComponent, TranslatePipe],
   template: `
     <div
       role="group"

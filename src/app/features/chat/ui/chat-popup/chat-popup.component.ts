@@ -1,9 +1,9 @@
 import { afterRenderEffect, Component, computed, ElementRef, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { RouterLink } from '@angular/router';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
-import { isWriting } from '@core/interaction/keyboard-is-taken';
+import { isFieldFocused } from '@core/interaction/is-keyboard-in-use';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { PersonActionService } from '@features/people/data/person-action.service';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -54,17 +54,17 @@ export class ChatPopupComponent {
     return this.peer() ?? (chat && otherPeer(chat, this.me()?.id));
   });
   protected readonly personLink = computed(() => ['/', this.appName(), ROUTE_PATHS.person, this.named()?.id]);
-  protected readonly allowed = this.personActions.allowedTowards(this.peer);
+  protected readonly allowed = this.personActions.getAllowedActions(this.peer);
 
   constructor() {
     afterRenderEffect(() => {
       const target = this.host.querySelector<HTMLElement>(this.chatId() ? 'textarea' : 'section');
       // On a slow network, somebody may have gone on to write on the page behind it.
-      if (!isWriting() || this.host.matches(':focus-within')) target?.focus();
+      if (!isFieldFocused() || this.host.matches(':focus-within')) target?.focus();
     });
   }
 
-  handBackFocus(): void {
+  restoreFocus(): void {
     if (this.host.matches(':focus-within') && this.opener instanceof HTMLElement) this.opener.focus();
   }
 

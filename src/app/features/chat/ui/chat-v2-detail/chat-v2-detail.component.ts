@@ -1,8 +1,8 @@
 import { booleanAttribute, Component, input } from '@angular/core';
 import { PersonHeaderComponent } from '@features/people/ui/person-header/person-header.component';
-import { AutoScrollBottomComponent } from '@shared/auto-scroll-bottom/auto-scroll-bottom.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
+import { AutoScrollBottomComponent } from '@shared/scrolling/auto-scroll-bottom/auto-scroll-bottom.component';
 import { ChatComposerComponent } from '../chat-composer/chat-composer.component';
 import { ChatDetail } from '../chat-detail';
 import { ChatV2MessageComponent } from '../chat-v2-message/chat-v2-message.component';

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { OnlineStatusComponent } from '@features/people/ui/online-status/online-status.component';
 import { TranslatePipe } from '@ngx-translate/core';
 import { IfAuthenticatedDirective } from '@shared/directives/if-authenticated.directive';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { SearchBarComponent } from '@shared/search-bar/search-bar.component';

@@ -1,13 +1,13 @@
 import { booleanAttribute, Component, computed, input } from '@angular/core';
-import { detectNumbers } from '@core/content/html/detect-links';
+import { detectPhoneNumbers } from '@core/content/html/detect-links';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';
-import { SendingSignComponent } from '@shared/outgoing-words/sending-sign.component';
+import { SendingIconComponent } from '@shared/outgoing-messages/sending-icon.component';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 
 @Component({
   selector: 'pv-chat-v2-message',
-  imports: [PersonIconComponent, SendingSignComponent, TranslatePipe],
+  imports: [PersonIconComponent, SendingIconComponent, TranslatePipe],
   template: `
     <div
       role="group"
@@ -35,5 +35,5 @@ export class ChatV2MessageComponent {
   readonly sentByPeer = input.required<boolean>();
   readonly isPending = input(false, { transform: booleanAttribute });
 
-  protected readonly pieces = computed(() => detectNumbers(this.message()));
+  protected readonly pieces = computed(() => detectPhoneNumbers(this.message()));
 }

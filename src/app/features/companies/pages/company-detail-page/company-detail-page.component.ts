@@ -1,15 +1,15 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { PendingActions } from '@core/api/http/pending-actions.service';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { cssUrl } from '@core/content/links/css-url';
 import { exchangeBusinessCard, openChat } from '@core/people/contact.actions';
 import { CustomFieldContentComponent } from '@features/people/ui/custom-field-content.component';
 import { IonContent } from '@ionic/angular/ion-content';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { onDetailPage } from '@shared/page-hooks/on-detail-page';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { SocialMediaComponent } from '@shared/social-media/social-media.component';
 import { CompaniesFacadeService } from '../../data/companies-facade.service';
 import { CompanyDetailPageActions } from '../../data/companies.actions';

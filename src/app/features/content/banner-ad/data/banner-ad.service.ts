@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { ReadRetryService } from '@core/api/http/read-retry.service';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { UrlUtilityService } from '@core/content/links/url-utility.service';
 import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
@@ -21,7 +21,7 @@ export class BannerAdService {
    * The open event's banners in order of id, read whenever the user gains access to it. `undefined` until they are
    * there.
    */
-  followBanners(): Observable<BannerAd[] | undefined> {
+  getBannerAds(): Observable<BannerAd[] | undefined> {
     return this.appCore.getAppName().pipe(
       filter(Boolean),
       switchMap((appName) =>

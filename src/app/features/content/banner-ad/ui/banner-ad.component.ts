@@ -36,7 +36,7 @@ export class BannerAdComponent {
   private readonly brokenImages = inject(BrokenImagesService);
   private readonly count = toSignal(interval(ROTATION_MS).pipe(map((step) => step + 1)), { initialValue: 0 });
 
-  protected readonly answer = toSignal(this.bannerAds.followBanners());
+  protected readonly answer = toSignal(this.bannerAds.getBannerAds());
   protected readonly banners = computed(
     () => this.answer()?.filter(({ image }) => !this.brokenImages.has(image)) ?? [],
   );

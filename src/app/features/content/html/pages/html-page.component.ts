@@ -10,7 +10,7 @@ import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { Store } from '@ngrx/store';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
-import { ContentPageComponent } from '@shared/content-page/content-page.component';
+import { ContentPageComponent } from '@shared/page/content-page.component';
 import { EMPTY, map, NEVER, startWith, switchMap, tap, type Observable } from 'rxjs';
 import { HtmlApiService } from '../data/html-api.service';
 

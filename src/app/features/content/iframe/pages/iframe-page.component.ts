@@ -2,8 +2,8 @@ import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { SafeUrlPipe } from '@core/content/html/safe-url.pipe';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ContentPageComponent } from '@shared/content-page/content-page.component';
 import { onModulePage } from '@shared/page-hooks/on-module-page';
+import { ContentPageComponent } from '@shared/page/content-page.component';
 import { IframeFacadeService } from '../data/iframe-facade.service';
 import { IframeActions } from '../data/iframe.actions';
 

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { InfoboothModel } from '@core/api/models/api-models';
 import { readLatest } from '@core/data/loading/read-latest';
-import { ActionHandlerService } from '@core/navigation/actions/action-handler.service';
+import { ActionHandlerService } from '@core/navigation/organiser-actions/action-handler.service';
 import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';

@@ -1,5 +1,5 @@
 import type { InfoboothModel, WireValue } from '@core/api/models/api-models';
-import type { AppAction } from '@core/navigation/actions/app-action.model';
+import type { AppAction } from '@core/navigation/organiser-actions/app-action.model';
 
 /** An info page as a row of a list. The server calls them booths. */
 export interface InfoPageEntry {

@@ -10,7 +10,7 @@ export interface SocialAccount {
 }
 
 /** The networks that a module has configured, in the order of its list. */
-export function accountsOf(module: SocialMediaModuleSettings): SocialAccount[] {
+export function socialAccountsOf(module: SocialMediaModuleSettings): SocialAccount[] {
   const account = (network: SocialNetwork, name: string | null | undefined, label: string, segments?: string[]) =>
     name ? [{ network, name, label, segments }] : [];
   const embedded = (network: SocialNetwork, name: string | null | undefined, label: string) =>

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { OutsidePageService } from '@core/content/links/outside-page.service';
 import { readLatest } from '@core/data/loading/read-latest';
 import { NavigationHistoryActions } from '@core/navigation/history/navigation-history.actions';
@@ -10,7 +10,7 @@ import { createSideEffect } from '@core/util/store/create-side-effect';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EMPTY, filter, map, mergeMap, of, switchMap, take } from 'rxjs';
-import { accountsOf } from './social-accounts';
+import { socialAccountsOf } from './social-accounts';
 import { SocialMediaApiService } from './social-media-api.service';
 import { getProfileUrl } from './social-media-urls';
 import { SocialMediaApiActions, SocialMediaListPageActions } from './social-media.actions';
@@ -49,7 +49,7 @@ export class SocialMediaListPageEffects {
         ),
       ),
       mergeMap(({ socialMediaModule, isAsked }) => {
-        const [account, another] = accountsOf(socialMediaModule);
+        const [account, another] = socialAccountsOf(socialMediaModule);
         if (!account || another) return EMPTY;
         // The network's own site leaves the list on show. Whoever comes back to that has been there, and only a tap on the
         // menu opens it again.
@@ -68,7 +68,7 @@ export class SocialMediaListPageEffects {
   readonly forgetList$ = createEffect(() =>
     this.actions$.pipe(
       ofType(SocialMediaApiActions.getSocialMediaListPageDataSuccess),
-      filter(({ socialMediaModule }) => accountsOf(socialMediaModule).length === 1),
+      filter(({ socialMediaModule }) => socialAccountsOf(socialMediaModule).length === 1),
       switchMap(({ socialMediaModule: { id } }) =>
         this.actions$.pipe(
           ofType(SocialMediaListPageActions.leavePage),

@@ -1,7 +1,7 @@
 import { loadFailed } from '@core/data/loading/list-state';
 import type { LoadStatus } from '@core/data/loading/load-status';
 import { combineReducers, createFeature, createReducer, createSelector, on } from '@ngrx/store';
-import { accountsOf } from './social-accounts';
+import { socialAccountsOf } from './social-accounts';
 import { SocialMediaApiActions, SocialMediaListPageActions, TwitterPageActions } from './social-media.actions';
 import type { SocialMediaModuleSettings, TweetPage, TweetPageDirection } from './social-media.model';
 
@@ -69,7 +69,7 @@ export const socialMediaFeature = createFeature({
       selectCursors,
       selectListView: createSelector(selectListPage, ({ status, module }) => ({
         status,
-        accounts: module ? accountsOf(module) : [],
+        accounts: module ? socialAccountsOf(module) : [],
       })),
       selectTwitterView: createSelector(
         selectTwitterPage,

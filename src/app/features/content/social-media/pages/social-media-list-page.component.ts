@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ContentPageComponent } from '@shared/content-page/content-page.component';
 import { onModulePage } from '@shared/page-hooks/on-module-page';
+import { ContentPageComponent } from '@shared/page/content-page.component';
 import type { SocialAccount } from '../data/social-accounts';
 import { SocialMediaFacadeService } from '../data/social-media-facade.service';
 import { SocialMediaListPageActions } from '../data/social-media.actions';

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { readLatest } from '@core/data/loading/read-latest';
-import { ActionHandlerService } from '@core/navigation/actions/action-handler.service';
+import { ActionHandlerService } from '@core/navigation/organiser-actions/action-handler.service';
 import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
 import { createSideEffect } from '@core/util/store/create-side-effect';
 import { createEffect } from '@ngrx/effects';

@@ -1,4 +1,4 @@
-import type { AppAction } from '@core/navigation/actions/app-action.model';
+import type { AppAction } from '@core/navigation/organiser-actions/app-action.model';
 
 export interface WidgetRow {
   uuid: string;

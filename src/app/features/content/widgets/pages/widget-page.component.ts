@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { ContentPageComponent } from '@shared/content-page/content-page.component';
 import { onModulePage } from '@shared/page-hooks/on-module-page';
+import { ContentPageComponent } from '@shared/page/content-page.component';
 import { WidgetFacadeService } from '../data/widget-facade.service';
 import { WidgetActions } from '../data/widget.actions';
 import type { WidgetColumn } from '../data/widget.model';

@@ -42,7 +42,7 @@ export class LivePollPageEffects {
       ...this.answerQueue.rules,
       send: ({ submission }) =>
         this.livePoll
-          .answer(submission)
+          .submitAnswer(submission)
           .pipe(map((isFinal) => LivepollingApiActions.submitPollSuccess({ submission, isFinal }))),
     }),
   );

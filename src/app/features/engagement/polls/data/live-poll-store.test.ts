@@ -8,12 +8,12 @@ import { TriggerHandlerService } from '@core/navigation/event-triggers/trigger-h
 import { provideEffects } from '@ngrx/effects';
 import { routerReducer } from '@ngrx/router-store';
 import { provideState } from '@ngrx/store';
-import { loginWith } from '@testing/logins';
-import { pollGroupOf, pollOf } from '@testing/polls';
+import { newLogin } from '@testing/logins';
+import { newPollGroup, newPoll } from '@testing/polls';
 import { setUpStore } from '@testing/store-test-bed';
 import { filter, Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { awaitsStanding, currentPollItem, currentStanding } from './live-poll';
+import { awaitsResponseStatus, currentPollItem, currentResponseStatus } from './live-poll';
 import { LivePollPageEffects } from './live-poll-page.effects';
 import { LivePollPageActions } from './live-polling.actions';
 import { livePollingFeature } from './live-polling.reducer';
@@ -44,18 +44,18 @@ function openPage() {
   const receive = (topic: string, data: object, action = 'update') => messages.next({ topic, action, data });
   /** Responds to both requests. Without `votes`, the request for the number of votes fails. */
   const respondWithStatus = (pollId: number, votes?: number) => {
-    store.refuse(`/polls/${pollId}/response/`, 404);
-    if (votes) store.answer(`/polls/${pollId}/total-vote-count/`, { total_vote_count: votes });
-    else store.refuse(`/polls/${pollId}/total-vote-count/`);
+    store.respondWithError(`/polls/${pollId}/response/`, 404);
+    if (votes) store.respond(`/polls/${pollId}/total-vote-count/`, { total_vote_count: votes });
+    else store.respondWithError(`/polls/${pollId}/total-vote-count/`);
   };
   return {
     ...store,
     handle,
     status: () => state().status,
-    isFirstQuestionWaiting: () => awaitsStanding(state()),
+    isFirstQuestionWaiting: () => awaitsResponseStatus(state()),
     responseStatus: () => {
       const shown = item();
-      return shown && currentStanding(shown);
+      return shown && currentResponseStatus(shown);
     },
     title: () => {
       const shown = item();
@@ -65,8 +65,8 @@ function openPage() {
     moveTo: (object_id: number) => receive('livepollgroup', { ...GROUP, object_id }),
     respondWithStatus,
     show: (object_id: number, votes?: number) => {
-      store.answer('/livepollgroups/3/', { ...GROUP, object_id });
-      store.answer('/pollgroups/5/?expand=~all', pollGroupOf());
+      store.respond('/livepollgroups/3/', { ...GROUP, object_id });
+      store.respond('/pollgroups/5/?expand=~all', newPollGroup());
       respondWithStatus(object_id, votes);
     },
   };
@@ -79,7 +79,7 @@ it('shows the next question immediately, and loads the status of each, even if t
   const page = openPage();
   page.show(1, 1);
   page.dispatch(LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: 'Yes' } }));
-  page.answer('/submit/');
+  page.respond('/submit/');
   page.moveTo(2);
   expect([page.title(), page.requests('')]).toEqual(['Question 2', []]);
   passStagger();
@@ -123,12 +123,12 @@ it('reloads the number of votes each time the vote opens, not sooner after a tap
 
 it.each<[string, (page: ReturnType<typeof openPage>) => void]>([
   ['is loaded', (page) => page.respondWithStatus(1, 1)],
-  ['fails to load', (page) => page.refuse('/polls/1/response/')],
+  ['fails to load', (page) => page.respondWithError('/polls/1/response/')],
   ['takes too long', () => vi.advanceTimersByTime(5000)],
 ])('shows the first question only when the earlier answer %s, and the next immediately', (_, end) => {
   const page = openPage();
-  page.answer('/livepollgroups/3/', GROUP);
-  page.answer('/pollgroups/5/', pollGroupOf());
+  page.respond('/livepollgroups/3/', GROUP);
+  page.respond('/pollgroups/5/', newPollGroup());
   expect(page.isFirstQuestionWaiting()).toBe(true);
   end(page);
   expect(page.isFirstQuestionWaiting()).toBe(false);
@@ -138,21 +138,21 @@ it.each<[string, (page: ReturnType<typeof openPage>) => void]>([
 
 it('retries after an empty response', () => {
   const page = openPage();
-  page.answer('/livepollgroups/3/', null);
+  page.respond('/livepollgroups/3/', null);
   vi.advanceTimersByTime(6000);
-  page.answer('/livepollgroups/3/', GROUP);
-  page.answer('/pollgroups/5/', {});
+  page.respond('/livepollgroups/3/', GROUP);
+  page.respond('/pollgroups/5/', {});
   vi.advanceTimersByTime(12_000);
-  page.answer('/livepollgroups/3/', GROUP);
-  page.answer('/pollgroups/5/', pollGroupOf());
+  page.respond('/livepollgroups/3/', GROUP);
+  page.respond('/pollgroups/5/', newPollGroup());
   expect(page.title()).toBe('Question 1');
 });
 
 it('shows a question that the staff select while the page loads', () => {
   const page = openPage();
   page.moveTo(2);
-  page.answer('/livepollgroups/3/', GROUP);
-  page.answer('/pollgroups/5/', pollGroupOf());
+  page.respond('/livepollgroups/3/', GROUP);
+  page.respond('/pollgroups/5/', newPollGroup());
   page.respondWithStatus(2, 3);
   expect([page.title(), page.responseStatus()?.allowedNumberOfResponses]).toEqual(['Question 2', 3]);
 });
@@ -164,16 +164,16 @@ it('shows a spinner until a new question is loaded, or turns out not to exist', 
   passStagger();
   page.moveTo(9);
   // This response is older than the question.
-  page.answer('/pollgroups/5/', pollGroupOf());
+  page.respond('/pollgroups/5/', newPollGroup());
   expect(page.status()).toBe('loading');
   passStagger();
-  page.answer('/pollgroups/5/', pollGroupOf({ polls: [pollOf(9)] }));
+  page.respond('/pollgroups/5/', newPollGroup({ polls: [newPoll(9)] }));
   expect([page.status(), page.title()]).toEqual(['loaded', 'Question 9']);
 
   page.moveTo(8);
   expect(page.status()).toBe('loading');
   passStagger();
-  page.answer('/pollgroups/5/', pollGroupOf());
+  page.respond('/pollgroups/5/', newPollGroup());
   expect([page.status(), page.title()]).toEqual(['loaded', undefined]);
   page.moveTo(9);
   page.moveTo(8);
@@ -187,9 +187,9 @@ it('shows the question again after the staff have briefly switched to another po
   passStagger();
   const otherGroup = page.request('/pollgroups/7/');
   page.moveTo(1);
-  otherGroup.flush(pollGroupOf({ id: 7, polls: [pollOf(71)] }));
+  otherGroup.flush(newPollGroup({ id: 7, polls: [newPoll(71)] }));
   passStagger();
-  page.answer('/pollgroups/5/', pollGroupOf());
+  page.respond('/pollgroups/5/', newPollGroup());
   expect([page.status(), page.title()]).toEqual(['loaded', 'Question 1']);
 });
 
@@ -200,8 +200,8 @@ it('after missed messages, does not request a poll group that may have been dele
   TestBed.inject(MissedMessagesService).reportGap();
   passStagger();
   expect(page.requests('/pollgroups/')).toEqual([]);
-  page.answer('/livepollgroups/3/', { ...GROUP, pollgroups: [7], object_id: 71 });
-  page.answer('/pollgroups/7/', pollGroupOf({ id: 7, polls: [pollOf(71)] }));
+  page.respond('/livepollgroups/3/', { ...GROUP, pollgroups: [7], object_id: 71 });
+  page.respond('/pollgroups/7/', newPollGroup({ id: 7, polls: [newPoll(71)] }));
   expect([page.status(), page.title()]).toEqual(['loaded', 'Question 71']);
 });
 
@@ -237,8 +237,8 @@ it('retries to load the response status after a failure, but not after a 4xx res
   const page = openPage();
   page.show(1);
   vi.advanceTimersByTime(6000);
-  page.refuse('/polls/1/response/', 404);
-  page.refuse('/polls/1/total-vote-count/', 403);
+  page.respondWithError('/polls/1/response/', 404);
+  page.respondWithError('/polls/1/total-vote-count/', 403);
   vi.advanceTimersByTime(600_000);
   expect(page.requests('')).toEqual([]);
 });
@@ -259,12 +259,12 @@ it('shows an answer only once it is stored, and not on the next poll', () => {
   page.show(1, 1);
   page.dispatch(submit);
   page.dispatch(submit);
-  page.refuse('/submit/');
+  page.respondWithError('/submit/');
   expect([page.responseStatus()?.pollResponse, page.toasts()]).toEqual([null, ['TOAST_WARN_MESSAGE_DEFAULT']]);
 
   page.dispatch(submit);
   page.moveTo(2);
-  page.answer('/submit/');
+  page.respond('/submit/');
   expect(page.responseStatus()?.pollResponse).toBeNull();
   expect(page.handle.mock.calls).toEqual([
     ['POLL_RESPONSE', 1],
@@ -280,32 +280,32 @@ it('after a lost response, looks for the answer in its own session', () => {
   const submission = { pollId: 1, submissionValue: 'Yes', objectId: 40, contentType: 'session' };
   page.show(1, 1);
   page.dispatch(LivePollPageActions.submitPoll({ submission }));
-  page.refuse('/submit/', 504);
-  page.answer('/polls/1/response/?content_type=session&object_id=40', { response_obj: { response: 'Yes' } });
+  page.respondWithError('/submit/', 504);
+  page.respond('/polls/1/response/?content_type=session&object_id=40', { response_obj: { response: 'Yes' } });
   expect(page.toasts()).toEqual(['RESPONSE_SUBMITTED']);
 });
 
 it('keeps an answer that is stored while the response status is loading', () => {
   const page = openPage();
-  page.answer('/livepollgroups/3/', GROUP);
-  page.refuse('/polls/1/response/', 404);
+  page.respond('/livepollgroups/3/', GROUP);
+  page.respondWithError('/polls/1/response/', 404);
   page.dispatch(LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: 'Yes' } }));
-  page.answer('/submit/');
-  page.answer('/total-vote-count/', { total_vote_count: 1 });
+  page.respond('/submit/');
+  page.respond('/total-vote-count/', { total_vote_count: 1 });
   expect(page.responseStatus()?.pollResponse?.response_obj.response).toBe('Yes');
 });
 
 it('does not offer the proxy votes again if they are cast while the response status is loading', () => {
   const page = openPage();
-  page.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: loginWith('token') }));
-  page.answer('/livepollgroups/3/', GROUP);
-  page.answer('/pollgroups/5/', pollGroupOf());
+  page.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: newLogin('token') }));
+  page.respond('/livepollgroups/3/', GROUP);
+  page.respond('/pollgroups/5/', newPollGroup());
   page.respondWithStatus(1, 3);
   page.dispatch(LivePollPageActions.submitProxyVotes({ pollId: 1, responses: ['Yes', 'No'] }));
-  page.answer('/submit-proxy/');
-  page.answer('/proxy-responses/', []);
+  page.respond('/submit-proxy/');
+  page.respond('/proxy-responses/', []);
   page.respondWithStatus(1, 3);
-  page.answer('/proxy-responses/', [{}]);
+  page.respond('/proxy-responses/', [{}]);
   expect(page.responseStatus()?.hasSubmittedProxyResponses).toBe(true);
 });
 
@@ -314,7 +314,7 @@ it('sends no requests after a message about its own proxy votes', () => {
   page.show(1, 1);
   page.dispatch(LivePollPageActions.submitProxyVotes({ pollId: 1, responses: ['Yes'] }));
   page.receive('pollresponse', { poll: 1, person: 7 }, 'create');
-  page.answer('/submit-proxy/');
+  page.respond('/submit-proxy/');
   passStagger();
   expect(page.requests('')).toEqual([]);
 });
@@ -349,10 +349,10 @@ it('loads the response status once if the channel is joined moments after the fi
   page.show(1, 1);
   TestBed.inject(MissedMessagesService).reportGap({ isFirstJoin: true });
   vi.advanceTimersByTime(2500);
-  page.answer('/livepollgroups/3/', GROUP);
+  page.respond('/livepollgroups/3/', GROUP);
   // A message that arrives during the request is newer than the response.
   page.moveTo(2);
-  page.answer('/pollgroups/5/', pollGroupOf());
+  page.respond('/pollgroups/5/', newPollGroup());
   expect([page.title(), page.requests('/polls/')]).toEqual(['Question 2', []]);
 });
 
@@ -360,6 +360,6 @@ it('does not show an answer that belongs to another session', () => {
   const page = openPage();
   page.show(1);
   page.dispatch(LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: [3], objectId: 40 } }));
-  page.answer('/submit/');
+  page.respond('/submit/');
   expect(page.responseStatus()?.pollResponse).toBeNull();
 });

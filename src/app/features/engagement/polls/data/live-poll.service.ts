@@ -1,11 +1,11 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { ToastService } from '@core/overlays/notifications/toast.service';
 import { Store } from '@ngrx/store';
 import { forkJoin, map, of, switchMap, tap, throwError, type Observable } from 'rxjs';
-import { currentPollId, nameOfShown, type LivePollData } from './live-poll';
+import { currentPollId, visibleQuestionKey, type LivePollData } from './live-poll';
 import { LivePollingApiService } from './live-polling-api.service';
 import { LivePollingSurveysApiService } from './live-polling-surveys-api.service';
 import { PollAnswerQueue } from './poll-answer-queue.service';
@@ -34,11 +34,11 @@ export class LivePollService {
   loadQuestions(livePollGroup: LivePollGroup): Observable<LivePollData> {
     return this.api.getPollGroup(this.appName(), livePollGroup.pollgroups[0] ?? NaN).pipe(
       switchMap(failIfEmpty),
-      map((pollGroup) => ({ pollGroup, searchedFor: nameOfShown(livePollGroup) })),
+      map((pollGroup) => ({ pollGroup, searchedFor: visibleQuestionKey(livePollGroup) })),
     );
   }
 
-  loadStanding(livePollGroup: LivePollGroup, sessionId: number | null): Observable<LivePollData> {
+  loadResponseStatus(livePollGroup: LivePollGroup, sessionId: number | null): Observable<LivePollData> {
     const pollId = currentPollId(livePollGroup);
     if (!pollId) return of({ responseStatuses: {} });
     const appName = this.appName();
@@ -50,7 +50,7 @@ export class LivePollService {
         switchMap((votes) => this.haveProxiesVoted(pollId, votes).pipe(map((haveVoted) => ({ votes, haveVoted })))),
       ),
     ]);
-    return this.answers.upToDate(responseStatus$).pipe(
+    return this.answers.readUpToDate(responseStatus$).pipe(
       map(([pollResponse = null, { votes, haveVoted }]) => ({
         responseStatuses: {
           [pollId]: { pollResponse, allowedNumberOfResponses: votes, hasSubmittedProxyResponses: haveVoted },
@@ -59,7 +59,7 @@ export class LivePollService {
     );
   }
 
-  answer(submission: PollSubmission): Observable<boolean> {
+  submitAnswer(submission: PollSubmission): Observable<boolean> {
     return this.answersApi.submitPoll(this.appName(), submission).pipe(
       tap((isFinal) => {
         if (isFinal) this.toasts.success('RESPONSE_SUBMITTED');

@@ -19,7 +19,7 @@ export interface LivePollGroupItem {
    * The key of the question that was visible when the poll group was requested. If it is the visible one, and the group
    * lacks it, the question doesn't exist. For a later question, the group must be reloaded first.
    */
-  searchedFor?: string;
+  questionAtRequest?: string;
   /**
    * By poll id, as last loaded. If the staff return to a question, its status is shown and reloaded. Absent until the
    * first request has ended.
@@ -45,7 +45,7 @@ export const initialLivePollState: LivePollState = {
  * Identifies the visible question. The key includes its type, since a poll and an intermission may have the same id. It
  * includes the poll group, since the staff may show a question before they switch to its group.
  */
-export function nameOfShown({ pollgroups, content_type, object_id }: LivePollGroup): string {
+export function visibleQuestionKey({ pollgroups, content_type, object_id }: LivePollGroup): string {
   return `${pollgroups[0]} ${content_type} ${object_id}`;
 }
 
@@ -60,13 +60,13 @@ const DEFAULT_RESPONSE_STATUS: PollResponseStatus = {
   hasSubmittedProxyResponses: false,
 };
 
-export function currentStanding({ livePollGroup, responseStatuses }: LivePollGroupItem): PollResponseStatus {
+export function currentResponseStatus({ livePollGroup, responseStatuses }: LivePollGroupItem): PollResponseStatus {
   return responseStatuses?.[currentPollId(livePollGroup) ?? NaN] ?? DEFAULT_RESPONSE_STATUS;
 }
 
 export function currentPollItem(item: LivePollGroupItem): PollItem | undefined {
   const poll = item.pollGroup?.polls.find(({ id }) => id === currentPollId(item.livePollGroup));
-  const { pollResponse } = currentStanding(item);
+  const { pollResponse } = currentResponseStatus(item);
   return poll && createPollItem(poll, pollResponse ? [pollResponse] : []);
 }
 
@@ -90,16 +90,16 @@ export function livePollLoaded(state: LivePollState, data: LivePollData): LivePo
 
 /** Returns "loading" if the loaded poll group lacks the visible question, but may be outdated. */
 function statusOf(item: LivePollGroupItem): LoadStatus {
-  const { livePollGroup, searchedFor } = item;
+  const { livePollGroup, questionAtRequest } = item;
   const isFound = !livePollGroup.object_id || !!(currentPollItem(item) ?? currentIntermission(item));
-  return isFound || searchedFor === nameOfShown(livePollGroup) ? 'loaded' : 'loading';
+  return isFound || questionAtRequest === visibleQuestionKey(livePollGroup) ? 'loaded' : 'loading';
 }
 
 /**
  * Whether the first question must wait for the response status. Without the earlier answer, its field would be empty,
  * and the user would answer again.
  */
-export function awaitsStanding({ status, item }: LivePollState): boolean {
+export function awaitsResponseStatus({ status, item }: LivePollState): boolean {
   return status === 'loaded' && !item?.responseStatuses;
 }
 

@@ -18,7 +18,7 @@ export class PollAnswerQueue extends WriteQueue {
   readonly rules = {
     queue: this,
     key: ({ submission }: { submission: PollSubmission }) => submission.pollId,
-    inTurn: 'if changed',
+    enqueue: 'if changed',
   } satisfies QueuedWrite;
 
   /** For proxy votes, which are sent in parallel with the user's own answer. */
@@ -31,7 +31,7 @@ export class PollAnswerQueue extends WriteQueue {
   readonly surveyRules = {
     ...this.rules,
     key: ({ submission }: { submission: PollSubmission }) => answerDraftId(submission.pollId, submission.objectId),
-    mayBeSentAgain: true,
+    canResend: true,
   } satisfies QueuedWrite;
 
   /** The pending answers that belong to a draft, oldest first. The server keeps the last. */

@@ -8,7 +8,7 @@ export function isSingleChoice({ min_choices, max_choices }: ChoiceLimits): bool
 }
 
 /** The translation key of the text that says how many choices to select. */
-export function choiceBlurb(limits: ChoiceLimits): string {
+export function choiceCountLabel(limits: ChoiceLimits): string {
   const { min_choices: min, max_choices: max } = limits;
   if (isSingleChoice(limits)) return 'SURVEYS_BLURB_SELECT_ONE';
   if (max && max === min) return 'SURVEYS_BLURB_SELECT_SPECIFIC';
@@ -23,7 +23,7 @@ export function chosenIds({ choicePollChoices }: PollItem, answer: PollAnswer | 
 }
 
 /** Returns `false` for an empty text and an empty selection, as after the user has cleared the field. */
-export function isGiven(answer: PollAnswer | undefined): answer is PollAnswer {
+export function isAnswerGiven(answer: PollAnswer | undefined): answer is PollAnswer {
   return typeof answer === 'number' || !!answer?.length;
 }
 
@@ -31,7 +31,7 @@ export function isGiven(answer: PollAnswer | undefined): answer is PollAnswer {
  * Returns the draft, or `undefined` if it no longer fits the poll: the organiser may have changed the poll's type or
  * scale.
  */
-export function fittingAnswer({ poll }: PollItem, entered: PollAnswer | undefined): PollAnswer | undefined {
+export function compatibleDraft({ poll }: PollItem, entered: PollAnswer | undefined): PollAnswer | undefined {
   if (poll.poll_type === 'choice') return Array.isArray(entered) ? entered : undefined;
   if (poll.poll_type === 'text') return typeof entered === 'string' ? entered : undefined;
   if (typeof entered !== 'number' || !poll.ratingpoll) return undefined;
@@ -58,6 +58,6 @@ export function validAnswer(item: PollItem, answer: PollAnswer | undefined): Pol
 /** Whether the entered answer differs from the pending one (`sent`), or if there is none, from the stored one. */
 export function isUnsent(item: PollItem, entered: PollAnswer | undefined, sent: PollAnswer | undefined): boolean {
   const latest = sent ?? item.pollResponse?.response_obj.response;
-  if (!isGiven(entered) && latest === undefined) return false;
+  if (!isAnswerGiven(entered) && latest === undefined) return false;
   return !isDeepEqual(validAnswer(item, entered) ?? entered, validAnswer(item, latest) ?? latest);
 }

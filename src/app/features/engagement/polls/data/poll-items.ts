@@ -1,13 +1,13 @@
 import type { Poll, PollAnswer, PollItem, PollResponse, PollSubmission } from './poll.model';
 
-export function inOrder<Item extends { order: number }>(items: readonly Item[]): Item[] {
+export function sortByOrder<Item extends { order: number }>(items: readonly Item[]): Item[] {
   return [...items].sort((a, b) => a.order - b.order);
 }
 
 export function createPollItem(poll: Poll, responses: readonly PollResponse[]): PollItem {
   return {
     poll,
-    choicePollChoices: inOrder(poll.choicepoll?.choices ?? []),
+    choicePollChoices: sortByOrder(poll.choicepoll?.choices ?? []),
     pollResponse: responses.find((response) => response.poll === poll.id),
   };
 }

@@ -10,12 +10,12 @@ export class ProxyVoteDraft {
   private readonly completed = injectDrafts<PollAnswer[]>('proxy-votes');
 
   /** The answers before the visible vote. `undefined` while the proxy view is closed. */
-  gathered(pollId: number): PollAnswer[] | undefined {
+  completedAnswers(pollId: number): PollAnswer[] | undefined {
     return this.completed.get(pollId);
   }
 
   /** The answer that is entered for the visible vote. */
-  entered(pollId: number): PollAnswer | undefined {
+  currentAnswer(pollId: number): PollAnswer | undefined {
     return this.current.get(proxyDraftId(pollId));
   }
 

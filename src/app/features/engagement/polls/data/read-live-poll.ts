@@ -4,7 +4,7 @@ import type { Read } from '@core/data/loading/read-latest';
 import { readLive } from '@core/data/loading/read-live';
 import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
 import { isDeepEqual } from '@core/util/collections/is-deep-equal';
-import { untilTurn, DELAYS } from '@core/util/streams/delays';
+import { staggeredDelay, DELAYS } from '@core/util/streams/delays';
 import { filterNotNull } from '@core/util/streams/filter-not-null';
 import { stagger } from '@core/util/streams/stagger';
 import { Store, type Action, type ActionCreator } from '@ngrx/store';
@@ -27,10 +27,10 @@ import {
   type Observable,
 } from 'rxjs';
 import {
-  awaitsStanding,
+  awaitsResponseStatus,
   currentPollId,
-  currentStanding,
-  nameOfShown,
+  currentResponseStatus,
+  visibleQuestionKey,
   type LivePollData,
   type LivePollState,
 } from './live-poll';
@@ -134,7 +134,7 @@ class LivePollReader {
         const previous = this.state().item?.livePollGroup;
         // `undefined` allows another search for a question that the poll group lacked earlier.
         if (previous && message)
-          this.updateState({ livePollGroup: { ...previous, ...message }, searchedFor: undefined });
+          this.updateState({ livePollGroup: { ...previous, ...message }, questionAtRequest: undefined });
       }),
       stagger(),
       // A message with the live poll saves the request, unless the first read has failed, which leaves no questions.
@@ -175,13 +175,15 @@ class LivePollReader {
   }
 
   private readResponseStatus(): Observable<Action> {
-    return this.readForLivePoll((livePollGroup) => this.livePoll.loadStanding(livePollGroup, this.screen.sessionId()));
+    return this.readForLivePoll((livePollGroup) =>
+      this.livePoll.loadResponseStatus(livePollGroup, this.screen.sessionId()),
+    );
   }
 
   /** Shows the first question without the response status if that takes too long. */
   private responseStatusTimeout(): Observable<Action> {
     return this.state$.pipe(
-      filter(awaitsStanding),
+      filter(awaitsResponseStatus),
       take(1),
       delay(RESPONSE_STATUS_TIMEOUT_MS),
       map(() => this.screen.loaded({ responseStatuses: {} })),
@@ -198,7 +200,7 @@ class LivePollReader {
       stagger(),
     );
     return this.livePollGroup().pipe(
-      map(nameOfShown),
+      map(visibleQuestionKey),
       distinctUntilChanged(),
       // The first question's response status is read anyway.
       switchMap((_, index) => concat(index > 0 ? questionLoaded$ : EMPTY, this.voteOpened())),
@@ -213,7 +215,7 @@ class LivePollReader {
     return this.livePollGroup().pipe(
       pairwise(),
       filter(([previous, current]) => current.can_answer && !previous.can_answer),
-      switchMap(() => timer(untilTurn(DELAYS.everybody))),
+      switchMap(() => timer(staggeredDelay(DELAYS.page))),
     );
   }
 
@@ -233,7 +235,7 @@ class LivePollReader {
   private visiblePollEdited(): Observable<unknown> {
     return this.questionEdited().pipe(
       filter(({ topic, data }) => topic === 'poll' && data.id === this.state().item?.livePollGroup.object_id),
-      stagger(DELAYS.aside),
+      stagger(DELAYS.background),
     );
   }
 
@@ -263,7 +265,7 @@ class LivePollReader {
 function missingQuestion({ status, item }: LivePollState): string | undefined {
   if (!item?.pollGroup) return undefined;
   const [groupId = item.pollGroup.id] = item.livePollGroup.pollgroups;
-  return status === 'loading' || groupId !== item.pollGroup.id ? nameOfShown(item.livePollGroup) : undefined;
+  return status === 'loading' || groupId !== item.pollGroup.id ? visibleQuestionKey(item.livePollGroup) : undefined;
 }
 
 /**
@@ -275,7 +277,7 @@ function changesResponseStatus(
   { action, data }: TopicMessage<Partial<PollResponse>>,
 ): boolean {
   if (!item || !data.poll || data.poll !== currentPollId(item.livePollGroup)) return false;
-  const { pollResponse, hasSubmittedProxyResponses } = currentStanding(item);
+  const { pollResponse, hasSubmittedProxyResponses } = currentResponseStatus(item);
   if (action === RealtimeEventTypeEnum.Delete) return !!pollResponse;
   // A message about proxy votes doesn't contain them.
   return data.response_obj

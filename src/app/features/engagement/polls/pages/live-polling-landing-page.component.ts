@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { onModulePage } from '@shared/page-hooks/on-module-page';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { LivePollingFacadeService } from '../data/live-polling-facade.service';
 import { LivePollingLandingPageActions } from '../data/live-polling.actions';
 import { PollPageComponent } from '../ui/poll-page.component';

@@ -10,17 +10,17 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
 import { filter, forkJoin, map, switchMap, tap, type Observable } from 'rxjs';
 import { QandaApiService } from './qanda-api.service';
-import { rereadParts } from './qanda-parts';
+import { reloadParts } from './qanda-parts';
 import { QandaApiActions, QandaPageActions } from './qanda.actions';
 import type { QandaSession } from './qanda.model';
 import { qandaFeature } from './qanda.reducer';
 import { qandaSelectors } from './qanda.selectors';
 import { QandaService } from './qanda.service';
-import { isByVotes } from './question-rules';
-import { readBeyond, rereadPages } from './reread-pages';
+import { isSortedByVotes } from './question-rules';
+import { readAdjacentPage, reloadPages } from './reload-pages';
 
 function orderingOf(qanda: QandaSession): string {
-  return isByVotes(qanda) ? '-num_votes,created' : '-created';
+  return isSortedByVotes(qanda) ? '-num_votes,created' : '-created';
 }
 
 @Injectable()
@@ -56,7 +56,7 @@ export class QandaPageEffects {
         }),
       read: ({ qandaId }, appName) =>
         this.qandaService.writes
-          .upToDate(
+          .readUpToDate(
             forkJoin({
               qandaSession: this.api.getQanda(appName, qandaId),
               qandaVotes: this.api.getQandaVotes(appName, this.qandaService.participant().anonymousToken),
@@ -69,11 +69,11 @@ export class QandaPageEffects {
             ),
           )
           .pipe(
-            tap(({ paginatedResponse }) => this.qandaService.settleDrafts(qandaId, paginatedResponse.results)),
+            tap(({ paginatedResponse }) => this.qandaService.removeStoredDrafts(qandaId, paginatedResponse.results)),
             map(QandaApiActions.getQandaPageDataSuccess),
           ),
       reload: ({ qandaId }, appName, changed, isJustRead) =>
-        rereadParts(changed, {
+        reloadParts(changed, {
           questions: () => this.rereadHeldPages(qandaId, isJustRead && changed.length === 0),
           settings: () =>
             this.api
@@ -90,7 +90,7 @@ export class QandaPageEffects {
       on: [QandaPageActions.scrollTo],
       until: [QandaPageActions.enterPage, QandaPageActions.leavePage],
       read: ({ position }) =>
-        readBeyond(this.questionWindow, position, (url) => this.api.getQandaCursorFromUrl(url)).pipe(
+        readAdjacentPage(this.questionWindow, position, (url) => this.api.getQandaCursorFromUrl(url)).pipe(
           map((paginatedResponse) => QandaApiActions.fetchCursorPageSuccess({ paginatedResponse })),
         ),
       failure: QandaApiActions.fetchCursorPageFailure,
@@ -101,13 +101,13 @@ export class QandaPageEffects {
     write({
       on: [QandaPageActions.submitQuestion],
       key: () => 'questions',
-      inTurn: true,
+      enqueue: true,
       queue: this.qandaService.writes,
       send: ({ qandaId, question }) =>
         this.qandaService
           .ask(qandaId, question)
           .pipe(map((stored) => QandaApiActions.submitQuestionSuccess({ qandaId, question: stored }))),
-      tell: this.qandaService.tellFailure,
+      reportFailure: this.qandaService.reportFailure,
       failure: QandaApiActions.submitQuestionFailure,
     }),
   );
@@ -130,7 +130,7 @@ export class QandaPageEffects {
           ),
         );
       },
-      tell: this.qandaService.tellFailure,
+      reportFailure: this.qandaService.reportFailure,
       failure: QandaApiActions.submitVoteFailure,
     }),
   );
@@ -146,8 +146,8 @@ export class QandaPageEffects {
   private rereadHeldPages(qandaId: number, isJustRead: boolean): Observable<Action> {
     const fetchPage = (url: string) => this.api.getQandaCursorFromUrl(url);
     const fetchFirst = () => fetchPage(this.questionWindow().pages[0]?.currentUrl ?? '');
-    return rereadPages(this.questionWindow, fetchFirst, fetchPage, isJustRead).pipe(
-      tap((pages) => pages.forEach(({ results }) => this.qandaService.settleDrafts(qandaId, results))),
+    return reloadPages(this.questionWindow, fetchFirst, fetchPage, isJustRead).pipe(
+      tap((pages) => pages.forEach(({ results }) => this.qandaService.removeStoredDrafts(qandaId, results))),
       map((pages) => QandaApiActions.refreshPagesSuccess({ pages })),
     );
   }

@@ -5,7 +5,7 @@ const PARTS = ['questions', 'settings'] as const;
 export type QandaPart = (typeof PARTS)[number];
 
 /** Reads the changed parts of a Q&A again, or all of it if none is named. The questions do not wait for the settings. */
-export function rereadParts<Result>(
+export function reloadParts<Result>(
   changed: readonly QandaPart[],
   reread: Record<QandaPart, () => Observable<Result>>,
 ): Observable<Result> {

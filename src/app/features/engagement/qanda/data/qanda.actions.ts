@@ -3,7 +3,7 @@ import type { OutgoingMessage } from '@core/data/drafts/outgoing-message';
 import type { ScrollPosition } from '@core/data/paging/page-window';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { QandaModuleSettings, QandaQuestion, QandaQuestionPage, QandaSession, QandaVote } from './qanda.model';
-import type { QuestionNews } from './question-rules';
+import type { QuestionMessage } from './question-rules';
 
 export const QandaListPageActions = createActionGroup({
   source: 'Qanda List Page',
@@ -46,7 +46,7 @@ export const QandaApiActions = createActionGroup({
     'Submit Question Failure': props<{ error: unknown }>(),
     'Fetch Cursor Page Success': props<{ paginatedResponse: QandaQuestionPage }>(),
     'Fetch Cursor Page Failure': props<{ error: unknown }>(),
-    'Question News': props<{ news: QuestionNews }>(),
+    'Question News': props<{ news: QuestionMessage }>(),
     'Refresh Pages Success': props<{ pages: CursorPage<QandaQuestion>[] }>(),
     'Fetch Session Success': props<{ qandaSession: QandaSession }>(),
   },

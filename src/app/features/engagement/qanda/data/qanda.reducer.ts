@@ -2,9 +2,9 @@ import { listSearched, loadFailed, refreshStarted } from '@core/data/loading/lis
 import type { LoadStatus } from '@core/data/loading/load-status';
 import {
   changeRows,
-  openWindow,
-  pageArrived,
-  pagesReread,
+  createPageWindow,
+  pageLoaded,
+  pagesReloaded,
   rowAdded,
   pageFailed,
   pageRequested,
@@ -13,7 +13,7 @@ import {
 import { createFeature, createReducer, on } from '@ngrx/store';
 import { QandaApiActions, QandaListPageActions, QandaPageActions } from './qanda.actions';
 import type { QandaModuleSettings, QandaQuestion, QandaQuestionPage, QandaSession, QandaVote } from './qanda.model';
-import { isByVotes, listedQuestions, newsTaken } from './question-rules';
+import { isSortedByVotes, listedQuestions, applyQuestionMessage } from './question-rules';
 
 const MAX_PAGES = 2;
 
@@ -37,7 +37,7 @@ interface QandaState {
   questionWindow: QuestionWindow;
 }
 
-const noQuestions = { openQandaId: null, isByVotes: false, questionWindow: openWindow<QandaQuestion>() };
+const noQuestions = { openQandaId: null, isByVotes: false, questionWindow: createPageWindow<QandaQuestion>() };
 
 const initialState: QandaState = {
   qandas: [],
@@ -92,8 +92,8 @@ export const qandaFeature = createFeature({
       qandas: [qandaSession],
       qandaVotes,
       openQandaId: qandaSession.id,
-      isByVotes: isByVotes(qandaSession),
-      questionWindow: openWindow(paginatedResponse),
+      isByVotes: isSortedByVotes(qandaSession),
+      questionWindow: createPageWindow(paginatedResponse),
     })),
     on(QandaApiActions.fetchSessionSuccess, (state, { qandaSession }) => ({
       ...state,
@@ -104,18 +104,18 @@ export const qandaFeature = createFeature({
       changeWindow(state, (held) => pageRequested(held, position)),
     ),
     on(QandaApiActions.fetchCursorPageSuccess, (state, { paginatedResponse }) =>
-      changeWindow(state, (held) => pageArrived(held, paginatedResponse, pagesToHold(state, paginatedResponse))),
+      changeWindow(state, (held) => pageLoaded(held, paginatedResponse, pagesToHold(state, paginatedResponse))),
     ),
     on(QandaApiActions.fetchCursorPageFailure, (state) => changeWindow(state, pageFailed)),
     on(QandaApiActions.refreshPagesSuccess, (state, { pages }) =>
-      changeWindow(state, (held) => pagesReread(held, pages)),
+      changeWindow(state, (held) => pagesReloaded(held, pages)),
     ),
 
     on(QandaApiActions.submitQuestionSuccess, (state, { qandaId, question }) =>
       question && qandaId === state.openQandaId ? changeWindow(state, (held) => rowAdded(held, question)) : state,
     ),
     on(QandaApiActions.questionNews, (state, { news }) =>
-      changeWindow(state, (held) => newsTaken(held, news, state.isByVotes)),
+      changeWindow(state, (held) => applyQuestionMessage(held, news, state.isByVotes)),
     ),
     on(QandaApiActions.submitVoteSuccess, (state, { questionId, qandaVote, votesBefore }) => {
       // A message may have brought the raised count before the vote's own answer came.

@@ -2,15 +2,15 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import type { ApiErrorBody } from '@core/api/http/api.model';
 import { RealtimeEventTypeEnum } from '@core/api/models/realtime.model';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { injectMessageDrafts } from '@core/data/drafts/message-drafts';
-import { findStored, type OutgoingMessage } from '@core/data/drafts/outgoing-message';
+import { matchStoredMessages, type OutgoingMessage } from '@core/data/drafts/outgoing-message';
 import { windowRows, type PageWindow } from '@core/data/paging/page-window';
 import { AblyMessagingService } from '@core/data/realtime/ably-messaging.service';
 import { sendOrFind } from '@core/data/writing/send-or-find';
 import { WriteQueue } from '@core/data/writing/write-queue';
 import { ToastService } from '@core/overlays/notifications/toast.service';
-import { onceQuiet } from '@core/util/streams/once-quiet';
+import { debounceWithMaxWait } from '@core/util/streams/debounce-with-max-wait';
 import { stagger } from '@core/util/streams/stagger';
 import { Store } from '@ngrx/store';
 import { filter, map, merge, partition, type Observable } from 'rxjs';
@@ -18,7 +18,7 @@ import { selectParticipant } from './participant.selector';
 import { QandaApiService } from './qanda-api.service';
 import type { QandaPart } from './qanda-parts';
 import type { QandaQuestion, QandaSession, QandaVote } from './qanda.model';
-import { callsForRefresh, hasVoted, isOwnQuestion, isPlacedByDate, type QuestionNews } from './question-rules';
+import { mayChangeOrder, hasVoted, isOwnQuestion, isPositionKnown, type QuestionMessage } from './question-rules';
 
 interface CountedVote {
   vote: QandaVote;
@@ -33,7 +33,7 @@ interface QuestionsOnShow {
   isByVotes: () => boolean;
   window: () => PageWindow<QandaQuestion>;
   /** Puts what a message holds in the place of what is on show. */
-  take: (news: QuestionNews) => void;
+  take: (news: QuestionMessage) => void;
   takeSettings: (qanda: QandaSession) => void;
   /** The user's own question was stored, or their vote, if the list has counted it already. */
   written$: Observable<unknown>;
@@ -54,7 +54,7 @@ export class QandaService {
   readonly writes = new WriteQueue();
   readonly participant = inject(Store).selectSignal(selectParticipant);
 
-  /** Sends a question that `takeQuestions` has taken out of the field. Gives what is stored, if the answer says. */
+  /** Sends a question that `startSending` has taken out of the field. Gives what is stored, if the answer says. */
   ask(qandaId: number, question: OutgoingMessage): Observable<QandaQuestion | undefined> {
     const { personId, anonymousToken } = this.participant();
     const asker = personId === undefined ? { anonymous_id: anonymousToken } : { asked_by: personId };
@@ -86,25 +86,25 @@ export class QandaService {
   }
 
   /** Tells that a question or a vote has failed. The server may say why, for instance that questions are paused. */
-  readonly tellFailure = (error: unknown): void => {
+  readonly reportFailure = (error: unknown): void => {
     const detail = error instanceof HttpErrorResponse && (error.error as ApiErrorBody | null)?.detail;
     this.toastService.errorUnlessAnnounced(error, detail && typeof detail === 'string' ? detail : undefined);
   };
 
   /** Takes what has been written out of its field. */
-  takeQuestions(qandaId: number, held: readonly QandaQuestion[]): readonly OutgoingMessage[] {
-    return this.drafts.send(qandaId, Math.max(0, ...held.map(({ id }) => id)));
+  startSending(qandaId: number, held: readonly QandaQuestion[]): readonly OutgoingMessage[] {
+    return this.drafts.startSending(qandaId, Math.max(0, ...held.map(({ id }) => id)));
   }
 
   /** What is on its way, but for what is held already: news of other questions may have brought it before its answer. */
   inFlight(qandaId: number, held: readonly QandaQuestion[]): readonly OutgoingMessage[] {
     const sending = this.drafts.inFlight(qandaId);
-    const stored = findStored(sending, this.ownAmong(held));
+    const stored = matchStoredMessages(sending, this.ownAmong(held));
     return sending.filter(({ id }) => !stored.has(id));
   }
 
-  settleDrafts(qandaId: number, held: readonly QandaQuestion[]): void {
-    this.drafts.settle(qandaId, this.ownAmong(held));
+  removeStoredDrafts(qandaId: number, held: readonly QandaQuestion[]): void {
+    this.drafts.removeStored(qandaId, this.ownAmong(held));
   }
 
   /**
@@ -117,10 +117,10 @@ export class QandaService {
     const moved$ = this.realtime.getTopicStream<QandaQuestion>('qandaquestion').pipe(
       filter(({ data }) => data.qanda === qandaId),
       filter((news) => {
-        const isMoved = callsForRefresh(news, rows(), this.participant(), isModerated());
-        this.settleDrafts(qandaId, [news.data]);
+        const isMoved = mayChangeOrder(news, rows(), this.participant(), isModerated());
+        this.removeStoredDrafts(qandaId, [news.data]);
         list.take(news);
-        return isMoved && (list.isByVotes() || !isPlacedByDate(news, list.window()));
+        return isMoved && (list.isByVotes() || !isPositionKnown(news, list.window()));
       }),
     );
     const [changed$, lost$] = partition(
@@ -137,7 +137,7 @@ export class QandaService {
     );
     return merge(
       merge(moved$, list.written$, moderationEnded$).pipe(
-        onceQuiet(() => Math.max(1, list.window().pages.length), list.scrolled$),
+        debounceWithMaxWait(() => Math.max(1, list.window().pages.length), list.scrolled$),
         map(() => 'questions' as const),
       ),
       lost$.pipe(

@@ -15,7 +15,7 @@ import type { QandaQuestion, QandaSession } from './qanda.model';
 import { qandaFeature } from './qanda.reducer';
 import { qandaSelectors } from './qanda.selectors';
 import { QandaService } from './qanda.service';
-import { callsForRefresh, isQuestionLimitReached, listedQuestions } from './question-rules';
+import { mayChangeOrder, isQuestionLimitReached, listedQuestions } from './question-rules';
 
 const QANDA = { id: 1, display_order: 'votes', display_on_mobile: true } as QandaSession;
 const question = (id: number, fields: Partial<QandaQuestion> = {}) =>
@@ -64,7 +64,7 @@ describe('rules', () => {
     ['update', question(1, { num_votes: undefined }), true],
     ['update', question(1, { answered: true }), false],
   ] as const)('%s of %j calls for a refresh of a moderated Q&A: %s', (action, data, expected) => {
-    expect(callsForRefresh({ action, data }, held, person, true)).toBe(expected);
+    expect(mayChangeOrder({ action, data }, held, person, true)).toBe(expected);
   });
 });
 
@@ -89,9 +89,9 @@ describe('the page', () => {
       { provide: AblyMessagingService, useValue: { getTopicStream } },
     );
     store.dispatch(Page.enterPage({ qandaId: 1 }));
-    store.answer('/qanda/1/', { ...QANDA, ...settings });
-    store.answer('/qanda-votes/', []);
-    store.answer('cursor/?ordering=', firstPage);
+    store.respond('/qanda/1/', { ...QANDA, ...settings });
+    store.respond('/qanda-votes/', []);
+    store.respond('cursor/?ordering=', firstPage);
     const qandaService = TestBed.inject(QandaService);
     const hear = (topic: string, action: string, data: object) => messages.next({ topic, action, data });
     /** Each page adds up to thirteen seconds. */
@@ -100,8 +100,8 @@ describe('the page', () => {
       ...store,
       drafts: qandaService.drafts,
       ask: (text: string) => {
-        qandaService.drafts.type(1, text);
-        for (const question of qandaService.takeQuestions(1, store.read(qandaSelectors.selectAllQuestions)))
+        qandaService.drafts.setText(1, text);
+        for (const question of qandaService.startSending(1, store.read(qandaSelectors.selectAllQuestions)))
           store.dispatch(Page.submitQuestion({ qandaId: 1, question }));
       },
       held: () => store.read(qandaSelectors.selectAllQuestions).map(({ id }) => id),
@@ -117,56 +117,56 @@ describe('the page', () => {
   }
 
   test('a refresh keeps the ordering, and skips no question that was pushed to the next page', () => {
-    const { hearNews, answer, held, scrollDown } = openPage();
+    const { hearNews, respond, held, scrollDown } = openPage();
     scrollDown();
-    answer('/after-2', page([3, 4], null, '/before-3'));
+    respond('/after-2', page([3, 4], null, '/before-3'));
 
     hearNews();
-    answer(FIRST, page([9, 1], '/after-1'));
-    answer('/after-1', page([2, 3], '/after-3', '/before-2'));
+    respond(FIRST, page([9, 1], '/after-1'));
+    respond('/after-1', page([2, 3], '/after-3', '/before-2'));
     expect(held()).toEqual([9, 1, 2, 3]);
   });
 
   test('missed messages bring the settings and the held pages up to date, and leave the reader in their place', () => {
-    const { answer, requests, held, read, scrollDown } = openPage();
+    const { respond, requests, held, read, scrollDown } = openPage();
     scrollDown();
-    answer('/after-2', page([3, 4], '/after-4', '/before-3'));
+    respond('/after-2', page([3, 4], '/after-4', '/before-3'));
     scrollDown();
-    answer('/after-4', page([5], null, '/before-5'));
+    respond('/after-4', page([5], null, '/before-5'));
 
     vi.advanceTimersByTime(10_000);
     TestBed.inject(MissedMessagesService).reportGap();
     vi.advanceTimersByTime(10_000);
-    answer('/after-2', page([3, 4], '/after-4', '/before-3'));
-    answer('/after-4', page([5, 6], null, '/before-5'));
-    answer('/qanda/1/', { ...QANDA, name: 'Renamed' });
+    respond('/after-2', page([3, 4], '/after-4', '/before-3'));
+    respond('/after-4', page([5, 6], null, '/before-5'));
+    respond('/qanda/1/', { ...QANDA, name: 'Renamed' });
     expect(held()).toEqual([3, 4, 5, 6]);
     expect(read(qandaSelectors.selectPageView)?.qanda.name).toBe('Renamed');
     expect(requests(FIRST)).toEqual([]);
   });
 
   test('a failed page can be asked for again, and a late refresh does not undo the scroll', () => {
-    const { hearNews, answer, refuse, request, held, scrollDown, toasts } = openPage();
+    const { hearNews, respond, respondWithError, request, held, scrollDown, toasts } = openPage();
     scrollDown();
-    refuse('/after-2');
+    respondWithError('/after-2');
     expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
 
     hearNews();
     const refresh = request(FIRST);
     scrollDown();
-    answer('/after-2', page([3, 4], '/after-4', '/before-3'));
+    respond('/after-2', page([3, 4], '/after-4', '/before-3'));
     scrollDown();
-    answer('/after-4', page([5], null, '/before-5'));
+    respond('/after-4', page([5], null, '/before-5'));
     refresh.flush(page([9, 1], '/after-1'));
-    answer('/after-2', page([3, 4], '/after-4', '/before-3'));
-    answer('/after-4', page([5], null, '/before-5'));
+    respond('/after-2', page([3, 4], '/after-4', '/before-3'));
+    respond('/after-4', page([5], null, '/before-5'));
     expect(held()).toEqual([3, 4, 5]);
   });
 
   test.each(['the refresh', 'the next page'])(
     'scrolling on while new questions are read skips none: %s first',
     (first) => {
-      const { hearNews, answer, request, held, scrollDown } = openPage();
+      const { hearNews, respond, request, held, scrollDown } = openPage();
       hearNews();
       const refresh = request(FIRST);
       scrollDown();
@@ -176,13 +176,13 @@ describe('the page', () => {
         () => next.flush(page([3, 4], null, '/before-3')),
       ];
       for (const arrive of first === 'the refresh' ? arrivals : arrivals.toReversed()) arrive();
-      answer('/after-1', page([2, 3], '/after-3', '/before-2'));
+      respond('/after-1', page([2, 3], '/after-3', '/before-2'));
       expect(held()).toEqual([9, 1, 2, 3]);
     },
   );
 
   test('a message changes its question at once, and the order is read when voting pauses', () => {
-    const { answer, hear, held, request, requests, votes, waitUntilQuiet } = openPage();
+    const { respond, hear, held, request, requests, votes, waitUntilQuiet } = openPage();
     const hearOf = (id: number, fields: Partial<QandaQuestion>, action = 'update') =>
       hear('qandaquestion', action, question(id, fields));
     hearOf(1, { num_votes: 3 });
@@ -203,7 +203,7 @@ describe('the page', () => {
       [5, 6],
     ]);
     waitUntilQuiet();
-    answer(FIRST, page([1, 2]));
+    respond(FIRST, page([1, 2]));
 
     hearOf(1, { answered: true });
     waitUntilQuiet();
@@ -226,7 +226,7 @@ describe('the page', () => {
   });
 
   test('votes without pause cost a request in ten seconds or more, and a scroll reads the order at once', () => {
-    const { answer, hear, held, requests, scrollDown } = openPage();
+    const { respond, hear, held, requests, scrollDown } = openPage();
     let reads = 0;
     for (let vote = 1; vote <= 600; vote++) {
       hear('qandaquestion', 'update', question(7, { num_votes: vote }));
@@ -242,44 +242,44 @@ describe('the page', () => {
     hear('qandaquestion', 'update', question(7, { num_votes: 601 }));
     scrollDown();
     vi.advanceTimersByTime(500);
-    answer(FIRST, page([7, 1], '/after-1'));
-    answer('/after-2', page([3, 4], null, '/before-3'));
-    answer('/after-1', page([2, 3], null, '/before-2'));
+    respond(FIRST, page([7, 1], '/after-1'));
+    respond('/after-2', page([3, 4], null, '/before-3'));
+    respond('/after-1', page([2, 3], null, '/before-2'));
     expect(held()).toEqual([7, 1, 2, 3]);
   });
 
   test('a double tap votes once, and a refresh that beats the answer does not count it twice', () => {
-    const { dispatch, hearNews, answer, request, read } = openPage();
+    const { dispatch, hearNews, respond, request, read } = openPage();
     dispatch(Page.submitVote({ qandaId: 1, questionId: 1 }));
     dispatch(Page.submitVote({ qandaId: 1, questionId: 1 }));
     const vote = request('/vote/');
 
     hearNews();
-    answer(FIRST, { ...page([]), results: [question(1, { num_votes: 1 })] });
+    respond(FIRST, { ...page([]), results: [question(1, { num_votes: 1 })] });
     vote.flush({ question: 1, person: null, anonymous_id: 'device' });
     expect(read(qandaSelectors.selectAllQuestions)[0]?.num_votes).toBe(1);
     expect(read(qandaFeature.selectQandaVotes)).toHaveLength(1);
   });
 
   test('the order follows a vote that was counted before its message came', () => {
-    const { answer, dispatch, hear, held, waitUntilQuiet } = openPage();
+    const { respond, dispatch, hear, held, waitUntilQuiet } = openPage();
     dispatch(Page.submitVote({ qandaId: 1, questionId: 2 }));
-    answer('/vote/', { question: 2, person: null, anonymous_id: 'device' });
+    respond('/vote/', { question: 2, person: null, anonymous_id: 'device' });
     hear('qandaquestion', 'update', question(2, { num_votes: 1 }));
     waitUntilQuiet();
-    answer(FIRST, page([2, 1]));
+    respond(FIRST, page([2, 1]));
     expect(held()).toEqual([2, 1]);
   });
 
   test.each([502, 400])('a vote that the server holds is shown as given, and counted once, after a %i', (status) => {
-    const { dispatch, hearNews, answer, refuse, read, toasts } = openPage();
+    const { dispatch, hearNews, respond, respondWithError, read, toasts } = openPage();
     const authenticatedPerson = { id: 7 } as AuthenticatedPerson;
     dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
     hearNews();
-    answer(FIRST, { ...page([]), results: [question(1, { num_votes: 1 })] });
+    respond(FIRST, { ...page([]), results: [question(1, { num_votes: 1 })] });
     dispatch(Page.submitVote({ qandaId: 1, questionId: 1 }));
-    refuse('/vote/', status, { detail: 'You have already voted for this question.' });
-    answer('/qanda-votes/', [{ question: 1, person: 7, anonymous_id: null }]);
+    respondWithError('/vote/', status, { detail: 'You have already voted for this question.' });
+    respond('/qanda-votes/', [{ question: 1, person: 7, anonymous_id: null }]);
     expect(read(qandaSelectors.selectPageView)?.bundles).toMatchObject([
       { userHasVoted: true, question: { num_votes: 1 } },
     ]);
@@ -290,52 +290,52 @@ describe('the page', () => {
     ['is kept', 'Who?', 'Why?'],
     ['is not kept if the server has it', 'Why?', ''],
   ])('the text of a question without an answer %s', (_, held, kept) => {
-    const { ask, dispatch, answer, drafts, request } = openPage();
+    const { ask, dispatch, respond, drafts, request } = openPage();
     const authenticatedPerson = { id: 7 } as AuthenticatedPerson;
     dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
     ask('Why?');
     request('/qanda/1/questions/');
     vi.advanceTimersByTime(60_000);
-    answer('/cursor/', { ...page([]), results: [question(3, { text: held, asked_by: 7 })] });
+    respond('/cursor/', { ...page([]), results: [question(3, { text: held, asked_by: 7 })] });
     expect(drafts.textOf(1)).toBe(kept);
   });
 
   test('a question shows as soon as the server has it, and takes its place with the next refresh', () => {
-    const { ask, answer, hearNews, held, request, waitUntilQuiet } = openPage();
+    const { ask, respond, hearNews, held, request, waitUntilQuiet } = openPage();
     hearNews();
     const refresh = request(FIRST);
     ask('Why?');
-    answer('/qanda/1/questions/', question(3));
+    respond('/qanda/1/questions/', question(3));
     expect(held()).toEqual([3, 1, 2]);
     // This answer left the server before the question came.
     refresh.flush(page([2, 1]));
     expect(held()).toEqual([3, 2, 1]);
     waitUntilQuiet();
-    answer(FIRST, page([1, 3], '/after-3'));
+    respond(FIRST, page([1, 3], '/after-3'));
     expect(held()).toEqual([1, 3]);
   });
 
   test('a question that news of others bring before its own answer is no longer on its way', () => {
-    const { ask, dispatch, hearNews, answer, read } = openPage();
+    const { ask, dispatch, hearNews, respond, read } = openPage();
     const authenticatedPerson = { id: 7 } as AuthenticatedPerson;
     dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
     ask('Why?');
     const inFlight = () => TestBed.inject(QandaService).inFlight(1, read(qandaSelectors.selectAllQuestions));
     expect(inFlight()).toHaveLength(1);
     hearNews();
-    answer(FIRST, { ...page([]), results: [question(3, { text: 'Why?', asked_by: 7 })] });
+    respond(FIRST, { ...page([]), results: [question(3, { text: 'Why?', asked_by: 7 })] });
     expect(inFlight()).toEqual([]);
   });
 
   test('settings come out of their message, and once moderation ends, what waited for approval is read', () => {
-    const { answer, hear, held, read, requests, waitUntilQuiet } = openPage({ is_moderated: true });
+    const { respond, hear, held, read, requests, waitUntilQuiet } = openPage({ is_moderated: true });
     hear('qandaquestion', 'create', question(3, { is_visible: false }));
     hear('qandasession', 'update', { ...QANDA, is_moderated: true, name: 'Renamed' });
     waitUntilQuiet();
     expect([read(qandaSelectors.selectPageView)?.qanda.name, requests('')]).toEqual(['Renamed', []]);
     hear('qandasession', 'update', { ...QANDA, is_moderated: false });
     waitUntilQuiet();
-    answer(FIRST, page([3, 1]));
+    respond(FIRST, page([3, 1]));
     expect(held()).toEqual([3, 1]);
   });
 
@@ -358,23 +358,23 @@ describe('the page', () => {
   });
 
   test('pages of answered questions are held beside the two that show some', () => {
-    const { answer, held, scrollDown } = openPage();
+    const { respond, held, scrollDown } = openPage();
     const answered = (...ids: number[]) => ids.map((id) => question(id, { answered: true }));
     scrollDown();
-    answer('/after-2', { ...page([], '/after-4', '/before-3'), results: answered(3, 4) });
+    respond('/after-2', { ...page([], '/after-4', '/before-3'), results: answered(3, 4) });
     scrollDown();
-    answer('/after-4', { ...page([], '/after-6', '/before-5'), results: answered(5, 6) });
+    respond('/after-4', { ...page([], '/after-6', '/before-5'), results: answered(5, 6) });
     expect(held()).toEqual([1, 2, 3, 4, 5, 6]);
     scrollDown();
-    answer('/after-6', page([7, 8], null, '/before-7'));
+    respond('/after-6', page([7, 8], null, '/before-7'));
     expect(held()).toEqual([5, 6, 7, 8]);
   });
 
   test('a question outlives its page, and its text is kept if it fails', () => {
-    const { ask, dispatch, drafts, refuse, toasts } = openPage();
+    const { ask, dispatch, drafts, respondWithError, toasts } = openPage();
     ask(' Why? ');
     dispatch(Page.leavePage());
-    refuse('/questions/', 400, { detail: 'Too late.' });
+    respondWithError('/questions/', 400, { detail: 'Too late.' });
     expect(toasts()).toEqual(['Too late.']);
     expect(drafts.textOf(1)).toBe(' Why? ');
   });

@@ -21,7 +21,7 @@ export function hasVoted(
 }
 
 /** Nobody sees what the organisers have taken off the board, and only its asker what still waits for their approval. */
-export function isToBeSeen(
+export function isQuestionVisible(
   { archived, is_visible }: QandaQuestion,
   { is_moderated }: Pick<QandaSession, 'is_moderated'>,
   isOwn: boolean,
@@ -39,7 +39,7 @@ export function listedQuestions(
   if (!qanda.display_on_mobile) return [];
   return questions
     .filter((question) => question.qanda === qanda.id && !question.answered)
-    .filter((question) => isToBeSeen(question, qanda, isOwnQuestion(question, participant)))
+    .filter((question) => isQuestionVisible(question, qanda, isOwnQuestion(question, participant)))
     .map((question) => ({
       question,
       isUsersQuestion: isOwnQuestion(question, participant),
@@ -58,20 +58,20 @@ export function isQuestionLimitReached(
 }
 
 /** Whether the most votes come first on the Q&A's own page. Otherwise, the newest question does. */
-export function isByVotes(qanda?: Pick<QandaSession, 'display_order'>): boolean {
+export function isSortedByVotes(qanda?: Pick<QandaSession, 'display_order'>): boolean {
   return qanda?.display_order === QandaModel.DisplayOrderEnum.Votes;
 }
 
 /** What others have changed, as a message tells it. */
-export type QuestionNews = Pick<TopicMessage<QandaQuestion>, 'action' | 'data'>;
+export type QuestionMessage = Pick<TopicMessage<QandaQuestion>, 'action' | 'data'>;
 
 /**
  * Puts the question that a message holds in the place of the held one. One that is newer than all of them is shown on
  * top, unless the most votes come first.
  */
-export function newsTaken(
+export function applyQuestionMessage(
   window: PageWindow<QandaQuestion>,
-  { action, data }: QuestionNews,
+  { action, data }: QuestionMessage,
   byVotes: boolean,
 ): PageWindow<QandaQuestion> {
   if (action === RealtimeEventTypeEnum.Delete)
@@ -88,7 +88,7 @@ export function newsTaken(
  * there, and what lies beyond the held pages is read when the user scrolls on. Only a question that has been approved
  * late is missing in between.
  */
-export function isPlacedByDate({ action, data }: QuestionNews, window: PageWindow<QandaQuestion>): boolean {
+export function isPositionKnown({ action, data }: QuestionMessage, window: PageWindow<QandaQuestion>): boolean {
   const held = window.pages.flatMap(({ results }) => results);
   const age = (question?: QandaQuestion) => -Date.parse(question?.created ?? '');
   return (
@@ -103,8 +103,8 @@ export function isPlacedByDate({ action, data }: QuestionNews, window: PageWindo
  * Whether the server has to say where the question is now. Where it stands hangs on its votes, and all else is in the
  * message.
  */
-export function callsForRefresh(
-  { action, data: question }: QuestionNews,
+export function mayChangeOrder(
+  { action, data: question }: QuestionMessage,
   held: readonly QandaQuestion[],
   participant: Participant,
   isModerated = false,

@@ -1,14 +1,14 @@
 import { Component, inject, input } from '@angular/core';
 import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { ModalComponent } from '@shared/modal/modal.component';
-import { OutgoingWordsComponent } from '@shared/outgoing-words/outgoing-words.component';
+import { OutgoingMessagesComponent } from '@shared/outgoing-messages/outgoing-messages.component';
 import type { QandaSession } from '../data/qanda.model';
 import { QandaService } from '../data/qanda.service';
 import { AskQuestionFormComponent } from './ask-question-form/ask-question-form.component';
 
 @Component({
   selector: 'pv-qanda-ask-question-mobile-dialog',
-  imports: [AskQuestionFormComponent, ModalComponent, OutgoingWordsComponent],
+  imports: [AskQuestionFormComponent, ModalComponent, OutgoingMessagesComponent],
   template: `
     <pv-modal header="QANDA_ASK_QUESTION_HEADER" (closeClicked)="overlay.close()">
       <!-- The dialog covers the page, which shows them too. -->

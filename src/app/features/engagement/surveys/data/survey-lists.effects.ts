@@ -14,7 +14,7 @@ import { Store } from '@ngrx/store';
 import { EMPTY, forkJoin, ignoreElements, map, of, switchMap, tap } from 'rxjs';
 import { LivePollingSurveysApiService } from '../../polls/data/live-polling-surveys-api.service';
 import type { PollGroupSummary } from '../../polls/data/poll.model';
-import { lastSession } from './survey-progress';
+import { lastAnsweredSessionId } from './survey-progress';
 import { SurveysApiService } from './surveys-api.service';
 import { PersonalSurveysListPageActions, SurveysApiActions, SurveysListPageActions } from './surveys.actions';
 import { surveysFeature } from './surveys.reducer';
@@ -99,7 +99,7 @@ export class SurveyListsEffects {
 
   /** What was answered in a session is corrected there. */
   private contextOf(pollGroup: PollGroupSummary): Params {
-    const sessionId = lastSession(pollGroup, this.list().pollResponses);
+    const sessionId = lastAnsweredSessionId(pollGroup, this.list().pollResponses);
     return sessionId ? { sessionId, contentType: 'session' } : {};
   }
 }

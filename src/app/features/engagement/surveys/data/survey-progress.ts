@@ -17,7 +17,7 @@ export function withProgress(pollGroups: PollGroupSummary[], responses: PollResp
 }
 
 /** The session in which a survey was answered last, if it was in one. Several may ask the same survey. */
-export function lastSession({ polls }: PollGroupSummary, responses: PollResponse[]): number | undefined {
+export function lastAnsweredSessionId({ polls }: PollGroupSummary, responses: PollResponse[]): number | undefined {
   const last = responses.findLast(({ poll }) => polls.includes(poll));
   return Number(last?.object_id) || undefined;
 }

@@ -1,4 +1,4 @@
-import { pollGroupOf, pollOf } from '@testing/polls';
+import { newPollGroup, newPoll } from '@testing/polls';
 import { expect, it } from 'vitest';
 import { personalSurveys, withProgress } from './survey-progress';
 import {
@@ -17,7 +17,7 @@ const intermissions = [
   { id: 1, order: 0, title: 'Welcome' },
 ];
 const start = startSurvey({
-  pollGroupDetail: pollGroupOf({ polls: [pollOf(2), pollOf(1)], intermissions }),
+  pollGroupDetail: newPollGroup({ polls: [newPoll(2), newPoll(1)], intermissions }),
   pollResponses: [],
 });
 const onFirstPoll = stepSurvey(start, 1);
@@ -58,8 +58,8 @@ it('shows the stored answer on coming back', () => {
 });
 
 it('knows which polls a step puts out of reach', () => {
-  const polls = [1, 2, 3, 4].map((id) => ({ ...pollOf(id), order: id === 1 ? 1 : id + 1 }));
-  const pollGroupDetail = pollGroupOf({ polls, intermissions: [{ id: 1, order: 2, title: 'Pause' }] });
+  const polls = [1, 2, 3, 4].map((id) => ({ ...newPoll(id), order: id === 1 ? 1 : id + 1 }));
+  const pollGroupDetail = newPollGroup({ polls, intermissions: [{ id: 1, order: 2, title: 'Pause' }] });
   const leftBehind = [0, 1, 2, 3, 4].map((currentIndex) =>
     pollsLeftBehind({ ...startSurvey({ pollGroupDetail, pollResponses: [] }), currentIndex }).map(
       ({ poll }) => poll.id,

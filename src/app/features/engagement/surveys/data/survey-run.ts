@@ -1,4 +1,4 @@
-import { createPollInitialValue, createPollItem, inOrder, toPollResponse } from '../../polls/data/poll-items';
+import { createPollInitialValue, createPollItem, sortByOrder, toPollResponse } from '../../polls/data/poll-items';
 import type {
   Poll,
   PollAnswer,
@@ -28,7 +28,7 @@ export type SurveyStep = (typeof SurveyStepEnum)[keyof typeof SurveyStepEnum];
 
 /** On equal `order`, polls come first. */
 function itemsOf({ pollGroupDetail: { polls, intermissions } }: SurveyRun): (Poll | PollIntermission)[] {
-  return inOrder([...polls, ...intermissions]);
+  return sortByOrder([...polls, ...intermissions]);
 }
 
 /**

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { wasAnnounced } from '@core/api/http/announced-errors';
 import { renderPath } from '@core/api/http/api-path';
 import { hasStatus } from '@core/api/http/http-status';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { LiveReader } from '@core/data/loading/live-reader.service';
 import type { LoadStatus } from '@core/data/loading/load-status';
 import { ToastService } from '@core/overlays/notifications/toast.service';
@@ -74,10 +74,10 @@ export class SurveyStoreService {
       .send({
         record: answerDraftId(submission.pollId),
         operation: { submission },
-        inTurn: 'if changed',
-        mayBeSentAgain: true,
+        enqueue: 'if changed',
+        canResend: true,
         send: () => this.answersApi.submitPoll(this.appName(), submission),
-        tell: (error) => {
+        reportFailure: (error) => {
           if (!wasAnnounced(error)) this.toasts.errorFromHttp(error);
         },
       })

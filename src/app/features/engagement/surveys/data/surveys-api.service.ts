@@ -46,6 +46,6 @@ export class SurveysApiService {
         map((all) => all.filter(({ object_id = sessionId }) => !sessionId || Number(object_id) === sessionId)),
       ),
     };
-    return this.answers.afterPendingWrites(this.answers.upToDate(forkJoin(survey)));
+    return this.answers.afterPendingWrites(this.answers.readUpToDate(forkJoin(survey)));
   }
 }

@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { onDetailPage } from '@shared/page-hooks/on-detail-page';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { PollIntermissionComponent } from '../../polls/ui/poll-intermission/poll-intermission.component';
 import { PollPageComponent } from '../../polls/ui/poll-page.component';
 import { SurveysFacadeService } from '../data/surveys-facade.service';

@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { onDetailPage } from '@shared/page-hooks/on-detail-page';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { pollContextOf } from '../../polls/data/poll-context';
 import type { PollContext, PollSubmission } from '../../polls/data/poll.model';
 import { PollPageComponent } from '../../polls/ui/poll-page.component';

@@ -1,6 +1,6 @@
 import { Component, inject, input, output, type OnInit } from '@angular/core';
 import { outputFromObservable, toObservable } from '@angular/core/rxjs-interop';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { PollIntermissionComponent } from '../../polls/ui/poll-intermission/poll-intermission.component';
 import { SurveyStepEnum } from '../data/survey-run';
 import { SurveyStoreService } from '../data/survey-store.service';

@@ -1,4 +1,4 @@
-import { pollGroupOf, pollOf } from '@testing/polls';
+import { newPollGroup, newPoll } from '@testing/polls';
 import { render } from '@testing/render';
 import { setUpStore } from '@testing/store-test-bed';
 import { expect, it, vi } from 'vitest';
@@ -15,8 +15,8 @@ async function embed(inputs = {}) {
     return view.update();
   };
   const load = (fields: Partial<PollGroup>) => {
-    store.answer('/pollgroups/5/', pollGroupOf(fields));
-    store.answer('/pollresponses/', [{ poll: 1, response_obj: { response: 'Trams' } }]);
+    store.respond('/pollgroups/5/', newPollGroup(fields));
+    store.respond('/pollresponses/', [{ poll: 1, response_obj: { response: 'Trams' } }]);
     return view.update();
   };
   return { ...store, ...view, completed, press, load };
@@ -24,11 +24,11 @@ async function embed(inputs = {}) {
 
 it('sends an answer without a session, lets a failed one be sent again, and ends only by its button', async () => {
   const survey = await embed();
-  await survey.load({ polls: [pollOf(1)] });
+  await survey.load({ polls: [newPoll(1)] });
   expect(survey.text()).not.toContain('POLL_QUESTION_HEADER');
 
   await survey.press('ion-button');
-  survey.refuse('/submit/');
+  survey.respondWithError('/submit/');
   await survey.update();
   expect(survey.toasts()).toEqual(['ERROR_SOMETHING_WENT_WRONG']);
 
@@ -44,7 +44,7 @@ it('sends an answer without a session, lets a failed one be sent again, and ends
 
 it('traps nobody: a failed load can be repeated, and an empty survey is complete at once', async () => {
   const survey = await embed();
-  survey.refuse('/pollgroups/5/');
+  survey.respondWithError('/pollgroups/5/');
   await survey.update();
   expect(survey.toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
 
@@ -59,19 +59,19 @@ it('traps nobody: a failed load can be repeated, and an empty survey is complete
 
 it('waits, when it is opened again, for the answer that is still on its way', async () => {
   const survey = await embed();
-  await survey.load({ polls: [pollOf(1)] });
+  await survey.load({ polls: [newPoll(1)] });
   await survey.press('ion-button');
   survey.destroy();
 
   await render(SurveyComponent, { pollGroupId: 5 });
   expect(survey.requests('/pollgroups/')).toEqual([]);
-  survey.answer('/submit/');
+  survey.respond('/submit/');
   expect(survey.requests('/pollgroups/')).toHaveLength(1);
 });
 
 it('keeps its buttons from poll to poll, so that each of some fast taps counts', async () => {
   const survey = await embed();
-  await survey.load({ polls: [pollOf(1), pollOf(2), pollOf(3)] });
+  await survey.load({ polls: [newPoll(1), newPoll(2), newPoll(3)] });
   const next = survey.find('[aria-label=POLL_NEXT_QUESTION]');
   await survey.press('[aria-label=POLL_NEXT_QUESTION]');
   expect(survey.find('[aria-label=POLL_NEXT_QUESTION]')).toBe(next);

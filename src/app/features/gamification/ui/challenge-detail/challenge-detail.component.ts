@@ -6,7 +6,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { BusyDirective } from '@shared/directives/busy.directive';
-import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
+import { FormFieldErrorsComponent } from '@shared/forms/form-field-errors.component';
 import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import { attemptsLeft, formatCompletionDate } from '../../data/challenge-rules';
 import { injectCodeDrafts } from '../../data/code-drafts';

@@ -1,6 +1,6 @@
 import { Component, computed, input, linkedSignal, output } from '@angular/core';
 import { hasMorePages, windowRows, type PageWindow, type ScrollPosition } from '@core/data/paging/page-window';
-import { PageWindowComponent } from '@shared/paging/page-window.component';
+import { PageWindowComponent } from '@shared/scrolling/page-window.component';
 import { splitPodium } from '../../data/challenge-rules';
 import type { LeaderboardEntry } from '../../data/gamification.model';
 import { LeaderboardItemComponent } from '../leaderboard-item/leaderboard-item.component';

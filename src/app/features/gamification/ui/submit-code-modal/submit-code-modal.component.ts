@@ -4,7 +4,7 @@ import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angula
 import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
+import { FormFieldErrorsComponent } from '@shared/forms/form-field-errors.component';
 import { injectCodeDrafts } from '../../data/code-drafts';
 import { GamificationModalTemplateComponent } from '../gamification-modal-template/gamification-modal-template.component';
 

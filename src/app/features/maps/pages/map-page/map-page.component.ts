@@ -7,7 +7,7 @@ import { httpUrl } from '@core/content/links/safe-url';
 import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ContentPageComponent } from '@shared/content-page/content-page.component';
+import { ContentPageComponent } from '@shared/page/content-page.component';
 import { distinctUntilChanged, map, merge } from 'rxjs';
 import { MapFacadeService } from '../../data/map-facade.service';
 import { MapDetailActions } from '../../data/map.actions';

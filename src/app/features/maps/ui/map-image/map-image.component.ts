@@ -10,10 +10,10 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { injectText } from '@core/app/i18n/text';
-import { keyboardIsTaken } from '@core/interaction/keyboard-is-taken';
-import { injectIsPrinting } from '@shared/directives/is-printing';
-import { observeSize } from '@shared/directives/observe-size';
-import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
+import { injectIsPrinting } from '@core/device/browser/is-printing';
+import { observeSize } from '@core/device/browser/observe-size';
+import { isKeyboardInUse } from '@core/interaction/is-keyboard-in-use';
+import { preferredScrollBehavior } from '@shared/scrolling/scroll-behavior';
 import { control, map as createMap, CRS, imageOverlay, latLng, layerGroup, type Map, type Marker } from 'leaflet';
 import { filter, finalize } from 'rxjs';
 import { imageBounds, WHOLE_MAP } from '../../data/map-geometry';
@@ -94,7 +94,7 @@ export class MapImageComponent {
    * Lets Escape close the popup from anywhere on the page. The library does so only while the map itself has the focus.
    */
   protected closePopup(): void {
-    if (keyboardIsTaken()) return;
+    if (isKeyboardInUse()) return;
     const hadFocus = !!document.activeElement?.closest('.leaflet-popup');
     this.view()?.closePopup();
     if (hadFocus) this.focus();
@@ -145,11 +145,11 @@ export class MapImageComponent {
     const wanted = latLng(clamp(middle.lat, south, north), clamp(middle.lng, west, east));
     // The library moves by whole pixels, so the last fraction of one never goes away.
     if (view.project(middle).distanceTo(view.project(wanted)) > 1)
-      view.panTo(wanted, { animate: gentleScrollBehavior() === 'smooth' });
+      view.panTo(wanted, { animate: preferredScrollBehavior() === 'smooth' });
   }
 
   private frame(view: Map, pin: Marker | undefined): void {
-    const animate = gentleScrollBehavior() === 'smooth';
+    const animate = preferredScrollBehavior() === 'smooth';
     this.isFlying = true;
     view.once('moveend', () => (this.isFlying = false));
     if (!pin) {

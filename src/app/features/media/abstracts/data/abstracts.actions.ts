@@ -3,7 +3,7 @@ import type { SessionTab } from '@features/session-layout/ui/session-tab.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { AbstractsLayout, AbstractsModuleSettings, AbstractSubmission, AbstractTag } from './abstract.model';
 
-export interface SubmissionAddress {
+export interface SubmissionIds {
   moduleId: number;
   submissionId: number;
 }
@@ -20,7 +20,7 @@ export const AbstractsActions = createActionGroup({
     'Apply Filters': props<{ filters: AbstractTag[] }>(),
     'Change Layout': props<{ layout: AbstractsLayout }>(),
 
-    'Get Detail': props<SubmissionAddress>(),
+    'Get Detail': props<SubmissionIds>(),
     'Get Detail Success': props<{ submission: AbstractSubmission }>(),
     'Get Detail Failure': props<{ error: unknown }>(),
     'Get Document Link Success': props<{ link: string }>(),
@@ -29,9 +29,9 @@ export const AbstractsActions = createActionGroup({
     'Change Tab': props<{ newTab: SessionTab | null }>(),
     'Leave Page': emptyProps(),
 
-    'Like Abstract': props<SubmissionAddress>(),
+    'Like Abstract': props<SubmissionIds>(),
     'Like Abstract Success': props<{ submissionId: number }>(),
-    'Unlike Abstract': props<SubmissionAddress>(),
+    'Unlike Abstract': props<SubmissionIds>(),
     'Unlike Abstract Success': props<{ submissionId: number }>(),
   },
 });

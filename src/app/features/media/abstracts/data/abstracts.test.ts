@@ -20,7 +20,7 @@ function setUp() {
   );
   const open = (id: number, fields: object = {}) => {
     app.dispatch(AbstractsActions.getDetail({ moduleId: 14, submissionId: id }));
-    app.answer(`/submissions/${id}/?expand=~all`, { id, likes: [], like_count: 5, ...fields });
+    app.respond(`/submissions/${id}/?expand=~all`, { id, likes: [], like_count: 5, ...fields });
   };
   return { ...app, isLarge, measuring, open, detail: () => app.read(abstractsFeature.selectDetail) };
 }
@@ -29,13 +29,13 @@ it('keeps the layout for every module, but the applied tags only for their own',
   const app = setUp();
   const filters = [{ id: 1, text: 'Energy', background_colour: '', text_colour: '' }];
   app.dispatch(AbstractsActions.getModule({ moduleId: 14 }));
-  app.answer('/modules/14/abstracts/', { display_setting: 'display_list' });
+  app.respond('/modules/14/abstracts/', { display_setting: 'display_list' });
   app.dispatch(AbstractsActions.applyFilters({ filters }));
   app.dispatch(AbstractsActions.getModule({ moduleId: 14 }));
   expect(app.read(abstractsFeature.selectList).appliedFilters).toEqual(filters);
 
   app.dispatch(AbstractsActions.getModule({ moduleId: 15 }));
-  app.answer('/modules/15/abstracts/', { display_setting: 'display_masonry' });
+  app.respond('/modules/15/abstracts/', { display_setting: 'display_masonry' });
   expect(app.read(abstractsFeature.selectList)).toMatchObject({ layout: 'display_list', appliedFilters: [] });
 });
 
@@ -56,7 +56,7 @@ it('lets nothing that was asked for one poster reach the next', async () => {
   app.open(1, { displayed_media_type: 'image', displayed_image: 'one.png' });
   app.dispatch(AbstractsActions.likeAbstract({ moduleId: 14, submissionId: 1 }));
   app.open(2);
-  app.answer('/submissions/1/like/');
+  app.respond('/submissions/1/like/');
   app.measuring[0]?.({ source: 'one.png' });
   await new Promise((resolve) => setTimeout(resolve));
 

@@ -1,5 +1,5 @@
 import { inject, Service } from '@angular/core';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { DownloadService } from '@core/content/links/download.service';
 import { UrlUtilityService } from '@core/content/links/url-utility.service';
 import { AnalyticsService } from '@core/tracking/analytics/analytics.service';

@@ -7,17 +7,17 @@ import { DocumentsEffects } from './documents.effects';
 import { documentsFeature } from './documents.reducer';
 
 it("keeps its documents through a failed refresh, and never takes another module's", () => {
-  const { answer, dispatch, read, refuse, requests, toasts } = setUpStore(
+  const { respond, dispatch, read, respondWithError, requests, toasts } = setUpStore(
     provideState(documentsFeature),
     provideEffects(DocumentsEffects),
   );
   const documents = [{ id: 1, name: 'Annual report' }];
 
   dispatch(DocumentsPageActions.enterPage({ moduleId: 4 }));
-  answer('/modules/4/document/documents/', documents);
-  answer('/modules/4/document/', { module: 4 });
+  respond('/modules/4/document/documents/', documents);
+  respond('/modules/4/document/', { module: 4 });
   dispatch(DocumentsPageActions.refreshPageData({ moduleId: 4 }));
-  refuse('/modules/4/document/documents/');
+  respondWithError('/modules/4/document/documents/');
   expect(read(documentsFeature.selectListView)).toEqual({ status: 'loaded', documents });
   expect(toasts()).toHaveLength(1);
 

@@ -6,8 +6,8 @@ import { MODULE_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import { filterNotNull } from '@core/util/streams/filter-not-null';
 import { filter, of, tap, type Observable } from 'rxjs';
+import { goesLive } from './live-stream-rules';
 import type { LiveStream } from './live-stream.model';
-import { goesLive } from './stream-tokens';
 
 type Stream = LiveStream | null | undefined;
 
@@ -20,7 +20,7 @@ export class LiveStreamAblyService {
    * The stream of the last message or, if there was no message, of `read$`. Emits nothing if it equals `held`, or if that
    * has changed since: what was heard meanwhile is newer than the answer.
    */
-  getNews(
+  getChanges(
     messages: readonly (TopicMessage<LiveStream> | undefined)[],
     read$: Observable<Stream>,
     held: () => Stream,

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { hasStatus } from '@core/api/http/http-status';
 import type { TopicMessage } from '@core/api/models/realtime.model';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { readLatest } from '@core/data/loading/read-latest';
@@ -16,9 +16,9 @@ import { EMPTY, filter, identity, map, merge, of, skip, switchMap, type Observab
 import { LiveStreamAblyService } from './live-stream-ably.service';
 import { LiveStreamApiService } from './live-stream-api.service';
 import { liveStreamPageFeature } from './live-stream-page.reducer';
+import { needsPlaybackTokens } from './live-stream-rules';
 import { LiveStreamApiActions, LiveStreamPageActions } from './live-stream.actions';
 import type { LiveStream } from './live-stream.model';
-import { wantsTokens } from './stream-tokens';
 
 @Injectable()
 export class LiveStreamPageEffects {
@@ -62,7 +62,7 @@ export class LiveStreamPageEffects {
       on: [LiveStreamPageActions.enterPage, LiveStreamPageActions.streamChanged],
       until: [LiveStreamPageActions.leavePage],
       read: (action, appName) => {
-        if ('stream' in action && !wantsTokens(action.stream, this.page().tokens)) return EMPTY;
+        if ('stream' in action && !needsPlaybackTokens(action.stream, this.page().tokens)) return EMPTY;
         return of('stream' in action ? action.stream.id : action.streamId).pipe(
           'isHeard' in action && action.isHeard ? stagger() : identity,
           switchMap((streamId) => this.api.fetchPlaybackTokens(appName, streamId)),
@@ -86,7 +86,7 @@ export class LiveStreamPageEffects {
 
   private streamChanges(messages: (TopicMessage<LiveStream> | undefined)[], read$: Observable<LiveStream>) {
     return this.news
-      .getNews(messages, read$, () => this.page().stream)
+      .getChanges(messages, read$, () => this.page().stream)
       .pipe(map((stream) => LiveStreamPageActions.streamChanged({ stream, isHeard: messages.some(Boolean) })));
   }
 }

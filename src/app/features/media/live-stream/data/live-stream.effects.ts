@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { readLatest } from '@core/data/loading/read-latest';
 import { LoginPromptService } from '@core/overlays/dialogs/login-prompt.service';

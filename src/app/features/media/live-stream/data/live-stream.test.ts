@@ -16,13 +16,13 @@ const streams = ['active', 'active', 'disabled', 'active'].map((status, index) =
 it('shows the module’s streams in its order, keeps them through a failed refresh, and drops a late one', () => {
   const app = setUpStore(provideState(liveStreamFeature), provideEffects(LiveStreamEffects));
   app.dispatch(Page.enterPage({ moduleId: 11 }));
-  app.answer('/live-streams/', streams);
-  app.answer('/modules/11/', { module: 11, streams: [2, 3, 9, 1] });
+  app.respond('/live-streams/', streams);
+  app.respond('/modules/11/', { module: 11, streams: [2, 3, 9, 1] });
   const shown = { status: 'loaded', active: [{ id: 2 }, { id: 1 }], idle: [] };
   expect(app.read(liveStreamFeature.selectListView)).toMatchObject(shown);
 
   app.dispatch(Page.refreshPageData({ moduleId: 11 }));
-  app.refuse('/live-streams/');
+  app.respondWithError('/live-streams/');
   expect(app.read(liveStreamFeature.selectListView)).toMatchObject(shown);
 
   app.dispatch(Page.refreshPageData({ moduleId: 11 }));
@@ -34,15 +34,15 @@ it('a page that was opened before the broadcast and is taken up after it, or as 
   const app = setUpStore(provideRouter([]), provideState(liveStreamPageFeature), provideEffects(LiveStreamPageEffects));
   const tokens = (playback_token: string) => ({ playback_id: 'a', playback_token });
   app.dispatch(LiveStreamPageActions.enterPage({ streamId: 2 }));
-  app.answer('/live-streams/2/get-playback-tokens/', tokens('old'));
-  app.answer('/live-streams/2/', { id: 2, status: 'idle' });
+  app.respond('/live-streams/2/get-playback-tokens/', tokens('old'));
+  app.respond('/live-streams/2/', { id: 2, status: 'idle' });
 
   for (const [token, fields] of Object.entries({
     new: { status: 'idle', complete: true },
     next: { status: 'active' },
   })) {
     app.dispatch(LiveStreamPageActions.streamChanged({ stream: { id: 2, ...fields } as LiveStream }));
-    app.answer('/live-streams/2/get-playback-tokens/', tokens(token));
+    app.respond('/live-streams/2/get-playback-tokens/', tokens(token));
     expect(app.read(liveStreamPageFeature.selectTokens)).toEqual(tokens(token));
   }
 });

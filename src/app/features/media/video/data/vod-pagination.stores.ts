@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { PaginationStore, type PageQuery, type PageRequest } from '@core/data/paging/pagination.store';
 import { RouterSelectors } from '@core/routing/router.selectors';
 import { Store } from '@ngrx/store';

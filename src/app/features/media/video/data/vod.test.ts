@@ -19,8 +19,8 @@ function setUp() {
     );
   const open = (id: number) => {
     ask(id);
-    app.answer(`/videos/${id}/playback-ids/`, [{ playback_id: 'a/b' }]);
-    app.answer('/playback-ids/a%2Fb/get-playback-tokens/');
+    app.respond(`/videos/${id}/playback-ids/`, [{ playback_id: 'a/b' }]);
+    app.respond('/playback-ids/a%2Fb/get-playback-tokens/');
   };
   return { ...app, ask, open, video: () => app.read(vodFeature.selectVideo)?.video };
 }
@@ -31,13 +31,13 @@ it('sends a double tap once, and counts a like only for the video that it was gi
   app.dispatch(VodActions.likeVideo({ videoId: 1 }));
   app.dispatch(VodActions.likeVideo({ videoId: 1 }));
   app.open(2);
-  app.answer('/videos/1/like/');
+  app.respond('/videos/1/like/');
   expect(app.video()).toEqual({ id: 2, liked: false, like_count: 5 });
 
   app.dispatch(VodActions.likeVideo({ videoId: 2 }));
-  app.answer('/videos/2/like/');
+  app.respond('/videos/2/like/');
   app.dispatch(VodActions.unlikeVideo({ videoId: 2 }));
-  app.refuse('/videos/2/unlike/');
+  app.respondWithError('/videos/2/unlike/');
   expect(app.video()).toEqual({ id: 2, liked: true, like_count: 6 });
   expect(app.toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
 });
@@ -45,7 +45,7 @@ it('sends a double tap once, and counts a like only for the video that it was gi
 it('asks for no tokens without a playback id, and abandons the chain with the page', () => {
   const app = setUp();
   app.ask(1);
-  app.answer('/playback-ids/', []);
+  app.respond('/playback-ids/', []);
   expect(app.toasts()).toEqual(['NO_PLAYBACK_IDS']);
 
   app.ask(2);
@@ -54,15 +54,15 @@ it('asks for no tokens without a playback id, and abandons the chain with the pa
 });
 
 it('tells of a failed search only whoever searches', () => {
-  const { refuse, toasts } = setUpStore(VideoSearchPaginationStore, {
+  const { respondWithError, toasts } = setUpStore(VideoSearchPaginationStore, {
     provide: AppRoutingFacadeService,
     useValue: { getCurrentModuleId: () => of(12) },
   });
   const results = TestBed.inject(VideoSearchPaginationStore);
   results.initialise({ page: 1 });
-  refuse('/search/');
+  respondWithError('/search/');
   expect(toasts()).toEqual([]);
   results.patchQuery({ search: 'sponge' });
-  refuse('/search/');
+  respondWithError('/search/');
   expect(toasts()).toHaveLength(1);
 });

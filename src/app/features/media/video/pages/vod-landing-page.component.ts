@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { NoDataComponent } from '@shared/no-data/no-data.component';
 import { onModulePage } from '@shared/page-hooks/on-module-page';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { PageComponent } from '@shared/page/page.component';
 import { VodFacadeService } from '../data/vod-facade.service';
 import { VodActions } from '../data/vod.actions';

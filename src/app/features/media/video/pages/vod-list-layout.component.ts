@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { keepPageState } from '@core/navigation/history/page-state.service';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { SearchBarComponent } from '@shared/search-bar/search-bar.component';
 import { VideoPaginationStore } from '../data/vod-pagination.stores';
 import type { VodModule } from '../data/vod.model';

@@ -2,10 +2,10 @@ import { Component, computed, input, viewChild, type ElementRef } from '@angular
 import { fullName } from '@core/people/full-name';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';
-import { scrollOnwards } from '@shared/directives/scroll-behavior';
-import { watchScrollRoom } from '@shared/directives/scroll-room';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
+import { scrollInlineBy } from '@shared/scrolling/scroll-behavior';
+import { trackScrollLimits } from '@shared/scrolling/scroll-limits';
 import type { MeetingTimeSegment } from '../../data/time-segments';
 
 /** Shows which people of a group are available at the selected time. */
@@ -21,7 +21,7 @@ export class TimePickerGroupHeaderComponent {
 
   private readonly row = viewChild.required<ElementRef<HTMLElement>>('row');
 
-  protected readonly room = watchScrollRoom(this.row);
+  protected readonly room = trackScrollLimits(this.row);
 
   protected readonly unavailableIds = computed(() => {
     const users = this.timeSegments().flatMap(({ users = [] }) => users);
@@ -38,6 +38,6 @@ export class TimePickerGroupHeaderComponent {
 
   protected scroll(step: 1 | -1): void {
     const row = this.row().nativeElement;
-    scrollOnwards(row, (step * row.clientWidth) / 1.5);
+    scrollInlineBy(row, (step * row.clientWidth) / 1.5);
   }
 }

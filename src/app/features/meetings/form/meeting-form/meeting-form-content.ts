@@ -10,39 +10,39 @@ import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import type { CompanyListItem } from '@features/companies/data/company.model';
 import { finalize, Subject, takeUntil } from 'rxjs';
 import type { MeetingId, MeetingRecord } from '../../data/meeting.model';
-import { addressOf, notesKey } from '../../data/recurrence';
-import type { MeetingDraft } from '../meeting-draft';
+import { meetingRefOf, meetingKey } from '../../data/recurrence';
+import type { MeetingFieldValues } from '../meeting-field-values';
 import { createMeetingFields } from '../meeting-fields';
-import { MeetingFormService } from '../meeting-form.service';
 import {
-  contentOf,
+  formValuesOf,
   NEW_MEETING,
-  UnsentMeetingsService,
+  MeetingFormDrafts,
   type Guest,
-  type UnsentMeeting,
-} from '../unsent-meetings.service';
+  type MeetingFormValues,
+} from '../meeting-form-drafts.service';
+import { MeetingFormService } from '../meeting-form.service';
 
 /**
  * The content of the meeting form: its fields, people and company. `initial` is the content without the user's changes,
- * which `UnsentMeetingsService` stores as a draft. `current` includes them, and `fields` always shows `current`. Create
+ * which `MeetingFormDrafts` stores as a draft. `current` includes them, and `fields` always shows `current`. Create
  * in an injection context.
  */
 export class MeetingFormContent {
   private readonly destroyRef = inject(DestroyRef);
   private readonly meetingFormService = inject(MeetingFormService);
   private readonly router = inject(Router);
-  private readonly unsent = inject(UnsentMeetingsService);
+  private readonly unsent = inject(MeetingFormDrafts);
 
   /** The id of the form's draft. */
   readonly formId = computed<MeetingId>(() => {
     const meeting = this.existingMeeting();
-    return meeting ? notesKey(addressOf(meeting)) : NEW_MEETING;
+    return meeting ? meetingKey(meetingRefOf(meeting)) : NEW_MEETING;
   });
   /** Empty, or with the preselected person or company. */
-  private readonly initialNewMeeting = signal(contentOf());
+  private readonly initialNewMeeting = signal(formValuesOf());
   readonly initial = computed(() => {
     const meeting = this.existingMeeting();
-    return meeting ? contentOf(meeting, this.myUserId()) : this.initialNewMeeting();
+    return meeting ? formValuesOf(meeting, this.myUserId()) : this.initialNewMeeting();
   });
   readonly current = computed(() => this.unsent.get(this.formId()) ?? this.initial());
   readonly isChanged = computed(() => !!this.unsent.get(this.formId()));
@@ -60,7 +60,7 @@ export class MeetingFormContent {
     effect(() => {
       const formId = this.formId();
       const initial = this.initial();
-      if (this.existingMeeting()) untracked(() => this.unsent.open(formId, initial));
+      if (this.existingMeeting()) untracked(() => this.unsent.rebase(formId, initial));
     });
     effect(() => {
       this.formId();
@@ -90,7 +90,7 @@ export class MeetingFormContent {
   /** Deletes the user's changes. A new meeting loses its preselected person or company, too. */
   clear(wantsCompanyForm = this.current().wantsCompanyForm): void {
     this.unsent.delete(this.formId());
-    if (!this.existingMeeting()) this.initialNewMeeting.set({ ...contentOf(), wantsCompanyForm });
+    if (!this.existingMeeting()) this.initialNewMeeting.set({ ...formValuesOf(), wantsCompanyForm });
     this.restart();
   }
 
@@ -103,12 +103,13 @@ export class MeetingFormContent {
 
   private restart(): void {
     // A draft from an earlier visit has its own initial content, with the person who was preselected then.
-    if (!this.existingMeeting()) this.initialNewMeeting.update((initial) => this.unsent.before(NEW_MEETING) ?? initial);
+    if (!this.existingMeeting())
+      this.initialNewMeeting.update((initial) => this.unsent.getInitial(NEW_MEETING) ?? initial);
     this.fields.reset(this.current());
     this.restarted$.next();
   }
 
-  private change(changes: Partial<UnsentMeeting>): void {
+  private change(changes: Partial<MeetingFormValues>): void {
     this.unsent.set(this.formId(), { ...this.current(), ...changes }, this.initial());
     this.updateFields();
   }
@@ -121,8 +122,8 @@ export class MeetingFormContent {
 
   /** Sets only the fields that differ from the content. */
   private updateFields(): void {
-    const content: MeetingDraft = this.current();
-    const names = Object.keys(this.fields.controls) as (keyof MeetingDraft)[];
+    const content: MeetingFieldValues = this.current();
+    const names = Object.keys(this.fields.controls) as (keyof MeetingFieldValues)[];
     const outdated = names.filter((name) => !isDeepEqual(this.fields.controls[name].value, content[name]));
     if (outdated.length === 0) return;
     keepCaret(() => this.fields.patchValue(Object.fromEntries(outdated.map((name) => [name, content[name]]))));
@@ -138,8 +139,8 @@ export class MeetingFormContent {
   }
 
   private preselect(guest: Guest): void {
-    this.unsent.turnTo(guest);
-    this.initialNewMeeting.set(contentOf());
+    this.unsent.switchGuest(guest);
+    this.initialNewMeeting.set(formValuesOf());
     this.restart();
     // The draft for this guest includes the guest already.
     const { company, people } = this.current();

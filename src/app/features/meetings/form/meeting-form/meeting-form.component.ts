@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, input, output, viewChild, type Ele
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule, type AbstractControl } from '@angular/forms';
 import { PendingActions } from '@core/api/http/pending-actions.service';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { ToastService } from '@core/overlays/notifications/toast.service';
 import { localDayKey, toDate } from '@core/util/time/local-day';
@@ -11,8 +11,8 @@ import type { RondeloRoom } from '@features/video-calls/rooms/data/rondelo.model
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
-import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
 import { AutosizeDirective } from '@shared/forms/autosize.directive';
+import { FormFieldErrorsComponent } from '@shared/forms/form-field-errors.component';
 import { UnsavedChangesComponent } from '@shared/forms/unsaved-changes.component';
 import { filter, merge, Subject, takeUntil } from 'rxjs';
 import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.service';
@@ -20,18 +20,24 @@ import { MeetingBookingPageActions } from '../../data/meeting-booking.actions';
 import type { MeetingId, MeetingLocation, MeetingPageConfig, MeetingRecord } from '../../data/meeting.model';
 import { MeetingService } from '../../data/meeting.service';
 import { MeetingTypeEnum } from '../../data/meeting.wire';
-import { othersThan } from '../../data/participants';
+import { inviteesExcept } from '../../data/participants';
 import { RECURRENCE_PRESETS } from '../../data/recurrence';
 import { MeetingBookingFormSectionComponent } from '../../ui/booking-row/meeting-booking-form-section.component';
 import { MeetingBookingRowComponent } from '../../ui/booking-row/meeting-booking-row.component';
 import { MeetingsCompanySelectComponent } from '../company-select/company-select.component';
 import { FieldButtonComponent } from '../field-button/field-button.component';
 import { InfoMessageComponent } from '../info-message.component';
-import { headingOf, inheritsRecurrence, isCalendarDate, prepareMeeting, SUBJECT_LENGTH } from '../meeting-draft';
+import {
+  headingOf,
+  inheritsRecurrence,
+  isCalendarDate,
+  createMeetingBody,
+  MAX_SUBJECT_LENGTH,
+} from '../meeting-field-values';
+import { formValuesOf, NEW_MEETING, MeetingFormDrafts, type MeetingFormValues } from '../meeting-form-drafts.service';
 import { MeetingFormService } from '../meeting-form.service';
 import { MeetingsPaginatedPeopleSelectComponent } from '../people-select/people-select.component';
 import { MeetingPlaceFieldsComponent } from '../place-fields/place-fields.component';
-import { contentOf, NEW_MEETING, UnsentMeetingsService, type UnsentMeeting } from '../unsent-meetings.service';
 import { MeetingFormContent } from './meeting-form-content';
 import { MeetingTimeSelection } from './meeting-time-selection';
 
@@ -68,7 +74,7 @@ export class MeetingFormComponent {
   private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
   private readonly toastService = inject(ToastService);
   private readonly pendingActions = inject(PendingActions);
-  private readonly unsent = inject(UnsentMeetingsService);
+  private readonly unsent = inject(MeetingFormDrafts);
   private readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   private readonly now = injectNow(60_000);
 
@@ -86,7 +92,7 @@ export class MeetingFormComponent {
   private readonly day = viewChild<ElementRef<HTMLInputElement>>('day');
   private readonly peopleSelect = viewChild(MeetingsPaginatedPeopleSelectComponent);
 
-  protected readonly subjectLength = SUBJECT_LENGTH;
+  protected readonly subjectLength = MAX_SUBJECT_LENGTH;
   protected readonly recurrenceOptions = RECURRENCE_PRESETS;
   protected readonly content = new MeetingFormContent(this.existingMeeting, this.myUserId);
   protected readonly timeSelection = new MeetingTimeSelection(this.content, this.existingMeeting);
@@ -164,7 +170,7 @@ export class MeetingFormComponent {
     });
 
     // Clears the form once its meeting is saved, unless the user has opened another meeting or made changes meanwhile.
-    this.unsent.arrived$
+    this.unsent.saved$
       .pipe(
         filter((formId) => formId === this.content.formId() && !this.content.isChanged()),
         takeUntilDestroyed(),
@@ -176,7 +182,7 @@ export class MeetingFormComponent {
   }
 
   /** Focuses the first field. Scrolls to it, since the form may be open already. */
-  takeCaret(): void {
+  focusFirstField(): void {
     this.scroller()?.nativeElement.scrollTo({ top: 0 });
     this.subject()?.nativeElement.focus({ preventScroll: true });
   }
@@ -227,27 +233,27 @@ export class MeetingFormComponent {
    */
   private sendAmended(amended: MeetingRecord): void {
     const formId = this.content.formId();
-    const current$ = this.unsent.readAnew(
+    const current$ = this.unsent.readAndRebase(
       formId,
       amended,
-      () => this.meetingFormService.readAgain(amended),
+      () => this.meetingFormService.reloadMeeting(amended),
       this.myUserId(),
     );
     this.pendingActions
-      .follow({ type: MeetingBookingPageActions.updateMeeting.type }, current$)
+      .track({ type: MeetingBookingPageActions.updateMeeting.type }, current$)
       .pipe(takeUntil(merge(this.cancelled$, this.loginEnded$)))
       .subscribe({
         next: ({ current, hasClash }) => {
           // After a conflict, a field contains both versions. The user must edit it before it is sent.
-          if (!hasClash) this.send(this.unsent.get(formId) ?? contentOf(current, this.myUserId()), current, formId);
+          if (!hasClash) this.send(this.unsent.get(formId) ?? formValuesOf(current, this.myUserId()), current, formId);
         },
         error: (error: unknown) => this.toastService.errorUnlessAnnounced(error, 'MEETING_ERROR_GENERIC'),
       });
   }
 
-  private send(content: UnsentMeeting, amended?: MeetingRecord, formId: MeetingId = NEW_MEETING): void {
+  private send(content: MeetingFormValues, amended?: MeetingRecord, formId: MeetingId = NEW_MEETING): void {
     const invitees = content.people.map(({ id }) => id);
-    const result = prepareMeeting(content, {
+    const result = createMeetingBody(content, {
       amended,
       inviteeCount: invitees.length,
       companyId: (amended?.company ?? content.company)?.id,
@@ -263,7 +269,7 @@ export class MeetingFormComponent {
       this.facade.dispatch(MeetingBookingPageActions.createMeeting({ meeting: payload, invitees }));
       return;
     }
-    const previous = othersThan(this.myUserId(), amended.invited_users);
+    const previous = inviteesExcept(this.myUserId(), amended.invited_users);
     const isUnchanged = previous.length === invitees.length && previous.every(({ id }) => invitees.includes(id));
     this.meetingService.updateMeeting({ meeting: amended, payload, invitees: isUnchanged ? undefined : invitees });
   }

@@ -4,7 +4,7 @@ import { ToastService } from '@core/overlays/notifications/toast.service';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { finalize, merge, switchMap, takeUntil } from 'rxjs';
 import type { AvailabilitySlot, MeetingRecord, MeetingTimeRange } from '../../data/meeting.model';
-import { draftOf, endOn } from '../meeting-draft';
+import { fieldValuesOf, endInstantOn } from '../meeting-field-values';
 import { MeetingFormService } from '../meeting-form.service';
 import { isTaken } from '../range-selection';
 import type { MeetingFormContent } from './meeting-form-content';
@@ -51,9 +51,10 @@ export class MeetingTimeSelection {
     const { time } = this.content.current();
     if (time) {
       // The time was selected for another day, and is already over on this one.
-      const isOver = date !== this.content.initial().date && Date.parse(endOn(date, time)) <= Date.now();
+      const isOver = date !== this.content.initial().date && Date.parse(endInstantOn(date, time)) <= Date.now();
       // A busy person can only be invited as part of a group.
-      const isBusy = people.length === 1 && isTaken(time, { date, slots: availability, previous: existingTime, meetingId });
+      const isBusy =
+        people.length === 1 && isTaken(time, { date, slots: availability, previous: existingTime, meetingId });
       if (isOver || isBusy) this.content.fields.patchValue({ time: null });
     }
     return this.meetingFormService.openTimePickerDialog({
@@ -71,7 +72,7 @@ export class MeetingTimeSelection {
    */
   private existingTimeOn(date: string): MeetingTimeRange | undefined {
     const { invited_users = [] } = this.existingMeeting() ?? {};
-    const existing = draftOf(this.existingMeeting());
+    const existing = fieldValuesOf(this.existingMeeting());
     const { people } = this.content.current();
     const areAllInvited = people.every(({ id }) => invited_users.some((invitee) => invitee.id === id));
     return existing.date === date && areAllInvited ? (existing.time ?? undefined) : undefined;

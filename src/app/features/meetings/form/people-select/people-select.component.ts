@@ -17,14 +17,14 @@ import { COMPOSITION_BUFFER_MODE, FormControl, ReactiveFormsModule } from '@angu
 import { ReadRetryService } from '@core/api/http/read-retry.service';
 import { TranslatedLiveAnnouncerService } from '@core/app/i18n/translated-live-announcer.service';
 import { readResource } from '@core/data/loading/read-resource';
-import { SEARCH_PAUSE_MS } from '@core/data/search/search.service';
-import { fullName, searchedName } from '@core/people/full-name';
+import { SEARCH_DEBOUNCE_MS } from '@core/data/search/search.service';
+import { fullName, searchableName } from '@core/people/full-name';
 import type { PersonInline } from '@core/people/person-inline.model';
 import { containsText } from '@core/util/text/contains-text';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
-import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
+import { ScrollLoaderComponent } from '@shared/scrolling/scroll-loader/scroll-loader.component';
 import { SearchFieldDirective } from '@shared/search-input/search-field.directive';
 import { debounceTime, filter } from 'rxjs';
 import { ChoiceRowComponent } from '../choice-row.component';
@@ -103,7 +103,7 @@ export class MeetingsPaginatedPeopleSelectComponent {
 
     this.searchControl.valueChanges
       .pipe(
-        debounceTime(SEARCH_PAUSE_MS),
+        debounceTime(SEARCH_DEBOUNCE_MS),
         filter(() => this.isPaged()),
         takeUntilDestroyed(),
       )
@@ -145,7 +145,7 @@ export class MeetingsPaginatedPeopleSelectComponent {
 
   private matchingRepresentatives() {
     const people = this.representatives.value() ?? [];
-    return people.filter((person) => containsText(searchedName(person), this.search()));
+    return people.filter((person) => containsText(searchableName(person), this.search()));
   }
 
   private focusAfterRender(target: () => ElementRef<HTMLElement> | undefined): void {

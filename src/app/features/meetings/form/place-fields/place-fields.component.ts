@@ -3,7 +3,7 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { MeetingLocation, MeetingPageConfig } from '../../data/meeting.model';
 import { MeetingTypeEnum, VirtualPlatformEnum } from '../../data/meeting.wire';
-import type { MeetingDraft } from '../meeting-draft';
+import type { MeetingFieldValues } from '../meeting-field-values';
 import type { MeetingFields } from '../meeting-fields';
 
 /** The fields for a meeting's place: at the venue, in a video call or in a networking room. */
@@ -15,8 +15,8 @@ import type { MeetingFields } from '../meeting-fields';
 })
 export class MeetingPlaceFieldsComponent {
   readonly controls = input.required<MeetingFields['controls']>();
-  readonly draft = input.required<MeetingDraft>();
-  readonly meetingType = input.required<MeetingDraft['meeting_type']>();
+  readonly draft = input.required<MeetingFieldValues>();
+  readonly meetingType = input.required<MeetingFieldValues['meeting_type']>();
   /** The type that the event allows. `undefined` until its settings are loaded. */
   readonly allowedType = input<MeetingPageConfig['meeting_type']>();
   readonly locations = input.required<readonly MeetingLocation[]>();

@@ -11,7 +11,7 @@ import { bookingHoursOn } from '../../data/meeting-time';
 import type { AvailabilitySlot, MeetingId, MeetingTimeRange } from '../../data/meeting.model';
 import { TimePickerGroupHeaderComponent } from '../group-header/group-header.component';
 import { MeetingRangePickerComponent } from '../range-picker.component';
-import { inviteesDaySegments, minutesIn, selectedOf, withSelection } from '../range-selection';
+import { inviteesDaySegments, minutesIn, selectedSegments, withSelection } from '../range-selection';
 
 /** Closes with the selected time, or with `undefined` if the form should keep its own. */
 @Component({
@@ -52,7 +52,7 @@ export class TimePickerDialogComponent {
     });
   });
   protected readonly segments = computed(() => withSelection(this.day(), this.selection(), this.maxMeetingLength()));
-  protected readonly selectedSegments = computed(() => selectedOf(this.segments()));
+  protected readonly selectedSegments = computed(() => selectedSegments(this.segments()));
   protected readonly minutesIn = minutesIn;
 
   protected setMeetingTimes(range: MeetingTimeRange | undefined): void {

@@ -14,7 +14,7 @@ import {
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router, type ParamMap } from '@angular/router';
 import { ReadRetryService } from '@core/api/http/read-retry.service';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { readResource } from '@core/data/loading/read-resource';
 import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
@@ -28,7 +28,7 @@ import { MeetingBookingFacadeService } from '../../data/meeting-booking-facade.s
 import { MeetingBookingActions, MeetingBookingPageActions } from '../../data/meeting-booking.actions';
 import type { MeetingRecord } from '../../data/meeting.model';
 import { MeetingCategoryEnum } from '../../data/meeting.wire';
-import { addressOf, notesKey } from '../../data/recurrence';
+import { meetingRefOf, meetingKey } from '../../data/recurrence';
 import { MeetingFormComponent } from '../../form/meeting-form/meeting-form.component';
 import { MeetingDetailComponent } from '../meeting-detail/meeting-detail.component';
 import { MeetingListComponent } from '../meeting-list/meeting-list.component';
@@ -175,7 +175,7 @@ export class MeetingBookingPageComponent {
     this.isViewingMeetingDetail.set(asDetail);
     this.isViewingMeetingPage.set(true);
 
-    const takeFocus = () => (asDetail ? this.editingArea()?.nativeElement.focus() : this.form()?.takeCaret());
+    const takeFocus = () => (asDetail ? this.editingArea()?.nativeElement.focus() : this.form()?.focusFirstField());
     // If a menu led here, it keeps the focus to itself until it has closed.
     const menu = document.querySelector('ion-popover');
     if (menu) menu.addEventListener('didDismiss', () => queueMicrotask(takeFocus), { once: true });
@@ -188,5 +188,5 @@ export class MeetingBookingPageComponent {
 }
 
 function isSame(one: MeetingRecord, other: MeetingRecord): boolean {
-  return notesKey(addressOf(one)) === notesKey(addressOf(other));
+  return meetingKey(meetingRefOf(one)) === meetingKey(meetingRefOf(other));
 }

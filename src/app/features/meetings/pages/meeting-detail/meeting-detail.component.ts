@@ -19,7 +19,7 @@ import type { MeetingCategory, MeetingRecord, UserMeetingBody } from '../../data
 import { MeetingService } from '../../data/meeting.service';
 import { MeetingCategoryEnum } from '../../data/meeting.wire';
 import { counterpartOf } from '../../data/participants';
-import { addressOf, isRecurring, notesKey } from '../../data/recurrence';
+import { meetingRefOf, isRecurring, meetingKey } from '../../data/recurrence';
 import { MeetingAvatarGroupComponent } from '../../ui/avatar-group/meeting-avatar-group.component';
 import { MeetingBookingFormSectionComponent } from '../../ui/booking-row/meeting-booking-form-section.component';
 import { MeetingBookingRowComponent } from '../../ui/booking-row/meeting-booking-row.component';
@@ -58,7 +58,7 @@ export class MeetingDetailComponent {
   private readonly facade = inject(MeetingBookingFacadeService);
   protected readonly meetingService = inject(MeetingService);
   private readonly notes = inject(MeetingNotesService);
-  private readonly isSameLogin = inject(CurrentLoginService).mark();
+  private readonly isSameLogin = inject(CurrentLoginService).createUnchangedCheck();
   protected readonly now = injectNow(1000);
   private readonly edits$ = new Subject<{ meeting: MeetingRecord; payload: UserMeetingBody }>();
   protected readonly listPopover = inject(ListPopoverService);
@@ -74,10 +74,10 @@ export class MeetingDetailComponent {
   protected readonly isRecurring = computed(() => isRecurring(this.meeting()));
 
   /** Stays the same when the meeting's record changes. */
-  private readonly key = computed(() => notesKey(addressOf(this.meeting())));
+  private readonly key = computed(() => meetingKey(meetingRefOf(this.meeting())));
   private readonly otherMeeting$ = toObservable(this.key).pipe(skip(1));
 
-  protected readonly draft = computed(() => this.notes.of(this.meeting()));
+  protected readonly draft = computed(() => this.notes.get(this.meeting()));
   /** Saving trims the notes, but the field keeps its blank at the end: the user may be about to type the next word. */
   protected readonly text = linkedSignal<string, string>({
     source: () => this.draft().notes,

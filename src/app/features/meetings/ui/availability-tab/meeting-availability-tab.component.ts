@@ -2,8 +2,8 @@ import { Component, computed, input, linkedSignal, output } from '@angular/core'
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { TranslatePipe } from '@ngx-translate/core';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import type { AvailabilitySlot, MeetingTimeRange } from '../../data/meeting.model';
 import {
   ownDaySegments,

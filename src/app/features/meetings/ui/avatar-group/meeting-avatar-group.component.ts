@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import type { MeetingCompany, MeetingInvitee } from '../../data/meeting.model';
-import { getUserIcon, othersThan } from '../../data/participants';
+import { getUserIcon, inviteesExcept } from '../../data/participants';
 import { CompanyIconComponent, type AvatarSize } from '../company-icon.component';
 
 const VISIBLE_BESIDE_COMPANY = 3;
@@ -28,7 +28,7 @@ export class MeetingAvatarGroupComponent {
   readonly linked = input(false, { transform: booleanAttribute });
   readonly userIconClicked = output<number>();
 
-  private readonly others = computed(() => othersThan(this.viewingAs(), this.users()));
+  private readonly others = computed(() => inviteesExcept(this.viewingAs(), this.users()));
 
   protected readonly people = computed(() =>
     this.others()

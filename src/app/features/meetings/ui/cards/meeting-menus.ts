@@ -1,6 +1,6 @@
 import type { PopoverMenuItem } from '@shared/popover-menu/popover-menu.model';
 import type { MeetingRecord } from '../../data/meeting.model';
-import { isOrganiser, othersThan } from '../../data/participants';
+import { isOrganiser, inviteesExcept } from '../../data/participants';
 import { isRecurring } from '../../data/recurrence';
 
 type Entry<Command> = [label: string, command: Command, shown: boolean];
@@ -45,7 +45,7 @@ export function pendingMenu(
   run: (command: PendingCommand) => void,
 ) {
   const organises = isOrganiser(meeting, viewingAs);
-  const anybodyLeft = othersThan(viewingAs, meeting.invited_users).some((user) => user.meeting_booking_allowed);
+  const anybodyLeft = inviteesExcept(viewingAs, meeting.invited_users).some((user) => user.meeting_booking_allowed);
   const entries: Entry<PendingCommand>[] = isRecurring(meeting)
     ? [
         ['MEETINGS_EDIT_SERIES', 'editMeeting', organises],

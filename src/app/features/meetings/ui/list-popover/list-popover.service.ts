@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import { fullName } from '@core/people/full-name';
 import type { MeetingRecord } from '../../data/meeting.model';
-import { getUserIcon, othersThan } from '../../data/participants';
+import { getUserIcon, inviteesExcept } from '../../data/participants';
 
 @Service()
 export class ListPopoverService {
@@ -10,7 +10,7 @@ export class ListPopoverService {
 
   /** Lists everybody but the viewer, each with their answer, beside the tap. */
   openParticipantList(meeting: MeetingRecord, viewingAs: number | undefined, event: Event): void {
-    const options = othersThan(viewingAs, meeting.invited_users).map((user) => ({
+    const options = inviteesExcept(viewingAs, meeting.invited_users).map((user) => ({
       icon: getUserIcon(user),
       label: fullName(user),
     }));

@@ -1,9 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { IonContent } from '@ionic/angular/ion-content';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { onDetailPage } from '@shared/page-hooks/on-detail-page';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { PageComponent } from '@shared/page/page.component';
 import { NotesFacadeService } from '../../data/notes-facade.service';
 import { NotePageActions } from '../../data/notes.actions';

@@ -5,10 +5,10 @@ import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { toggled } from '@core/util/collections/toggled';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { PageComponent } from '@shared/page/page.component';
 import { exhaustMap, map, Subject } from 'rxjs';
-import { contentOf, injectNoteDrafts, isSameContent } from '../../data/note-drafts';
+import { noteContentOf, injectNoteDrafts, isSameContent } from '../../data/note-drafts';
 import { NoteTypeEnum, type NoteType } from '../../data/note.model';
 import { NotesFacadeService } from '../../data/notes-facade.service';
 import { NotesListPageActions } from '../../data/notes.actions';
@@ -38,7 +38,7 @@ export class NotesListPageComponent {
   protected readonly notes = computed(() =>
     this.view().notes.map((note) => {
       const draft = this.drafts.get(note.id);
-      return { ...note, ...draft, isUnsaved: !!draft && !isSameContent(draft, contentOf(note)) };
+      return { ...note, ...draft, isUnsaved: !!draft && !isSameContent(draft, noteContentOf(note)) };
     }),
   );
   protected readonly deleteMode = signal(false);

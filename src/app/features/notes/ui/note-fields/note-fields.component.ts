@@ -1,8 +1,8 @@
 import { Component, inject } from '@angular/core';
 import { ControlContainer, FormGroupDirective, ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
-import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
 import { AutosizeDirective } from '@shared/forms/autosize.directive';
+import { FormFieldErrorsComponent } from '@shared/forms/form-field-errors.component';
 import { NotesSyncService } from '../../data/notes-sync.service';
 
 /** A note's title and text. It goes inside a form that `injectNoteForm` made. */

@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { attachedTime, isSessionNote } from '../../data/note-rules';
+import { sessionTimeText, isSessionNote } from '../../data/note-rules';
 import type { Note } from '../../data/note.model';
 
 /** A note's icon, the heading that is put inside, and what the note is attached to. */
@@ -33,5 +33,5 @@ export class NoteSummaryComponent {
   readonly showTime = input(true);
 
   protected readonly icon = computed(() => (isSessionNote(this.note()) ? 'event_note' : 'note'));
-  protected readonly time = computed(() => attachedTime(this.note()));
+  protected readonly time = computed(() => sessionTimeText(this.note()));
 }

@@ -1,6 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
-import { hasCard, type DisplayedEntry } from '../../data/displayed-custom-fields';
+import { hasVisibleContent, type DisplayedCustomFieldEntry } from '../../data/displayed-custom-fields';
 import { CustomFieldContentComponent } from '../custom-field-content.component';
 
 /** A card for each of a person's custom fields and groups, in the colours that the organiser gave it. */
@@ -38,6 +38,6 @@ import { CustomFieldContentComponent } from '../custom-field-content.component';
   styleUrl: './custom-fields.component.scss',
 })
 export class CustomFieldsComponent {
-  readonly customFields = input.required<readonly DisplayedEntry[]>();
-  protected readonly entries = computed(() => this.customFields().filter(hasCard));
+  readonly customFields = input.required<readonly DisplayedCustomFieldEntry[]>();
+  protected readonly entries = computed(() => this.customFields().filter(hasVisibleContent));
 }

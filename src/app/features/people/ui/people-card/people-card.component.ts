@@ -1,5 +1,5 @@
 import { booleanAttribute, Component, computed, input, output } from '@angular/core';
-import { injectIsDrawn } from '@core/people/people-visibility.token';
+import { injectIsPartVisible } from '@core/people/people-visibility.token';
 import { TranslatePipe } from '@ngx-translate/core';
 import { IfAuthenticatedDirective } from '@shared/directives/if-authenticated.directive';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
@@ -37,7 +37,7 @@ export class PeopleCardComponent {
   readonly moreButtonClicked = output<MouseEvent>();
   readonly personClicked = output();
 
-  protected readonly isDrawn = injectIsDrawn(this.person);
+  protected readonly isDrawn = injectIsPartVisible(this.person);
   protected readonly subtext = computed(() =>
     [this.person()?.job_title, this.person()?.company].filter(Boolean).join(' | '),
   );

@@ -22,7 +22,7 @@ export class PersonFooterComponent {
   readonly person = input.required<ContactablePerson>();
 
   protected readonly personActions = inject(PersonActionService);
-  private readonly allowed = this.personActions.allowedTowards(this.person);
+  private readonly allowed = this.personActions.getAllowedActions(this.person);
 
   protected readonly buttons = computed(() => {
     const isBusy = {

@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { injectIsDrawn } from '@core/people/people-visibility.token';
+import { injectIsPartVisible } from '@core/people/people-visibility.token';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ActionPopoverDirective } from '@shared/action-popover/action-popover.directive';
 import { IfAuthenticatedDirective } from '@shared/directives/if-authenticated.directive';
@@ -31,8 +31,8 @@ export class PersonHeaderComponent {
   /** `null` and `undefined` leave out the whole row of buttons. */
   readonly actions = input<PersonHeaderActions | null | undefined>({});
 
-  protected readonly isDrawn = injectIsDrawn(this.person);
+  protected readonly isDrawn = injectIsPartVisible(this.person);
   protected readonly Action = PersonHeaderAction;
   protected readonly personActions = inject(PersonActionService);
-  protected readonly allowed = this.personActions.allowedTowards(this.person);
+  protected readonly allowed = this.personActions.getAllowedActions(this.person);
 }

@@ -25,7 +25,7 @@ export class ChatDraft {
   });
 
   constructor() {
-    this.drafts.tie(this.messageControl, () => this.sessionId);
+    this.drafts.bindControl(this.messageControl, () => this.sessionId);
   }
 
   tag(people: readonly TaggedPerson[]): void {
@@ -46,7 +46,7 @@ export class ChatDraft {
     const session = this.session();
     const author = this.person();
     if (!session || !author || this.messageControl.invalid) return;
-    for (const { id, text } of this.drafts.send(session.id)) {
+    for (const { id, text } of this.drafts.startSending(session.id)) {
       const message = {
         id,
         uuid: id,

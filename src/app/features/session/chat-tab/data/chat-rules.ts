@@ -39,7 +39,7 @@ export function mergeMessages(
  * have been deleted. Which ones, it cannot tell for sure: messages bear the times of their senders' clocks, and the server
  * may go by its own.
  */
-export function followsOn(
+export function isContiguous(
   { results, next }: CursorPage<SessionChatMessage>,
   held: readonly SessionChatMessage[],
 ): boolean {

@@ -19,7 +19,7 @@ import { AgendaApiActions, AgendaSessionActions } from '../../data/agenda-sessio
 import { sessionPageFeature } from '../../data/session-page.reducer';
 import { AgendaChatApiService } from './agenda-chat-api.service';
 import { AgendaChatService } from './agenda-chat.service';
-import { followsOn, isChatMessage } from './chat-rules';
+import { isContiguous, isChatMessage } from './chat-rules';
 import { injectSessionChatDrafts } from './session-chat-drafts';
 import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
 import { AgendaChatMessageNameEnum, type SessionChatMessage } from './session-chat.model';
@@ -113,7 +113,7 @@ export class AgendaSessionChatTabEffects {
           .getCursorPagination(appName, session)
           .pipe(
             map((paginatedResponse) =>
-              followsOn(paginatedResponse, messages)
+              isContiguous(paginatedResponse, messages)
                 ? ChatApi.fetchMissedMessagesSuccess({ paginatedResponse })
                 : Chat.jumpToLatest(),
             ),
@@ -146,7 +146,7 @@ export class AgendaSessionChatTabEffects {
     write({
       on: [Chat.sendMessage],
       key: ({ session }) => session.id,
-      inTurn: true,
+      enqueue: true,
       send: ({ session, message }, appName) => {
         this.analytics.clickItem(AGENDA_ANALYTICS_KEYS.sessionChatMessage, session.id);
         const findStored$ = this.api
@@ -209,8 +209,8 @@ export class AgendaSessionChatTabEffects {
    * Takes texts out of the field that the server has after all. The page may have been gone when their answers came.
    */
   private settleDrafts(sessionId: number, messages: readonly SessionChatMessage[]): void {
-    for (const { id } of this.drafts.returned(sessionId))
-      if (messages.some(({ uuid }) => uuid === id)) this.drafts.onTaken(sessionId, id);
+    for (const { id } of this.drafts.returnedToField(sessionId))
+      if (messages.some(({ uuid }) => uuid === id)) this.drafts.onStored(sessionId, id);
   }
 
   private getPage(url: string | null) {

@@ -2,7 +2,7 @@ import type { SessionRecord } from '@features/agenda/data/session.model';
 import type { Action } from '@ngrx/store';
 import { describe, expect, it } from 'vitest';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
-import { escapeOtherTags, followsOn, isSubsequent } from './chat-rules';
+import { escapeOtherTags, isContiguous, isSubsequent } from './chat-rules';
 import { containsOnlyEmojis } from './contains-only-emojis';
 import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
 import type { SessionChatMessage } from './session-chat.model';
@@ -84,7 +84,7 @@ describe('the newest page', () => {
     ['may lack what the server has put before its end', [301, 300, 100], 'older', true],
   ])('%s', (_, seconds, next, isAdded) => {
     const results = seconds.map((second) => at(second));
-    expect(followsOn({ results, next, previous: null }, held)).toBe(isAdded);
+    expect(isContiguous({ results, next, previous: null }, held)).toBe(isAdded);
   });
 });
 

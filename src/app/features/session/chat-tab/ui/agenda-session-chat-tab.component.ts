@@ -4,10 +4,10 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import { Store } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
-import { AutoScrollBottomComponent } from '@shared/auto-scroll-bottom/auto-scroll-bottom.component';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
+import { LoadStateComponent } from '@shared/page/load-state.component';
+import { AutoScrollBottomComponent } from '@shared/scrolling/auto-scroll-bottom/auto-scroll-bottom.component';
+import { ScrollLoaderComponent } from '@shared/scrolling/scroll-loader/scroll-loader.component';
 import { filter, finalize } from 'rxjs';
 import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
 import { mergeMessages, timeOf } from '../data/chat-rules';

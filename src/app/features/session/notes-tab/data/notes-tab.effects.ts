@@ -3,11 +3,11 @@ import { readLive } from '@core/data/loading/read-live';
 import { write } from '@core/data/writing/write';
 import { ToastService } from '@core/overlays/notifications/toast.service';
 import type { SessionRecord } from '@features/agenda/data/session.model';
-import { deleteNote, emailNotes } from '@features/notes/data/listed-notes';
-import { injectNoteDrafts, newNoteIn } from '@features/notes/data/note-drafts';
-import { NoteWritesService } from '@features/notes/data/note-writes.service';
+import { injectNoteDrafts, newNoteDraftId } from '@features/notes/data/note-drafts';
+import { NoteWriteQueue } from '@features/notes/data/note-write-queue.service';
 import { NoteTypeEnum, type Note } from '@features/notes/data/note.model';
 import { NotesSyncService } from '@features/notes/data/notes-sync.service';
+import { deleteNote, emailNotes } from '@features/notes/data/shared-note-effects';
 import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { EMPTY, filter, map, merge, mergeMap, tap, type Observable } from 'rxjs';
@@ -22,14 +22,14 @@ export class AgendaSessionNotesTabEffects {
   private readonly state = inject(Store).selectSignal(sessionNotesTabFeature.selectSessionNotesTabState);
   private readonly sync = inject(NotesSyncService);
   private readonly toastService = inject(ToastService);
-  private readonly writes = inject(NoteWritesService);
+  private readonly writes = inject(NoteWriteQueue);
 
   readonly fetchNotes$ = createEffect(() =>
     readLive({
       on: [Tab.initialiseComponent],
       until: [AgendaSessionActions.leavePage],
       // The notes are read again when one is opened or written in, as the list may be old by then.
-      changes: () => merge(this.actions$.pipe(ofType(Tab.viewNote)), this.sync.reopened$),
+      changes: () => merge(this.actions$.pipe(ofType(Tab.viewNote)), this.sync.noteFocused$),
       isUnannounced: true,
       read: ({ sessionId }) =>
         this.sync.read().pipe(
@@ -37,7 +37,7 @@ export class AgendaSessionNotesTabEffects {
             const created = this.sync.findCreated(sessionId, notes);
             return Api.fetchNotesSuccess({
               notes,
-              created: created && { record: newNoteIn(sessionId), noteId: created.id },
+              created: created && { record: newNoteDraftId(sessionId), noteId: created.id },
             });
           }),
         ),
@@ -48,7 +48,7 @@ export class AgendaSessionNotesTabEffects {
   readonly reopenNewNote$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Tab.initialiseComponent),
-      filter(({ sessionId }) => !this.state().detailState && !!this.drafts.get(newNoteIn(sessionId))),
+      filter(({ sessionId }) => !this.state().detailState && !!this.drafts.get(newNoteDraftId(sessionId))),
       map(({ sessionId }) => Tab.createNote({ sessionId })),
     ),
   );
@@ -57,7 +57,7 @@ export class AgendaSessionNotesTabEffects {
     write({
       on: [Tab.autoSaveNote],
       key: ({ noteId }) => noteId,
-      inTurn: true,
+      enqueue: true,
       queue: this.writes,
       send: ({ noteId }) =>
         // If the save before this one has sent everything, there is no draft any more.
@@ -72,7 +72,7 @@ export class AgendaSessionNotesTabEffects {
               map((note) => Api.autoSaveNoteSuccess({ note })),
             )
           : EMPTY,
-      tell: 'NOTES_NOT_UPLOADED',
+      reportFailure: 'NOTES_NOT_UPLOADED',
     }),
   );
 
@@ -80,13 +80,13 @@ export class AgendaSessionNotesTabEffects {
     write({
       on: [Tab.saveNote],
       key: ({ record }) => record,
-      inTurn: 'if changed',
+      enqueue: 'if changed',
       queue: this.writes,
       send: ({ session, formId, record }) =>
         (typeof record === 'number' ? this.sync.save(record, this.held(record)) : this.create(session)).pipe(
           map((note) => Api.saveNoteSuccess({ note, formId, record })),
         ),
-      tell: 'NOTES_NOT_UPLOADED',
+      reportFailure: 'NOTES_NOT_UPLOADED',
     }),
   );
 
@@ -123,7 +123,7 @@ export class AgendaSessionNotesTabEffects {
 
   private create(session: SessionRecord): Observable<Note> {
     // If an earlier save has stored the new note, there is no draft any more.
-    if (!this.drafts.get(newNoteIn(session.id))) return EMPTY;
+    if (!this.drafts.get(newNoteDraftId(session.id))) return EMPTY;
     const attachment = { object_id: session.id, content_object: session, content_type: NoteTypeEnum.session };
     return this.sync.create(session.id, attachment, this.state().notes);
   }

@@ -1,7 +1,7 @@
 import type { LoadStatus } from '@core/data/loading/load-status';
 import { toggled } from '@core/util/collections/toggled';
-import { newNoteIn, type NoteDraftId } from '@features/notes/data/note-drafts';
-import { withNote } from '@features/notes/data/note-rules';
+import { newNoteDraftId, type NoteDraftId } from '@features/notes/data/note-drafts';
+import { upsertNote } from '@features/notes/data/note-rules';
 import type { Note } from '@features/notes/data/note.model';
 import { NotesApiActions } from '@features/notes/data/notes.actions';
 import { createFeature, createReducer, on } from '@ngrx/store';
@@ -49,7 +49,7 @@ function followStored(form: DetailState | null, { record, noteId }: StoredRecord
 }
 
 function saved(state: NotesTabState, { note }: { note: Note }): NotesTabState {
-  return state.status === 'loaded' ? { ...state, notes: withNote(state.notes, note) } : state;
+  return state.status === 'loaded' ? { ...state, notes: upsertNote(state.notes, note) } : state;
 }
 
 export const sessionNotesTabFeature = createFeature({
@@ -73,7 +73,7 @@ export const sessionNotesTabFeature = createFeature({
     on(Api.fetchNotesFailure, (state) => ({ ...state, status: 'failed' as const })),
 
     on(Tab.viewNote, (state, { noteId }) => openForm(state, noteId)),
-    on(Tab.createNote, (state, { sessionId }) => openForm(state, newNoteIn(sessionId))),
+    on(Tab.createNote, (state, { sessionId }) => openForm(state, newNoteDraftId(sessionId))),
     on(Tab.navigateToList, (state) => ({ ...state, detailState: null })),
 
     on(Api.autoSaveNoteSuccess, saved),

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import type { SessionRecord } from '@features/agenda/data/session.model';
-import { contentOf, EMPTY_NOTE, injectNoteDrafts, newNoteIn } from '@features/notes/data/note-drafts';
+import { noteContentOf, EMPTY_NOTE, injectNoteDrafts, newNoteDraftId } from '@features/notes/data/note-drafts';
 import type { Note } from '@features/notes/data/note.model';
 import { setUpStore } from '@testing/store-test-bed';
 import { beforeEach, expect, test, vi } from 'vitest';
@@ -10,7 +10,7 @@ import { AgendaSessionNotesTabActions as Tab } from './notes-tab.actions';
 import { sessionNotesTabFeature } from './notes-tab.reducer';
 
 const session = { id: 202 } as SessionRecord;
-const NEW = newNoteIn(202);
+const NEW = newNoteDraftId(202);
 const NOTE: Note = { id: 1, title: 'Streets', body: '', images: [], app: 'demo', user: 9, created: '2026-06-10' };
 
 beforeEach(() => sessionStorage.clear());
@@ -21,7 +21,7 @@ function openTab(server: Note[] = [{ ...NOTE }]) {
   const store = setUpStore(provideSessionNotesTab());
   const drafts = TestBed.runInInjectionContext(injectNoteDrafts);
   const state = () => store.read(sessionNotesTabFeature.selectSessionNotesTabState);
-  const answerRead = () => store.answer('/me/notes/', structuredClone(server));
+  const answerRead = () => store.respond('/me/notes/', structuredClone(server));
   const record = () => state().detailState?.record ?? 1;
   store.dispatch(Tab.initialiseComponent({ sessionId: 202 }));
   answerRead();
@@ -33,7 +33,7 @@ function openTab(server: Note[] = [{ ...NOTE }]) {
     answerRead,
     type: (body: string, at = record()) => {
       const note = state().notes.find(({ id }) => id === at) ?? EMPTY_NOTE;
-      drafts.set(at, { ...(drafts.get(at) ?? contentOf(note)), title: 'Streets', body }, contentOf(note));
+      drafts.set(at, { ...(drafts.get(at) ?? noteContentOf(note)), title: 'Streets', body }, noteContentOf(note));
     },
     save: () => {
       const { formId } = state().detailState ?? { formId: 0 };
@@ -76,11 +76,11 @@ test('what is typed while a note saves itself follows in turn, and the next visi
 });
 
 test('words that could not be saved go into the newer text, and those whose answer was lost are not doubled', async () => {
-  const { type, autoSave, answerRead, refuse, store, server, drafts, toasts } = openTab();
+  const { type, autoSave, answerRead, respondWithError, store, server, drafts, toasts } = openTab();
   type('Mine');
   autoSave();
   answerRead();
-  refuse('/me/notes/1/');
+  respondWithError('/me/notes/1/');
   Object.assign(server[0] ?? {}, { body: 'Theirs' });
   autoSave();
   answerRead();
@@ -95,11 +95,11 @@ test('words that could not be saved go into the newer text, and those whose answ
 });
 
 test('a new note is created once, by Save alone, and keeps what was typed while it was sent', () => {
-  const { dispatch, type, save, answerRead, refuse, store, requests, state } = openTab();
+  const { dispatch, type, save, answerRead, respondWithError, store, requests, state } = openTab();
   dispatch(Tab.createNote({ sessionId: 202 }));
   type('a');
   save();
-  refuse('/me/notes/');
+  respondWithError('/me/notes/');
   dispatch(Tab.navigateToList());
   dispatch(Tab.createNote({ sessionId: 202 }));
   save();
@@ -113,12 +113,12 @@ test('a new note is created once, by Save alone, and keeps what was typed while 
 });
 
 test('a new note whose answer is lost is stored once, also where the server can only be asked at the next save', () => {
-  const { dispatch, type, save, answerRead, refuse, store, requests, server, state, toasts } = openTab();
+  const { dispatch, type, save, answerRead, respondWithError, store, requests, server, state, toasts } = openTab();
   dispatch(Tab.createNote({ sessionId: 202 }));
   type('a');
   save();
   store({ isAnswered: false });
-  refuse('/me/notes/', 502);
+  respondWithError('/me/notes/', 502);
   expect(toasts()).toEqual(['NOTES_NOT_UPLOADED']);
   type('ab');
   save();

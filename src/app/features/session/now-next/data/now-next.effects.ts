@@ -4,7 +4,7 @@ import { Router } from '@angular/router';
 import { injectText } from '@core/app/i18n/text';
 import { TranslatedLiveAnnouncerService } from '@core/app/i18n/translated-live-announcer.service';
 import { readLatest } from '@core/data/loading/read-latest';
-import { isWriting } from '@core/interaction/keyboard-is-taken';
+import { isFieldFocused } from '@core/interaction/is-keyboard-in-use';
 import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { USER_ROUTE_PATHS } from '@core/routing/route-paths';
@@ -132,7 +132,7 @@ export class NowNextEffects {
     const label = [this.text('NOW_NEXT_TITLE'), ...(titles.length === 1 ? titles : [])].join(' ');
     // It opens by itself, so whoever is writing goes on in their field, and has to hear of it there. In full screen, the
     // player keeps its keys.
-    const leavesFocus = isWriting() || !!document.fullscreenElement;
+    const leavesFocus = isFieldFocused() || !!document.fullscreenElement;
     if (leavesFocus) this.announcer.announce(label, {});
     return this.overlays.openPopover({
       component: () => import('../ui/now-next-dialog.component').then((m) => m.NowNextDialogComponent),

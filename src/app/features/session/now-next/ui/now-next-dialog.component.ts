@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
-import { TEXT_ENTRY } from '@core/interaction/keyboard-is-taken';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
+import { TEXT_FIELDS } from '@core/interaction/is-keyboard-in-use';
 import { NavigationFacadeService } from '@core/navigation/menus/navigation-facade.service';
 import { OverlayRef } from '@core/overlays/dialogs/overlay-ref';
 import type { ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
@@ -73,5 +73,5 @@ export class NowNextDialogComponent {
 /** Whether somebody is writing in the lower half of the window, where this would stand otherwise. */
 function isWritingBelow(): boolean {
   const field = document.activeElement;
-  return !!field?.matches(TEXT_ENTRY) && field.getBoundingClientRect().bottom > innerHeight / 2;
+  return !!field?.matches(TEXT_FIELDS) && field.getBoundingClientRect().bottom > innerHeight / 2;
 }

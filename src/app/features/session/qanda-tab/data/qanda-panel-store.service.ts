@@ -1,15 +1,15 @@
 import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ReadRetryService } from '@core/api/http/read-retry.service';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { LiveReader } from '@core/data/loading/live-reader.service';
 import type { LoadStatus } from '@core/data/loading/load-status';
 import {
   hasMorePages,
   isPageLoading,
-  openWindow,
-  pageArrived,
-  pagesReread,
+  createPageWindow,
+  pageLoaded,
+  pagesReloaded,
   rowAdded,
   pageFailed,
   pageRequested,
@@ -18,7 +18,7 @@ import {
 } from '@core/data/paging/page-window';
 import { ToastService } from '@core/overlays/notifications/toast.service';
 import { QandaApiService } from '@features/engagement/qanda/data/qanda-api.service';
-import { rereadParts, type QandaPart } from '@features/engagement/qanda/data/qanda-parts';
+import { reloadParts, type QandaPart } from '@features/engagement/qanda/data/qanda-parts';
 import type {
   QandaQuestion,
   QandaQuestionBundle,
@@ -28,12 +28,12 @@ import type {
 import { QandaService } from '@features/engagement/qanda/data/qanda.service';
 import {
   hasVoted,
-  isByVotes,
+  isSortedByVotes,
   isOwnQuestion,
-  isToBeSeen,
-  newsTaken,
+  isQuestionVisible,
+  applyQuestionMessage,
 } from '@features/engagement/qanda/data/question-rules';
-import { readBeyond, rereadPages } from '@features/engagement/qanda/data/reread-pages';
+import { readAdjacentPage, reloadPages } from '@features/engagement/qanda/data/reload-pages';
 import { defer, forkJoin, map, onErrorResumeNextWith, Subject, switchMap, tap, type Observable } from 'rxjs';
 
 /** The Q&A beside one session. Unlike the Q&A's own page, it goes on listing what has been answered. */
@@ -53,7 +53,7 @@ export class QandaPanelStoreService {
     status: signal<LoadStatus>('loading'),
     qanda: signal<QandaSession | undefined>(undefined),
     votes: signal<QandaVote[]>([]),
-    window: signal(openWindow<QandaQuestion>()),
+    window: signal(createPageWindow<QandaQuestion>()),
   };
   private readonly questions = computed(() => windowRows(this.state.window(), ({ id }) => id));
   private qandaId = NaN;
@@ -78,7 +78,7 @@ export class QandaPanelStoreService {
         isUsersQuestion: selves.some((self) => isOwnQuestion(question, self)),
         userHasVoted: selves.some((self) => hasVoted(question, this.state.votes(), self)),
       }))
-      .filter(({ question, isUsersQuestion }) => isToBeSeen(question, qanda, isUsersQuestion));
+      .filter(({ question, isUsersQuestion }) => isQuestionVisible(question, qanda, isUsersQuestion));
   });
 
   initialise(qandaId: number): void {
@@ -89,14 +89,14 @@ export class QandaPanelStoreService {
           qanda: this.qanda,
           isByVotes: () => !this.isByDate(),
           window: this.window,
-          take: (news) => this.state.window.update((held) => newsTaken(held, news, !this.isByDate())),
+          take: (news) => this.state.window.update((held) => applyQuestionMessage(held, news, !this.isByDate())),
           takeSettings: (qanda) => this.state.qanda.set(qanda),
           written$: this.asked,
           scrolled$: this.scrolled,
         }),
         read: () => this.load(),
         reload: (changed, isJustRead) =>
-          rereadParts(changed, {
+          reloadParts(changed, {
             questions: () => this.rereadPages(isJustRead && changed.length === 0),
             settings: () => this.rereadSettings(),
           }),
@@ -120,13 +120,13 @@ export class QandaPanelStoreService {
 
   /** Sends what is in the field. */
   submitQuestion(): void {
-    for (const question of this.qandaService.takeQuestions(this.qandaId, this.questions())) {
+    for (const question of this.qandaService.startSending(this.qandaId, this.questions())) {
       this.qandaService.writes
         .send({
           record: 'questions',
-          inTurn: true,
+          enqueue: true,
           send: () => this.qandaService.ask(this.qandaId, question),
-          tell: this.qandaService.tellFailure,
+          reportFailure: this.qandaService.reportFailure,
         })
         .pipe(onErrorResumeNextWith())
         .subscribe((stored) => {
@@ -142,7 +142,7 @@ export class QandaPanelStoreService {
       .send({
         record: questionId,
         send: () => this.qandaService.vote(this.qandaId, questionId),
-        tell: this.qandaService.tellFailure,
+        reportFailure: this.qandaService.reportFailure,
       })
       .pipe(onErrorResumeNextWith())
       .subscribe(({ vote }) => this.state.votes.update((votes) => [...votes, vote]));
@@ -152,7 +152,7 @@ export class QandaPanelStoreService {
   private isByDate(): boolean {
     const times = this.questions().map(({ created }) => Date.parse(created));
     const standByDate = times.length !== 1 && times.every((time, index) => time >= (times[index + 1] ?? 0));
-    return standByDate && !isByVotes(this.qanda());
+    return standByDate && !isSortedByVotes(this.qanda());
   }
 
   private load(): Observable<unknown> {
@@ -161,21 +161,21 @@ export class QandaPanelStoreService {
       this.api.getQandaVotes(this.appName(), this.qandaService.participant().anonymousToken),
       this.fetchPage(),
     ]);
-    return this.qandaService.writes.upToDate(loaded$).pipe(
+    return this.qandaService.writes.readUpToDate(loaded$).pipe(
       tap(([qanda, votes, page]) => {
-        this.qandaService.settleDrafts(this.qandaId, page.results);
+        this.qandaService.removeStoredDrafts(this.qandaId, page.results);
         this.state.qanda.set(qanda);
         this.state.votes.set(votes);
-        this.state.window.set(openWindow(page));
+        this.state.window.set(createPageWindow(page));
         this.state.status.set('loaded');
       }),
     );
   }
 
   private readOn(): Observable<(held: PageWindow<QandaQuestion>) => PageWindow<QandaQuestion>> {
-    const page$ = defer(() => readBeyond(this.window, 'bottom', (link) => this.fetchPage(link)));
+    const page$ = defer(() => readAdjacentPage(this.window, 'bottom', (link) => this.fetchPage(link)));
     return this.readRetry.retryUntilSuccess(
-      page$.pipe(map((page) => (held) => pageArrived(held, page, Infinity))),
+      page$.pipe(map((page) => (held) => pageLoaded(held, page, Infinity))),
       (error) => {
         this.toastService.errorUnlessAnnounced(error);
         return pageFailed;
@@ -185,10 +185,10 @@ export class QandaPanelStoreService {
 
   private rereadPages(isJustRead: boolean): Observable<unknown> {
     const fetchPage = (link?: string) => this.fetchPage(link);
-    return rereadPages(this.window, fetchPage, fetchPage, isJustRead).pipe(
+    return reloadPages(this.window, fetchPage, fetchPage, isJustRead).pipe(
       tap((pages) => {
-        this.state.window.update((held) => pagesReread(held, pages));
-        this.qandaService.settleDrafts(this.qandaId, this.questions());
+        this.state.window.update((held) => pagesReloaded(held, pages));
+        this.qandaService.removeStoredDrafts(this.qandaId, this.questions());
       }),
     );
   }

@@ -19,9 +19,9 @@ function openPanel(minutes: number[]) {
   const store = setUpStore(QandaPanelStoreService, { provide: AblyMessagingService, useValue: { getTopicStream } });
   const panel = TestBed.inject(QandaPanelStoreService);
   panel.initialise(1);
-  store.answer('/qanda/1/questions/', { next: null, previous: null, results: minutes.map((at) => question(at, at)) });
-  store.answer('/qanda-votes/', []);
-  store.answer('/qanda/1/', { id: 1, display_order: 'date' });
+  store.respond('/qanda/1/questions/', { next: null, previous: null, results: minutes.map((at) => question(at, at)) });
+  store.respond('/qanda-votes/', []);
+  store.respond('/qanda/1/', { id: 1, display_order: 'date' });
   const hear = (topic: string, action: string, data: object) => messages.next({ topic, action, data });
   return { ...store, panel, hear };
 }

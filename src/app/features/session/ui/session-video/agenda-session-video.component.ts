@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, signal, viewChild, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
 import { StorageService } from '@core/device/storage/storage.service';
 import { TickerService } from '@core/util/time/ticker.service';

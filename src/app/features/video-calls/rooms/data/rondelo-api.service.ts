@@ -16,6 +16,6 @@ export class RondeloApiService {
   }
 
   getTokenDetails(app: string, roomId: number) {
-    return this.api.getOnce<RondeloTokenDetails>(app, apiPath`/rondelo/rooms/${roomId}/get-invite-token/`);
+    return this.api.getWithSideEffects<RondeloTokenDetails>(app, apiPath`/rondelo/rooms/${roomId}/get-invite-token/`);
   }
 }

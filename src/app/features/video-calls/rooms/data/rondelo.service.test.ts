@@ -6,17 +6,17 @@ import { RondeloService } from './rondelo.service';
 
 test("a room opens with a fresh invitation, and a refusal is told in the server's words", () => {
   const open = vi.fn();
-  const { answer, refuse, toasts } = setUpStore({ provide: UrlUtilityService, useValue: { open } });
+  const { respond, respondWithError, toasts } = setUpStore({ provide: UrlUtilityService, useValue: { open } });
   const rooms = TestBed.inject(RondeloService);
   const invitation = '/rooms/4/get-invite-token/';
 
   for (const body of [{ detail: 'The room is full.' }, {}]) {
     rooms.generateLinkAndOpenRoom(4);
-    refuse(invitation, 400, body);
+    respondWithError(invitation, 400, body);
   }
   rooms.generateLinkAndOpenRoom(4);
   expect([4, 5].map((id) => rooms.isOpening(id))).toEqual([true, false]);
-  answer(invitation, { host: 'https://rooms.example/t-', tenant_id: 'demo', room_id: 'r4', token: 'once' });
+  respond(invitation, { host: 'https://rooms.example/t-', tenant_id: 'demo', room_id: 'r4', token: 'once' });
 
   expect(toasts()).toEqual(['The room is full.', 'TOAST_WARN_MESSAGE_DEFAULT']);
   expect(open.mock.calls).toEqual([['https://rooms.example/t-demo/room/r4/redeem/once', location.href]]);

@@ -2,7 +2,7 @@ import type { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 import type { ApiErrorBody } from '@core/api/http/api.model';
 import { PendingActions } from '@core/api/http/pending-actions.service';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { UrlUtilityService } from '@core/content/links/url-utility.service';
 import { WriteQueue } from '@core/data/writing/write-queue';
 import { ToastService } from '@core/overlays/notifications/toast.service';
@@ -41,7 +41,7 @@ export class RondeloService {
                 void this.links.open(`${host}${tenant_id}/room/${room_id}/redeem/${token}`, askedOn),
             ),
           ),
-      tell: (response) =>
+      reportFailure: (response) =>
         this.toastService.error(((response as HttpErrorResponse).error as ApiErrorBody | null)?.detail),
     });
   }

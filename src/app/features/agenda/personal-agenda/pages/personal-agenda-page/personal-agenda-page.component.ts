@@ -1,13 +1,13 @@
 import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
 import { keepPageState } from '@core/navigation/history/page-state.service';
 import { localDayKey } from '@core/util/time/local-day';
 import { TranslatePipe } from '@ngx-translate/core';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { PageComponent } from '@shared/page/page.component';
 import { injectHasDayPassed } from '../../../data/visible-day';
 import { PersonalAgendaFacadeService } from '../../data/personal-agenda-facade.service';

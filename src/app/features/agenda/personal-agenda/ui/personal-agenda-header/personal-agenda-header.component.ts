@@ -1,5 +1,5 @@
 import { Component, computed, input } from '@angular/core';
-import type { AppTheme } from '@core/app/app-core/app-settings.model';
+import type { AppTheme } from '@core/app/app-settings.model';
 import { cssUrl } from '@core/content/links/css-url';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import { TranslatePipe } from '@ngx-translate/core';

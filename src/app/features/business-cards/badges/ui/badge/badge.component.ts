@@ -1,5 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
-import type { AppSettings } from '@core/app/app-core/app-settings.model';
+import type { AppSettings } from '@core/app/app-settings.model';
 import { EnvironmentService } from '@core/app/environment/environment.service';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { cssUrl } from '@core/content/links/css-url';

@@ -4,7 +4,7 @@ import { NavigationSkipped, Router } from '@angular/router';
 import { PendingActions } from '@core/api/http/pending-actions.service';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { SearchControl } from '@core/data/search/search-control';
-import { SEARCH_PAUSE_MS } from '@core/data/search/search.service';
+import { SEARCH_DEBOUNCE_MS } from '@core/data/search/search.service';
 import { keepPageState } from '@core/navigation/history/page-state.service';
 import { PersonActionService } from '@features/people/data/person-action.service';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -12,11 +12,11 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
 import { BusinessCardComponent } from '@shared/business-card/business-card.component';
-import { gentleScrollBehavior } from '@shared/directives/scroll-behavior';
 import { onPage } from '@shared/page-hooks/on-detail-page';
+import { preferredScrollBehavior } from '@shared/scrolling/scroll-behavior';
 import { debounceTime, filter, map } from 'rxjs';
 import { BusinessCardsFacadeService } from '../../../data/business-cards-facade.service';
-import { UserBusinessCardsPageActions } from '../../data/page.actions';
+import { UserBusinessCardsPageActions } from '../../data/cards-page.actions';
 import { UserBusinessCardsFacadeService } from '../../data/user-business-cards-facade.service';
 import { BusinessCardReverseComponent } from '../../ui/business-card-reverse.component';
 import { ContactSelectedComponent } from '../../ui/contact-selected/contact-selected.component';
@@ -52,7 +52,7 @@ export class UserBusinessCardsPageComponent {
   protected readonly page = toSignal(this.cards.getPage(), { requireSync: true });
   protected readonly stack = toSignal(this.cards.getContactsWithoutSelected(), { requireSync: true });
   protected readonly selected = toSignal(this.cards.getContactsSelected());
-  protected readonly allowed = this.people.allowedTowards(() => this.selected()?.card.profile);
+  protected readonly allowed = this.people.getAllowedActions(() => this.selected()?.card.profile);
   protected readonly busyWith = computed(() => {
     const contact = this.selected();
     if (!contact) return {};
@@ -79,10 +79,10 @@ export class UserBusinessCardsPageComponent {
         filter((event) => event instanceof NavigationSkipped),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.top().nativeElement.scrollIntoView({ behavior: gentleScrollBehavior() }));
+      .subscribe(() => this.top().nativeElement.scrollIntoView({ behavior: preferredScrollBehavior() }));
     this.contactsSearchControl.valueChanges
       .pipe(
-        debounceTime(SEARCH_PAUSE_MS),
+        debounceTime(SEARCH_DEBOUNCE_MS),
         map((text) => text.trim()),
         filter((search) => search !== (this.page().contacts.search ?? '')),
         takeUntilDestroyed(),

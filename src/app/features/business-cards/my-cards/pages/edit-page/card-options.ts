@@ -1,4 +1,4 @@
-import { businessCardBackgroundUrl, BusinessCardBackgroundEnum as Background } from '@shared/business-card/card-look';
+import { businessCardBackgroundUrl, BusinessCardBackgroundEnum as Background } from '@shared/business-card/card-styles';
 import type { ImageSelectionOption } from '../../ui/pickers/image-selection-picker.component';
 import type { ToggleListOption } from '../../ui/pickers/toggle-list.component';
 

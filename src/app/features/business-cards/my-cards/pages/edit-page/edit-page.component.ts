@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, viewChildren } from '@angular/core
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { PendingActions } from '@core/api/http/pending-actions.service';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -11,18 +11,18 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
 import { BusinessCardComponent } from '@shared/business-card/business-card.component';
-import { EVENT_BACKGROUND } from '@shared/business-card/card-look';
+import { EVENT_BACKGROUND } from '@shared/business-card/card-styles';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { ImageUploadPickerComponent } from '@shared/image-upload-picker/image-upload-picker.component';
-import { saveWithPictures } from '@shared/image-upload-picker/save-with-pictures';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { saveAfterUploads } from '@shared/image-upload-picker/save-after-uploads';
 import type { CanComponentDeactivate } from '@shared/page-hooks/can-deactivate.guard';
-import { isOpenedAnew } from '@shared/page-hooks/is-opened-anew';
+import { isReloading } from '@shared/page-hooks/is-reloading';
 import { onPage } from '@shared/page-hooks/on-detail-page';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { defaultIfEmpty, distinctUntilChanged, EMPTY, map, switchMap, tap, type Observable } from 'rxjs';
 import { BusinessCardsFacadeService } from '../../../data/business-cards-facade.service';
 import { UserBusinessCardsEditPageActions } from '../../../data/business-cards.actions';
-import { choicesOf, generateEditForm, injectCardDraft } from '../../data/edit-form';
+import { normaliseDesign, generateEditForm, injectCardDraft } from '../../data/edit-form';
 import { UserBusinessCardsFacadeService } from '../../data/user-business-cards-facade.service';
 import { ColorPickerComponent } from '../../ui/pickers/color-picker.component';
 import { controlValue } from '../../ui/pickers/control-value';
@@ -78,7 +78,7 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
   );
   protected readonly draft = controlValue(this.form);
   private readonly pictures = viewChildren(ImageUploadPickerComponent);
-  protected readonly saving = saveWithPictures(this.pictures, () => this.saveChanges());
+  protected readonly saving = saveAfterUploads(this.pictures, () => this.saveChanges());
 
   protected readonly backgrounds = computed(() => {
     const src = this.settings()?.custom_app_background;
@@ -88,7 +88,7 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
     ];
   });
 
-  readonly holdsWords = true;
+  readonly confirmsLogout = true;
 
   constructor() {
     onPage(() => null, {
@@ -99,7 +99,7 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
       switchMap((form) => form?.valueChanges.pipe(map(() => form.getRawValue())) ?? EMPTY),
       takeUntilDestroyed(),
     );
-    changed$.subscribe((changed) => this.unsaved.set('own', choicesOf(changed), this.stored));
+    changed$.subscribe((changed) => this.unsaved.set('own', normaliseDesign(changed), this.stored));
     // If the design names the event's background, the form gets its address, which comes with the settings.
     effect(() => {
       const background = this.form()?.controls.background;
@@ -114,7 +114,7 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
    */
   canDeactivate(): boolean | Observable<boolean> {
     const isSafe = this.isSending() && !!this.router.currentNavigation();
-    const isUnsaved = !!this.unsaved.get('own') && !isSafe && !isOpenedAnew(this.router);
+    const isUnsaved = !!this.unsaved.get('own') && !isSafe && !isReloading(this.router);
     if (!this.form() || !(isUnsaved || this.saving.isUploading())) return true;
     return this.dialogs
       .showConfirm({
@@ -128,8 +128,8 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
   }
 
   private fillForm(design: BusinessCardDesign) {
-    this.stored = choicesOf(design);
-    const choices = this.unsaved.open('own', this.stored);
+    this.stored = normaliseDesign(design);
+    const choices = this.unsaved.rebase('own', this.stored);
     const isSameBackground = choices.background === this.stored.background;
     return generateEditForm(isSameBackground ? { ...choices, background: design.background } : choices);
   }

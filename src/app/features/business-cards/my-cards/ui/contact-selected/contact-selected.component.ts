@@ -5,8 +5,8 @@ import { BusinessCardComponent } from '@shared/business-card/business-card.compo
 import { UnsavedChangesComponent } from '@shared/forms/unsaved-changes.component';
 import type { BusinessCardRequest } from '../../../data/business-card.model';
 import { GlyphButtonComponent } from '../../../ui/glyph-button.component';
+import { UserBusinessCardsPageActions } from '../../data/cards-page.actions';
 import { injectContactDrafts } from '../../data/contact-drafts';
-import { UserBusinessCardsPageActions } from '../../data/page.actions';
 
 /** The selected contact's card and what can be done with it; a placeholder while there is none. */
 @Component({

@@ -3,12 +3,12 @@ import type { SearchControl } from '@core/data/search/search-control';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
 import { BusinessCardComponent } from '@shared/business-card/business-card.component';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
+import { LoadStateComponent } from '@shared/page/load-state.component';
+import { ScrollLoaderComponent } from '@shared/scrolling/scroll-loader/scroll-loader.component';
 import { SearchInputComponent } from '@shared/search-input/search-input.component';
 import type { BusinessCardRequest } from '../../../data/business-card.model';
 import { GlyphButtonComponent } from '../../../ui/glyph-button.component';
-import type { PageState } from '../../data/page.reducer';
+import type { CardsPageState } from '../../data/cards-page.reducer';
 import { BusinessCardContactsOrderingEnum, type ContactsOrdering } from '../../data/user-business-cards-api.service';
 import { ListHeadingComponent } from '../list-heading.component';
 
@@ -29,7 +29,7 @@ import { ListHeadingComponent } from '../list-heading.component';
   styleUrl: './contacts-list.component.scss',
 })
 export class ContactsListComponent {
-  readonly list = input.required<PageState['contacts']>();
+  readonly list = input.required<CardsPageState['contacts']>();
   /** The list's rows but for the selected one. */
   readonly stack = input.required<BusinessCardRequest[]>();
   readonly downloading = input(false);

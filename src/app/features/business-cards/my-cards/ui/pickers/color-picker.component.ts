@@ -5,7 +5,7 @@ import { cssColor } from '@core/app/branding/css-color';
 import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { filter } from 'rxjs';
-import { choose, controlValue } from './control-value';
+import { setDirtyValue, controlValue } from './control-value';
 
 @Component({
   selector: 'pv-color-picker',
@@ -77,6 +77,6 @@ export class ColorPickerComponent {
         event,
       })
       .pipe(filter(Boolean), takeUntilDestroyed(this.destroyRef))
-      .subscribe((color) => choose(this.control(), color));
+      .subscribe((color) => setDirtyValue(this.control(), color));
   }
 }

@@ -21,7 +21,7 @@ export function controlValue<Value>(
 }
 
 /** Sets a value as if it had been typed, so that the form counts as changed. */
-export function choose<Value>(control: FormControl<Value>, value: Value): void {
+export function setDirtyValue<Value>(control: FormControl<Value>, value: Value): void {
   control.markAsDirty();
   control.setValue(value);
 }

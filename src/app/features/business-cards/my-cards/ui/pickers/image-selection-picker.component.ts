@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import type { FormControl } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
-import { choose, controlValue } from './control-value';
+import { setDirtyValue, controlValue } from './control-value';
 
 export interface ImageSelectionOption {
   label: string;
@@ -34,6 +34,6 @@ export class ImageSelectionPickerComponent {
   readonly options = input.required<ImageSelectionOption[]>();
   readonly aspectRatio = input('16 / 9');
 
-  protected readonly choose = choose;
+  protected readonly choose = setDirtyValue;
   protected readonly value = controlValue(this.control);
 }

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import type { FormControl } from '@angular/forms';
 import { toggled } from '@core/util/collections/toggled';
 import { TranslatePipe } from '@ngx-translate/core';
-import { choose, controlValue } from './control-value';
+import { setDirtyValue, controlValue } from './control-value';
 
 export interface ToggleListOption {
   label: string;
@@ -70,6 +70,6 @@ export class ToggleListComponent {
   }
 
   protected toggleOption({ value }: ToggleListOption): void {
-    choose(this.control(), [...toggled(new Set(this.values()), value)]);
+    setDirtyValue(this.control(), [...toggled(new Set(this.values()), value)]);
   }
 }

@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import { BusinessCardIconsComponent } from '@shared/business-card/business-card-icons.component';
-import { cardLook } from '@shared/business-card/card-look';
+import { cardStyles } from '@shared/business-card/card-styles';
 import { EVENT_CARD_BACKGROUND } from '@shared/business-card/event-card-background.token';
 
 @Component({
@@ -29,5 +29,5 @@ export class BusinessCardThumbnailComponent {
   readonly design = input.required<BusinessCardDesign>();
   readonly person = input.required<PersonIdentity>();
 
-  protected readonly look = computed(() => cardLook(this.design(), this.eventBackground()));
+  protected readonly look = computed(() => cardStyles(this.design(), this.eventBackground()));
 }

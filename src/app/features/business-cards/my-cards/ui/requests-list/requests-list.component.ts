@@ -3,12 +3,12 @@ import { PendingActions } from '@core/api/http/pending-actions.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
+import { LoadStateComponent } from '@shared/page/load-state.component';
+import { ScrollLoaderComponent } from '@shared/scrolling/scroll-loader/scroll-loader.component';
 import type { BusinessCardRequest } from '../../../data/business-card.model';
 import { nameParams } from '../../../data/name-params';
 import type { OffsetList } from '../../../data/offset-list';
-import { UserBusinessCardsPageActions } from '../../data/page.actions';
+import { UserBusinessCardsPageActions } from '../../data/cards-page.actions';
 import { ListHeadingComponent } from '../list-heading.component';
 import { BusinessCardThumbnailComponent } from './business-card-thumbnail.component';
 

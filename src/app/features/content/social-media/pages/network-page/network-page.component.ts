@@ -3,7 +3,7 @@ import { SafeUrlPipe } from '@core/content/html/safe-url.pipe';
 import { OutsidePageService } from '@core/content/links/outside-page.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ContentPageComponent } from '@shared/content-page/content-page.component';
+import { ContentPageComponent } from '@shared/page/content-page.component';
 import {
   getFacebookIframeConfig,
   getProfileUrl,

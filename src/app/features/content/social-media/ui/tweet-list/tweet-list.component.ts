@@ -1,7 +1,7 @@
 import { Component, computed, ElementRef, inject, input, output } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { MasonryDirective } from '@shared/masonry/masonry.directive';
-import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
+import { ScrollLoaderComponent } from '@shared/scrolling/scroll-loader/scroll-loader.component';
 import { debounceTime, fromEvent, map, take } from 'rxjs';
 import type { TweetPageDirection, TwitterStatus } from '../../data/social-media.model';
 import { TweetComponent } from '../tweet/tweet.component';

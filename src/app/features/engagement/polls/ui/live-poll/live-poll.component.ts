@@ -1,20 +1,20 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { PendingActions } from '@core/api/http/pending-actions.service';
-import { followContent } from '@core/interaction/follow-content';
+import { focusOrAnnounceContent } from '@core/interaction/focus-or-announce-content';
 import { IonButton } from '@ionic/angular/ion-button';
 import type { Action, ActionCreator } from '@ngrx/store';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import {
-  awaitsStanding,
+  awaitsResponseStatus,
   currentIntermission,
   currentPollItem,
-  currentStanding,
-  nameOfShown,
+  currentResponseStatus,
+  visibleQuestionKey,
   type LivePollState,
 } from '../../data/live-poll';
-import { fittingAnswer, isGiven, validAnswer } from '../../data/poll-answers';
+import { compatibleDraft, isAnswerGiven, validAnswer } from '../../data/poll-answers';
 import { answerDraftId } from '../../data/poll-drafts';
 import { createPollInitialValue } from '../../data/poll-items';
 import type { PollAnswer, PollItem, PollSubmission, ProxyVotes } from '../../data/poll.model';
@@ -22,7 +22,7 @@ import { ProxyVoteDraft } from '../../data/proxy-vote-draft';
 import { PollIntermissionComponent } from '../poll-intermission/poll-intermission.component';
 import { PollProxyVotesComponent } from '../poll-proxy-votes/poll-proxy-votes.component';
 import { PollComponent } from '../poll/poll.component';
-import { injectUnsentAnswerQuestion } from '../unsent-answer-question';
+import { injectUnsentAnswerConfirmation } from '../unsent-answer-confirmation';
 
 /**
  * The question or message that the staff are showing, and the user's proxy votes. If there is none, shows the projected
@@ -53,17 +53,17 @@ export class LivePollComponent {
   readonly proxyVotesSubmit = output<ProxyVotes>();
   readonly backToHome = output();
 
-  private readonly confirmIfUnsent = injectUnsentAnswerQuestion('SURVEY_ANSWERS_NOT_SENT');
+  private readonly confirmIfUnsent = injectUnsentAnswerConfirmation('SURVEY_ANSWERS_NOT_SENT');
   private readonly pendingActions = inject(PendingActions);
   protected readonly proxyDraft = inject(ProxyVoteDraft);
 
-  protected readonly status = computed(() => (awaitsStanding(this.state()) ? 'loading' : this.state().status));
+  protected readonly status = computed(() => (awaitsResponseStatus(this.state()) ? 'loading' : this.state().status));
 
   protected readonly current = computed(() => {
     const { item } = this.state();
     const pollItem = item && currentPollItem(item);
     if (!pollItem) return undefined;
-    const { allowedNumberOfResponses, hasSubmittedProxyResponses } = currentStanding(item);
+    const { allowedNumberOfResponses, hasSubmittedProxyResponses } = currentResponseStatus(item);
     const proxyCount = allowedNumberOfResponses - 1;
     return {
       pollItem,
@@ -85,16 +85,18 @@ export class LivePollComponent {
   /** The answers of the proxy votes so far. `undefined` while the proxy view is closed. */
   protected readonly accumulatedProxyVotes = computed(() => {
     const current = this.current();
-    return current?.mayCastProxyVotes ? this.proxyDraft.gathered(current.pollItem.poll.id) : undefined;
+    return current?.mayCastProxyVotes ? this.proxyDraft.completedAnswers(current.pollItem.poll.id) : undefined;
   });
 
   constructor() {
-    followContent(
+    focusOrAnnounceContent(
       computed(() => {
         const { status, item } = this.state();
         const vote = this.accumulatedProxyVotes() ? 'proxy votes' : 'own vote';
         const view = this.current()?.mayVote ? vote : 'no question';
-        return item?.pollGroup && item.responseStatuses && `${nameOfShown(item.livePollGroup)}, ${view}, ${status}`;
+        return (
+          item?.pollGroup && item.responseStatuses && `${visibleQuestionKey(item.livePollGroup)}, ${view}, ${status}`
+        );
       }),
     );
   }
@@ -110,8 +112,8 @@ export class LivePollComponent {
   /** Includes the answer that is entered for the visible vote, since proxy votes can be sent only once. */
   protected submitProxyVotes(item: PollItem, proxyCount: number, earlierAnswers: PollAnswer[]): void {
     const pollId = item.poll.id;
-    const entered = fittingAnswer(item, this.proxyDraft.entered(pollId));
-    const visibleAnswer = isGiven(entered) ? validAnswer(item, entered) : undefined;
+    const entered = compatibleDraft(item, this.proxyDraft.currentAnswer(pollId));
+    const visibleAnswer = isAnswerGiven(entered) ? validAnswer(item, entered) : undefined;
     const answers = [...earlierAnswers, visibleAnswer];
     const responses = Array.from({ length: proxyCount }, (_, slot) => answers[slot] ?? null);
     this.confirmIfUnsent(responses.includes(null), () => this.proxyVotesSubmit.emit({ pollId, responses }));

@@ -1,7 +1,7 @@
 import { Component, computed, input, model, signal } from '@angular/core';
 import { toggled } from '@core/util/collections/toggled';
 import { TranslatePipe } from '@ngx-translate/core';
-import { choiceBlurb, isSingleChoice } from '../../data/poll-answers';
+import { choiceCountLabel, isSingleChoice } from '../../data/poll-answers';
 import type { ChoicePoll, PollChoice } from '../../data/poll.model';
 
 @Component({
@@ -36,7 +36,7 @@ export class MultipleChoicePollComponent {
 
   private readonly wasPressed = signal(false);
 
-  protected readonly blurb = computed(() => choiceBlurb(this.choicePoll()));
+  protected readonly blurb = computed(() => choiceCountLabel(this.choicePoll()));
   protected readonly isSingle = computed(() => isSingleChoice(this.choicePoll()));
   /** Disables further choices once the maximum is selected, but only after the first tap on a stored answer. */
   protected readonly isFull = computed(() => {

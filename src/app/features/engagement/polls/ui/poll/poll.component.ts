@@ -3,7 +3,7 @@ import { PollModel } from '@core/api/models/api-models';
 import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PollAnswerQueue } from '../../data/poll-answer-queue.service';
-import { chosenIds, fittingAnswer, isUnsent, validAnswer } from '../../data/poll-answers';
+import { chosenIds, compatibleDraft, isUnsent, validAnswer } from '../../data/poll-answers';
 import { injectAnswerDrafts } from '../../data/poll-drafts';
 import type { PollAnswer, PollItem, PollSubmission } from '../../data/poll.model';
 import { MultipleChoicePollComponent } from '../multiple-choice-poll/multiple-choice-poll.component';
@@ -37,7 +37,7 @@ export class PollComponent {
   private readonly drafts = injectAnswerDrafts();
   /** The latest pending answer. The user can send another one meanwhile, which is queued. */
   private readonly sent = computed(() => this.answers.inFlight(this.draftId()).at(-1));
-  private readonly unsent = computed(() => fittingAnswer(this.pollItem(), this.drafts.get(this.draftId())));
+  private readonly unsent = computed(() => compatibleDraft(this.pollItem(), this.drafts.get(this.draftId())));
   private readonly answer = computed(() => {
     const unsent = this.unsent();
     // In a closed poll, an unsent choice or rating would look like a vote. A text stays, so that the user can copy it.

@@ -15,10 +15,10 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
-import { OutgoingWordsComponent } from '@shared/outgoing-words/outgoing-words.component';
+import { OutgoingMessagesComponent } from '@shared/outgoing-messages/outgoing-messages.component';
 import { onDetailPage } from '@shared/page-hooks/on-detail-page';
 import { PageComponent } from '@shared/page/page.component';
-import { PageWindowComponent } from '@shared/paging/page-window.component';
+import { PageWindowComponent } from '@shared/scrolling/page-window.component';
 import { exhaustMap, filter, Subject, tap } from 'rxjs';
 import { QandaFacadeService } from '../../data/qanda-facade.service';
 import { QandaPageActions } from '../../data/qanda.actions';
@@ -36,7 +36,7 @@ import { QuestionListComponent } from '../../ui/question-list/question-list.comp
     IonButton,
     IonContent,
     LoadingSpinnerComponent,
-    OutgoingWordsComponent,
+    OutgoingMessagesComponent,
     PageComponent,
     PageWindowComponent,
     QuestionListComponent,
@@ -113,7 +113,7 @@ export class QandaPageComponent {
   }
 
   private submit(qandaId: number): void {
-    for (const question of this.qandaService.takeQuestions(qandaId, this.listed()))
+    for (const question of this.qandaService.startSending(qandaId, this.listed()))
       this.facade.dispatch(QandaPageActions.submitQuestion({ qandaId, question }));
   }
 }

@@ -2,7 +2,7 @@ import { afterNextRender, Component, inject, input, output, viewChild, type Elem
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { FormFieldErrorsComponent } from '@shared/form-field-errors/form-field-errors.component';
+import { FormFieldErrorsComponent } from '@shared/forms/form-field-errors.component';
 import type { QandaSession } from '../../data/qanda.model';
 import { QandaService } from '../../data/qanda.service';
 
@@ -29,7 +29,7 @@ export class AskQuestionFormComponent {
   });
 
   constructor() {
-    inject(QandaService).drafts.tie(this.form.controls.question, () => this.qanda().id);
+    inject(QandaService).drafts.bindControl(this.form.controls.question, () => this.qanda().id);
     afterNextRender(() => this.field().nativeElement.focus({ preventScroll: true }));
   }
 

@@ -1,12 +1,12 @@
 import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
-import { followContent } from '@core/interaction/follow-content';
+import { focusOrAnnounceContent } from '@core/interaction/focus-or-announce-content';
 import { PollAnswerQueue } from '../../../polls/data/poll-answer-queue.service';
-import { fittingAnswer, isUnsent } from '../../../polls/data/poll-answers';
+import { compatibleDraft, isUnsent } from '../../../polls/data/poll-answers';
 import { answerDraftId, injectAnswerDrafts } from '../../../polls/data/poll-drafts';
 import type { PollAnswer, PollItem, PollSubmission } from '../../../polls/data/poll.model';
 import { PollIntermissionComponent } from '../../../polls/ui/poll-intermission/poll-intermission.component';
 import { PollComponent } from '../../../polls/ui/poll/poll.component';
-import { injectUnsentAnswerQuestion } from '../../../polls/ui/unsent-answer-question';
+import { injectUnsentAnswerConfirmation } from '../../../polls/ui/unsent-answer-confirmation';
 import { currentStep, pollsLeftBehind, type SurveyRun } from '../../data/survey-run';
 import { SurveyHeaderComponent } from '../survey-header.component';
 
@@ -33,11 +33,11 @@ export class SurveyStepsComponent {
   protected readonly step = computed(() => currentStep(this.run()));
 
   private readonly answers = inject(PollAnswerQueue);
-  private readonly confirmIfUnsent = injectUnsentAnswerQuestion('SURVEY_ANSWERS_NOT_SENT');
+  private readonly confirmIfUnsent = injectUnsentAnswerConfirmation('SURVEY_ANSWERS_NOT_SENT');
   private readonly drafts = injectAnswerDrafts();
 
   constructor() {
-    followContent(computed(() => this.step().position));
+    focusOrAnnounceContent(computed(() => this.step().position));
   }
 
   protected submit(submission: PollSubmission): void {
@@ -62,7 +62,7 @@ export class SurveyStepsComponent {
   }
 
   private isUnsent(item: PollItem): boolean {
-    const entered = fittingAnswer(item, this.drafts.get(this.draftIdOf(item)));
+    const entered = compatibleDraft(item, this.drafts.get(this.draftIdOf(item)));
     return entered !== undefined && isUnsent(item, entered, this.sent(item));
   }
 

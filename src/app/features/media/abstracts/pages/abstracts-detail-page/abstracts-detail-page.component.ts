@@ -14,9 +14,9 @@ import { SessionNotAuthenticatedComponent } from '@features/session-layout/ui/se
 import type { SessionTab } from '@features/session-layout/ui/session-tab.model';
 import { SessionTitleComponent } from '@features/session-layout/ui/session-title.component';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ContentPageComponent } from '@shared/content-page/content-page.component';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { onPage } from '@shared/page-hooks/on-detail-page';
+import { ContentPageComponent } from '@shared/page/content-page.component';
 import { PageComponent } from '@shared/page/page.component';
 import { combineLatest } from 'rxjs';
 import { DocumentsService } from '../../../documents/data/documents.service';

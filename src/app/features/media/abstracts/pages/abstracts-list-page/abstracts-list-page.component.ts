@@ -8,7 +8,7 @@ import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner
 import { MasonryDirective } from '@shared/masonry/masonry.directive';
 import { ModuleListComponent } from '@shared/module-list/module-list.component';
 import { onModulePage } from '@shared/page-hooks/on-module-page';
-import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
+import { ScrollLoaderComponent } from '@shared/scrolling/scroll-loader/scroll-loader.component';
 import { exhaustMap, Subject } from 'rxjs';
 import { AbstractsLayoutEnum, type AbstractsLayout } from '../../data/abstract.model';
 import { AbstractsFacadeService } from '../../data/abstracts-facade.service';

@@ -14,8 +14,8 @@ import {
 import { rxResource } from '@angular/core/rxjs-interop';
 import { DownloadService } from '@core/content/links/download.service';
 import { httpUrl } from '@core/content/links/safe-url';
+import { observeSize } from '@core/device/browser/observe-size';
 import { TranslatePipe } from '@ngx-translate/core';
-import { observeSize } from '@shared/directives/observe-size';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import type { PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import { clampZoom, MINIMUM_ZOOM } from '../zoom';

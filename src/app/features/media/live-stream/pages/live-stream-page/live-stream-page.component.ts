@@ -1,6 +1,6 @@
 import { Component, effect, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { TitleService } from '@core/app/title/title.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -13,8 +13,8 @@ import { Subject } from 'rxjs';
 import { MuxPlayerComponent } from '../../../video/ui/mux-player/mux-player.component';
 import { LiveStreamApiService } from '../../data/live-stream-api.service';
 import { LiveStreamFacadeService } from '../../data/live-stream-facade.service';
+import { hasBegun, isOnAir } from '../../data/live-stream-rules';
 import { LiveStreamPageActions } from '../../data/live-stream.actions';
-import { hasBegun, isOnAir } from '../../data/stream-tokens';
 import { LiveStreamStatusComponent } from '../../ui/live-stream-status.component';
 
 @Component({

@@ -1,5 +1,5 @@
 import { Component, inject, input, type OnInit } from '@angular/core';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { SectionVideoPaginationStore } from '../../data/vod-pagination.stores';
 import type { VodSection } from '../../data/vod.model';
 import { VideoRowComponent } from '../../ui/video-row/video-row.component';

@@ -1,6 +1,6 @@
 import { Component, DestroyRef, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 import { FabButtonComponent } from '../../../ui/fab-button/fab-button.component';
 import { VideoApiService } from '../../data/video-api.service';

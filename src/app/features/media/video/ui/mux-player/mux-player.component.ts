@@ -16,7 +16,7 @@ import {
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { ReadRetryService } from '@core/api/http/read-retry.service';
-import { AppCoreFacadeService } from '@core/app/app-core/app-core-facade.service';
+import { AppCoreFacadeService } from '@core/app/app-core-facade.service';
 import { legibleColor } from '@core/app/branding/palette';
 import { BannerFacadeService } from '@core/app/consent/banner-facade.service';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
@@ -47,10 +47,18 @@ import {
   type Observable,
 } from 'rxjs';
 import { StreamTypeEnum, type PlaybackTokens, type StreamType } from '../../data/video.model';
-import { CaptionsChoice } from './captions-choice.service';
+import { CaptionsPreferenceService } from './captions-preference.service';
 import { loadPlayer } from './load-player';
-import { pageOf, PictureInPicture, playsInWindow, takenBack } from './picture-in-picture';
-import { afterEnd, afterOffer, again, idOf, urlOf, type PlaybackSource, type Playback } from './playback';
+import { pathOf, PictureInPicture, isPipPlaying, returnedFromPip } from './picture-in-picture';
+import {
+  playbackEnded,
+  sourceOffered,
+  sourceReloaded,
+  idOf,
+  urlOf,
+  type PlaybackSource,
+  type Playback,
+} from './playback';
 import { LOADER_SETTINGS, PlaybackRecovery, type PlayerMedia } from './playback-recovery';
 
 /**
@@ -156,7 +164,7 @@ export class MuxPlayerComponent {
   private readonly offer$ = toObservable(this.offer);
   protected readonly playback = linkedSignal<PlaybackSource, Playback>({
     source: this.offer,
-    computation: (offer, before) => afterOffer(before?.value, offer),
+    computation: (offer, before) => sourceOffered(before?.value, offer),
   });
   private readonly now = computed(() => this.playback().now);
   protected readonly src = computed(() => urlOf(this.now()));
@@ -168,8 +176,8 @@ export class MuxPlayerComponent {
 
   /** This video, if it has just been taken back from its window. */
   protected readonly returned = computed(() => {
-    const video = takenBack();
-    return video?.page === pageOf(this.playbackRoute) && video.contentId === this.contentId() ? video : undefined;
+    const video = returnedFromPip();
+    return video?.page === pathOf(this.playbackRoute) && video.contentId === this.contentId() ? video : undefined;
   });
   /** Whether a new player does so. What follows a broadcast waits for a tap. */
   protected readonly startsAtOnce = computed(
@@ -179,7 +187,7 @@ export class MuxPlayerComponent {
   );
 
   constructor() {
-    const captions = inject(CaptionsChoice);
+    const captions = inject(CaptionsPreferenceService);
     toObservable(this.enterPip)
       .pipe(switchAll(), takeUntilDestroyed())
       .subscribe(() => {
@@ -209,8 +217,8 @@ export class MuxPlayerComponent {
           return merge(asked$, due$).pipe(take(1));
         },
         renew: (failures, isAsked) => this.renewTokens(failures, isAsked),
-        again: (tokens) => this.playback.update((before) => again(before, tokens)),
-        end: () => this.playback.update(afterEnd),
+        again: (tokens) => this.playback.update((before) => sourceReloaded(before, tokens)),
+        end: () => this.playback.update(playbackEnded),
         isOver: () => {
           const { next, now } = this.playback();
           // After an encoder's break, the loader goes on by itself, unless it has been refused meanwhile.
@@ -218,7 +226,7 @@ export class MuxPlayerComponent {
         },
         isOnAir: () => this.now().isOnAir,
         startsByItself: () => this.startsByItself() && this.playback().phase === 'over' && this.now().isOnAir,
-      }).care$.subscribe();
+      }).recovery$.subscribe();
       onCleanup(() => care.unsubscribe());
     });
     // The player itself loads only what has another address.
@@ -241,7 +249,7 @@ export class MuxPlayerComponent {
   }
 
   private startsByItself(): boolean {
-    return this.autoPlay() === 'by tap' || (this.autoPlay() && !playsInWindow());
+    return this.autoPlay() === 'by tap' || (this.autoPlay() && !isPipPlaying());
   }
 
   /** Emits nothing new after one failure, as the tokens are rarely to blame, or if the server gives no others. */
@@ -264,7 +272,7 @@ export class MuxPlayerComponent {
     const player = this.player()?.nativeElement;
     const video = this.returned();
     if (!video || !player?.media?.readyState) return;
-    takenBack.set(undefined);
+    returnedFromPip.set(undefined);
     moveTo(player, video.time);
     player.play().catch(console.warn);
   }
@@ -289,7 +297,7 @@ export class MuxPlayerComponent {
   }
 
   protected setPhase(phase: Playback['phase']): void {
-    this.playback.update((before) => (phase === 'over' ? afterEnd(before) : { ...before, phase }));
+    this.playback.update((before) => (phase === 'over' ? playbackEnded(before) : { ...before, phase }));
   }
 
   protected unmute(): void {

@@ -1,6 +1,6 @@
 import { Subject } from 'rxjs';
 import { afterEach, expect, it, vi } from 'vitest';
-import { PictureInPicture, takenBack } from './picture-in-picture';
+import { PictureInPicture, returnedFromPip } from './picture-in-picture';
 import type { PlayerMedia } from './playback-recovery';
 
 const place = { page: '/demo/stream/1', contentId: 1, time: 40 };
@@ -17,7 +17,7 @@ it.each([
   ['as the login ends', '/demo/login', { isLoggedOut: true }, { unloads: 1, moves: [] }],
 ])('a video outlives its page in its own window, which is then left %s', async (_, url, state, expected) => {
   vi.useFakeTimers();
-  takenBack.set(undefined);
+  returnedFromPip.set(undefined);
   const { isReplaced = false, isLoggedOut = false, isTaken = false, ...fields } = state as Record<string, boolean>;
   const seen = { unloads: 0, moves: [] as string[] };
   const requestPictureInPicture = vi.fn(() =>
@@ -61,6 +61,6 @@ it.each([
   if (isLoggedOut) logout$.next();
   else await leave();
   await vi.runAllTimersAsync();
-  expect({ ...seen, place: takenBack() }).toEqual({ place: undefined, ...expected });
+  expect({ ...seen, place: returnedFromPip() }).toEqual({ place: undefined, ...expected });
   expect(logout$.observed).toBe(false);
 });

@@ -11,15 +11,17 @@ interface PipOptions {
 }
 
 /** What has been taken back from its window while it played, until the player on its page goes on with it. */
-export const takenBack = signal<{ page: string; contentId: number | undefined; time?: number } | undefined>(undefined);
+export const returnedFromPip = signal<{ page: string; contentId: number | undefined; time?: number } | undefined>(
+  undefined,
+);
 
-export const pageOf = (url: string) => url.replace(/[?#].*/, '');
+export const pathOf = (url: string) => url.replace(/[?#].*/, '');
 
 /** The document may not name one whose page has gone. */
 let inWindow: PlayerMedia | undefined;
 
 /** Whether a video plays in a window of its own. */
-export const playsInWindow = () => !!inWindow && !inWindow.paused;
+export const isPipPlaying = () => !!inWindow && !inWindow.paused;
 
 /** Keeps a video playing in its own window after its page has gone, and so outlives the component that made it. */
 export class PictureInPicture {
@@ -64,8 +66,8 @@ export class PictureInPicture {
         // If another video has taken the window, nobody has asked for this one's page.
         if (!media.paused && !document.pictureInPictureElement) {
           const { currentTime: time, duration } = media;
-          const page = pageOf(playbackRoute);
-          takenBack.set({ page, contentId, ...(duration < Infinity && { time }) });
+          const page = pathOf(playbackRoute);
+          returnedFromPip.set({ page, contentId, ...(duration < Infinity && { time }) });
           if (!isAtOrBelow(router.url, page)) void router.navigateByUrl(playbackRoute);
         }
         // There is a new player on the page. This one would play on unseen.

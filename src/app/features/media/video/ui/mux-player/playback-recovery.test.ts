@@ -43,7 +43,7 @@ function watch(fields: object, { hasPicture = true, isOver = false, isOnAir = fa
     isOver: () => isOver,
     isOnAir: () => isOnAir,
     startsByItself: () => false,
-  }).care$.subscribe();
+  }).recovery$.subscribe();
   emit('loadstart');
   // Its viewer may have paused it since.
   Object.assign(media, fields);

@@ -126,7 +126,7 @@ export class PlaybackRecovery {
   private failedAt = 0;
 
   /** Looks after the player for as long as it is subscribed to. */
-  readonly care$: Observable<unknown>;
+  readonly recovery$: Observable<unknown>;
 
   constructor(
     private readonly player: EventTarget & { readonly media: PlayerMedia | null | undefined },
@@ -140,7 +140,7 @@ export class PlaybackRecovery {
     // Its viewer goes back in the recording. Playing on from the end also goes back, but then it is no longer paused.
     this.on('seeking', (media) => media.paused && (this.wantedAt = Date.now()));
 
-    this.care$ = interval(1000).pipe(
+    this.recovery$ = interval(1000).pipe(
       tap(() => player.media && this.look(player.media)),
       filter(() => this.isStuck()),
       exhaustMap(() =>

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { afterEnd, afterOffer, again, type PlaybackSource, type Playback } from './playback';
+import { playbackEnded, sourceOffered, sourceReloaded, type PlaybackSource, type Playback } from './playback';
 
 const tokens = (playback_id: string) => ({ playback_id }) as PlaybackSource['tokens'];
 const broadcast = { tokens: tokens('live'), isOnAir: true };
@@ -35,18 +35,18 @@ it.each([
     { now: moved },
   ],
 ])('a broadcast %s', (_, before, offers, expected) => {
-  const after = offers.reduce<Playback | undefined>(afterOffer, before);
+  const after = offers.reduce<Playback | undefined>(sourceOffered, before);
   expect(after).toMatchObject(expected);
   expect(after?.next).toEqual((expected as Partial<Playback>).next);
 });
 
 it('goes on to what has waited for its end, or is loaded again', () => {
   const waits = { ...watched, now: broadcast, next: replay } as Playback;
-  expect([afterEnd(waits), again(waits)]).toEqual([
+  expect([playbackEnded(waits), sourceReloaded(waits)]).toEqual([
     { now: replay, phase: 'over' },
     { now: replay, phase: 'watched' },
   ]);
   const alone = { now: broadcast, phase: 'watched' } as const;
-  expect(afterEnd(alone).now).toBe(broadcast);
-  expect(again(alone).now).not.toBe(broadcast);
+  expect(playbackEnded(alone).now).toBe(broadcast);
+  expect(sourceReloaded(alone).now).not.toBe(broadcast);
 });

@@ -21,7 +21,7 @@ export interface Playback {
 export const idOf = ({ address, tokens }: PlaybackSource) => address ?? tokens?.playback_id;
 
 /** The page offers something else, or nothing any more. Whoever is watching sees it to its end, unless a broadcast has moved. */
-export function afterOffer(before: Playback | undefined, offer: PlaybackSource): Playback {
+export function sourceOffered(before: Playback | undefined, offer: PlaybackSource): Playback {
   if (!before) return { now: offer, phase: 'awaited' };
   const { next, now, phase } = before;
   // What there was is over once a broadcast begins or ends, even if its viewer has seen nothing of it.
@@ -32,11 +32,11 @@ export function afterOffer(before: Playback | undefined, offer: PlaybackSource):
   return idOf(offer) && (hasMoved || phase === 'over') ? { now: offer, phase } : { ...before, next: offer };
 }
 
-export const afterEnd = (before: Playback): Playback =>
+export const playbackEnded = (before: Playback): Playback =>
   before.next && idOf(before.next) ? { now: before.next, phase: 'over' } : { ...before, phase: 'over' };
 
 /** Nothing more comes of it, or its viewer comes back to it late. */
-export const again = (before: Playback, tokens = before.now.tokens): Playback =>
+export const sourceReloaded = (before: Playback, tokens = before.now.tokens): Playback =>
   before.next && idOf(before.next)
     ? { now: before.next, phase: before.phase }
     : { ...before, now: { ...before.now, tokens } };

@@ -1,7 +1,7 @@
 import { Component, input, output, viewChild, type ElementRef } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { scrollOnwards } from '@shared/directives/scroll-behavior';
-import { ScrollLoaderComponent } from '@shared/scroll-loader/scroll-loader.component';
+import { scrollInlineBy } from '@shared/scrolling/scroll-behavior';
+import { ScrollLoaderComponent } from '@shared/scrolling/scroll-loader/scroll-loader.component';
 import type { Video } from '../../data/video.model';
 import { VideoCardComponent } from '../video-card/video-card.component';
 
@@ -27,13 +27,13 @@ export class VideoRowComponent {
 
   protected step(direction: 1 | -1): void {
     const row = this.row().nativeElement;
-    scrollOnwards(row, (direction * row.clientWidth) / 2);
+    scrollInlineBy(row, (direction * row.clientWidth) / 2);
   }
 
   protected onWheel(event: WheelEvent): void {
     // A touchpad's sideways swipe already does the right thing, and with Ctrl the wheel zooms.
     if (!this.scrollOnWheel() || event.ctrlKey || Math.abs(event.deltaX) > Math.abs(event.deltaY)) return;
     event.preventDefault();
-    scrollOnwards(this.row().nativeElement, event.deltaY, 'instant');
+    scrollInlineBy(this.row().nativeElement, event.deltaY, 'instant');
   }
 }

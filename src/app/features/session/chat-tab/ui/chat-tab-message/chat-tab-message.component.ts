@@ -1,7 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
-import { SendingSignComponent } from '@shared/outgoing-words/sending-sign.component';
+import { SendingIconComponent } from '@shared/outgoing-messages/sending-icon.component';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { PersonPopoverDirective } from '@shared/person-popover/person-popover.directive';
@@ -18,7 +18,7 @@ import type { SessionChatMessage } from '../../data/session-chat.model';
     PersonIconComponent,
     PersonNameComponent,
     PersonPopoverDirective,
-    SendingSignComponent,
+    SendingIconComponent,
     TranslatePipe,
   ],
   templateUrl: './chat-tab-message.component.html',

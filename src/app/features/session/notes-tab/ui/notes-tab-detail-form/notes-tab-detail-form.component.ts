@@ -2,9 +2,9 @@ import { Component, inject, input, signal, type OnDestroy } from '@angular/core'
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule } from '@angular/forms';
 import { PendingActions } from '@core/api/http/pending-actions.service';
-import { injectAppName } from '@core/app/app-core/current-app-name';
+import { injectAppName } from '@core/app/current-app-name';
 import type { SessionRecord } from '@features/agenda/data/session.model';
-import { contentOf, EMPTY_NOTE } from '@features/notes/data/note-drafts';
+import { noteContentOf, EMPTY_NOTE } from '@features/notes/data/note-drafts';
 import type { Note } from '@features/notes/data/note.model';
 import { NoteActionComponent } from '@features/notes/ui/note-action/note-action.component';
 import { NoteFieldsComponent } from '@features/notes/ui/note-fields/note-fields.component';
@@ -45,7 +45,7 @@ export class NotesTabDetailFormComponent implements OnDestroy {
   protected readonly uploads = signal(0);
   protected readonly fields = injectNoteForm(
     () => this.detail().record,
-    () => contentOf(this.note() ?? EMPTY_NOTE),
+    () => noteContentOf(this.note() ?? EMPTY_NOTE),
   );
   protected readonly form = this.fields.form;
   protected readonly images = () => this.fields.content().images;

@@ -7,7 +7,7 @@ import { isSessionNote, newestFirst } from '@features/notes/data/note-rules';
 import { NoteActionComponent } from '@features/notes/ui/note-action/note-action.component';
 import { NotesListComponent } from '@features/notes/ui/notes-list/notes-list.component';
 import { TranslatePipe } from '@ngx-translate/core';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
+import { LoadStateComponent } from '@shared/page/load-state.component';
 import { NotesTabFacadeService } from '../../data/notes-tab-facade.service';
 import { AgendaSessionNotesTabActions } from '../../data/notes-tab.actions';
 import { NotesTabDetailFormComponent } from '../notes-tab-detail-form/notes-tab-detail-form.component';

@@ -1,8 +1,8 @@
 import { Component, input, output, viewChild, type ElementRef } from '@angular/core';
 import type { ScheduledItem } from '@features/agenda/personal-agenda/data/scheduled-item.model';
 import { TranslatePipe } from '@ngx-translate/core';
-import { scrollOnwards } from '@shared/directives/scroll-behavior';
-import { watchScrollRoom } from '@shared/directives/scroll-room';
+import { scrollInlineBy } from '@shared/scrolling/scroll-behavior';
+import { trackScrollLimits } from '@shared/scrolling/scroll-limits';
 import { NowNextCardComponent } from '../now-next-card/now-next-card.component';
 
 const STEP_PX = 300;
@@ -22,9 +22,9 @@ export class NowNextMultiDialogComponent {
   readonly sidebarCollapsed = input(false);
   readonly goToItem = output<ScheduledItem>();
 
-  protected readonly room = watchScrollRoom(this.strip);
+  protected readonly room = trackScrollLimits(this.strip);
 
   protected move(steps: number): void {
-    scrollOnwards(this.strip().nativeElement, steps * STEP_PX);
+    scrollInlineBy(this.strip().nativeElement, steps * STEP_PX);
   }
 }

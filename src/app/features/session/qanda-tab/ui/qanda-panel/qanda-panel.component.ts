@@ -2,9 +2,9 @@ import { Component, inject, input, type OnInit } from '@angular/core';
 import { FormControl } from '@angular/forms';
 import { QandaService } from '@features/engagement/qanda/data/qanda.service';
 import { TranslatePipe } from '@ngx-translate/core';
-import { LoadStateComponent } from '@shared/load-state/load-state.component';
-import { OutgoingWordsComponent } from '@shared/outgoing-words/outgoing-words.component';
-import { PageWindowComponent } from '@shared/paging/page-window.component';
+import { OutgoingMessagesComponent } from '@shared/outgoing-messages/outgoing-messages.component';
+import { LoadStateComponent } from '@shared/page/load-state.component';
+import { PageWindowComponent } from '@shared/scrolling/page-window.component';
 import { QandaPanelStoreService } from '../../data/qanda-panel-store.service';
 import { QandaPanelFooterComponent } from '../qanda-panel-footer/qanda-panel-footer.component';
 import { QandaPanelListComponent } from '../qanda-panel-list/qanda-panel-list.component';
@@ -14,7 +14,7 @@ import { QandaPanelListComponent } from '../qanda-panel-list/qanda-panel-list.co
   selector: 'pv-qanda-panel',
   imports: [
     LoadStateComponent,
-    OutgoingWordsComponent,
+    OutgoingMessagesComponent,
     PageWindowComponent,
     QandaPanelFooterComponent,
     QandaPanelListComponent,
@@ -31,7 +31,7 @@ export class QandaPanelComponent implements OnInit {
   protected readonly question = new FormControl('', { nonNullable: true });
 
   constructor() {
-    inject(QandaService).drafts.tie(this.question, this.qandaId);
+    inject(QandaService).drafts.bindControl(this.question, this.qandaId);
   }
 
   ngOnInit(): void {

@@ -1,0 +1,357 @@
+import arabic from '@assets/i18n/ar.json' with { type: 'json' };
+import type { Locator, Page } from '@playwright/test';
+import { meetingsOf } from '@sandbox/features/meetings/records';
+import { updateLivePollGroup, pollById, pollGroupsOf } from '@sandbox/features/polls/records';
+import { findByIdOr404 } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { modulesOf } from '@sandbox/platform/modules';
+import { settingsOf } from '@sandbox/platform/settings';
+import { fastForwardUntil } from '../support/clock';
+import { delayResponse } from '../support/delay-response';
+import { expect, test, waitForSubscribers } from '../support/journey';
+import { button } from '../support/locators';
+import { meetingCards, fillMeetingForm } from '../support/meeting-steps';
+import { navigateInApp } from '../support/navigation';
+
+const SPEAKERS = `/demo/modules/${MODULE_IDS.speakers}/people`;
+
+for (const [name, status] of Object.entries({ 'is refused': 500, 'gets no answer': 0 })) {
+  test(`each request of a start that ${name} once is sent again within a minute`, async ({
+    page,
+    visit,
+    sandbox,
+    demo,
+  }) => {
+    const answered = (from = 0) =>
+      new Set(
+        sandbox.traffic
+          .requests(/^GET/)
+          .slice(from)
+          .filter((request) => request.status === 200)
+          .map(({ url }) => url.split('?')[0] ?? ''),
+      );
+    await visit(SPEAKERS, { as: CAST.maya });
+    await waitForSubscribers(demo, { person: CAST.maya });
+    await page.waitForLoadState('networkidle');
+    const asked = [...answered()];
+    const earlier = sandbox.traffic.requests(/^GET/).length;
+
+    for (const path of asked) sandbox.traffic.fail(new RegExp(`^GET ${path}(\\?|$)`), { status, times: 1 });
+    await page.reload();
+    await expect
+      .poll(async () => {
+        await page.clock.fastForward(1000);
+        const mended = answered(earlier);
+        return asked.filter((path) => !mended.has(path));
+      })
+      .toEqual([]);
+
+    findByIdOr404(modulesOf(demo), MODULE_IDS.agenda).name = 'Programme';
+    demo.publish('module.update');
+    await fastForwardUntil(page, (expectNow) => expectNow(page.getByRole('link', { name: 'Programme' })).toBeVisible());
+  });
+}
+
+const LIVE_POLL = '/demo/live-polling/1';
+const QUESTIONS = '/pollgroups/5/';
+
+/** Leaves the next request without an answer. */
+async function hang(page: Page, address: string | RegExp): Promise<() => number> {
+  let hanging = 0;
+  await page.route(
+    address,
+    () => {
+      hanging++;
+    },
+    { times: 1 },
+  );
+  return () => hanging;
+}
+
+test('a question of the presenter arrives in the end, also where its reload is lost or hangs', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  await visit(LIVE_POLL, { as: CAST.maya });
+  await waitForSubscribers(demo);
+  await expect(button(page, 'Free buses')).toBeVisible();
+  await page.clock.fastForward(3000);
+  await page.waitForLoadState('networkidle');
+
+  // A question that the phone does not hold yet.
+  const add = async (title: string) => {
+    const question = { ...pollById(demo, 52), id: demo.nextId(), title };
+    findByIdOr404(pollGroupsOf(demo), 5).polls.push(question);
+    updateLivePollGroup(demo, 1, { object_id: question.id });
+    const heading = page.getByRole('heading', { name: title });
+    await fastForwardUntil(page, (expectNow) => expectNow(heading).toBeVisible());
+  };
+  sandbox.traffic.fail(QUESTIONS, { times: 1 });
+  await add('What have we forgotten?');
+  const hanging = await hang(page, `**${QUESTIONS}*`);
+  await add('And what else?');
+  expect(hanging()).toBe(1);
+});
+
+for (const request of ['', 'edit-profile/']) {
+  test(`a start goes on by itself after ${request || 'its settings'} got no answer`, async ({ page, visit }) => {
+    const hanging = await hang(page, new RegExp(`/api/apps/demo/${request}$`));
+    await visit(LIVE_POLL, { as: CAST.maya });
+    await expect.poll(hanging).toBe(1);
+    await expect(async () => {
+      await page.clock.fastForward(20_000);
+      await expect(button(page, 'Free buses')).toBeVisible({ timeout: 1000 });
+    }).toPass();
+  });
+}
+
+test('a single sign-on may take its time, and ends on the login page where it gets no answer', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const answer = sandbox.traffic.hold('/exchange-token/');
+  await visit('/private?sso_token=once');
+  await expect.poll(() => sandbox.traffic.requests('/exchange-token/')).toHaveLength(1);
+  await page.clock.fastForward(60_000);
+  await expect(page.locator('#pv-splashscreen')).toBeVisible();
+  sandbox.traffic.fail('/exchange-token/', { status: 0 });
+  answer();
+  await expect(page.getByText('Something went wrong')).toBeVisible();
+  await expect(page).toHaveURL('/private/login');
+});
+
+test('a deed that takes a minute shows it on its button, goes out once and arrives', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const answer = sandbox.traffic.hold('/email-survey-responses/');
+  await visit('/demo/user/surveys', { as: CAST.maya });
+  const email = button(page, 'Email My Surveys');
+  await email.click();
+  await expect(email).toHaveAttribute('aria-busy', 'true');
+  await email.click();
+  await page.clock.fastForward(60_000);
+  await expect(email).toHaveAttribute('aria-busy', 'true');
+  expect(sandbox.traffic.requests('/email-survey-responses/')).toHaveLength(1);
+
+  answer();
+  await expect(page.getByText('Surveys have been sent')).toBeVisible();
+});
+
+interface Deed {
+  name: string;
+  path: string;
+  request: string;
+  act: (page: Page) => Promise<unknown>;
+  /** What its user is told. */
+  tells: string;
+}
+
+const SUBMIT = 'POST /api/apps/demo/pollresponses/submit/';
+const inTurn =
+  (...names: string[]) =>
+  async (page: Page) => {
+    for (const name of names) await button(page, name).click();
+  };
+const answerMeeting = (answer: string) => (page: Page) => button(meetingCards(page, 'night buses'), answer).click();
+const star = (page: Page) =>
+  page
+    .locator('pv-agenda-card')
+    .filter({ hasText: 'fifteen-minute' })
+    .getByLabel(/event schedule/)
+    .click();
+
+// prettier-ignore
+const DEEDS: Deed[] = [
+  { name: 'an accepted meeting', path: 'user/meetings?initialTab=requests', request: '/accept/', act: answerMeeting('Accept'), tells: 'Meeting has been accepted' },
+  { name: 'a declined meeting', path: 'user/meetings?initialTab=requests', request: '/reject/', act: answerMeeting('Decline'), tells: 'Meeting has been declined' },
+  { name: 'a session added to the schedule', path: 'modules/2/agenda', request: '/subscribe/', act: star, tells: 'Session added to your event schedule' },
+  { name: 'a vote in a live poll', path: 'live-polling/1', request: SUBMIT, act: inTurn('Free buses', 'Submit'), tells: 'Response submitted!' },
+  { name: "a survey's answer", path: 'poll/2', request: SUBMIT, act: inTurn('4 Stars', 'Submit'), tells: '2 of 5' },
+  { name: 'an accepted business card', path: 'user/business-cards', request: '/accept/', act: (page) => button(page, 'Accept').first().click(), tells: 'Your Contacts 15' },
+  { name: 'a business card, of which nobody can say', path: 'people/2', request: '/exchange-cards/', act: inTurn('Exchange business cards', 'Send'), tells: 'It may have gone through all the same.' },
+];
+
+for (const { name, path, request, act, tells } of DEEDS) {
+  test(`the truth is told if only the answer is lost: ${name}`, async ({ page, visit, sandbox }) => {
+    await visit(`/demo/${path}`, { as: CAST.maya });
+    sandbox.traffic.fail(request, { status: 504, afterProcessing: true });
+    await act(page);
+    await expect(page.getByText(tells)).toBeVisible();
+    expect(sandbox.traffic.requests(request)).toHaveLength(1);
+  });
+}
+
+const sendCode = async (page: Page) => {
+  await page.getByRole('textbox').fill('BEACON');
+  await button(page, 'Submit').click();
+};
+
+for (const [name, path, request, send, shows] of [
+  ["a survey's last answer", 'poll/4', '/submit/', inTurn('Harbour fish stew', 'Submit'), 'Noted'],
+  ['the code of a challenge', 'challenge/3', '/code/', sendCode, 'INCORRECT!'],
+  [
+    'a code that was found',
+    'modules/10/gamification',
+    '/try-code/',
+    async (page: Page) => {
+      await button(page, 'Enter Code').click();
+      await sendCode(page);
+    },
+    'Congratulations!',
+  ],
+] as const) {
+  test(`${name} can be sent again after half a minute without an answer`, async ({ page, visit }) => {
+    await visit(`/demo/${path}`, { as: CAST.maya });
+    const hanging = await hang(page, `**${request}`);
+    await send(page);
+    await expect.poll(hanging).toBe(1);
+    await page.clock.fastForward(30_000);
+    await send(page);
+    await expect(page.getByRole('heading', { name: shows }).or(page.getByRole('alert').getByText(shows))).toBeVisible();
+  });
+}
+
+test('a new meeting gets its guests although the answer to each request is lost', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
+  await visit('/demo/user/meetings', { as: CAST.maya });
+  const earlier = meetingsOf(demo).length;
+  for (const request of ['meetings', 'meeting_invitees'])
+    sandbox.traffic.fail(`POST /api/apps/demo/mbookings/${request}/`, { status: 504, afterProcessing: true });
+  await fillMeetingForm(page);
+  await page.getByRole('textbox', { name: 'Meeting Subject' }).fill('Kerbside survey');
+  await button(page, 'Send Invitation').click();
+  await expect(page.getByText('Your meeting request has been sent')).toBeVisible();
+  expect(
+    meetingsOf(demo)
+      .slice(earlier)
+      .map(({ responses }) => [...responses.keys()]),
+  ).toEqual([[CAST.maya.id, CAST.tom.id]]);
+});
+
+test('a chat opens although the list of chats hangs', async ({ page, visit, sandbox }) => {
+  sandbox.traffic.hold(/^GET .*\/chats\/\?/);
+  await visit('/demo/people/5', { as: CAST.maya });
+  await button(page.getByRole('main'), 'Chat').click();
+  await page.clock.fastForward(3000);
+  await expect(page.getByRole('textbox', { name: 'Message' })).toBeVisible();
+});
+
+test('a document whose token comes late is offered, and opens at a tap', async ({ page, visit, sandbox }) => {
+  const setTapFresh = (value: boolean) =>
+    page.evaluate(
+      (isActive) =>
+        void Object.defineProperty(navigator.userActivation, 'isActive', { value: isActive, configurable: true }),
+      value,
+    );
+  const answer = sandbox.traffic.hold('/get-download-token/');
+  await visit('/demo/modules/13/document', { as: CAST.maya });
+  await page.getByRole('main').getByRole('listitem').first().click();
+  await page.clock.fastForward(1000);
+  await expect(page.getByRole('button', { name: 'Loading' })).toBeVisible();
+
+  await setTapFresh(false);
+  answer();
+  const offer = page.getByRole('button', { name: 'Ready to open' });
+  await expect(offer).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Loading' })).toBeHidden();
+  expect(sandbox.traffic.requests('/download/?token=')).toEqual([]);
+  await setTapFresh(true);
+  await offer.click();
+  await expect.poll(() => sandbox.traffic.requests('/download/?token=')).toHaveLength(1);
+  await expect(offer).toBeHidden();
+});
+
+test('an event in Arabic gets its texts, also where their file is lost at first', async ({ page, visit, demo }) => {
+  settingsOf(demo).languages = [{ language_code: 'ar', title: 'العربية' }];
+  await page.route('**/i18n/ar.json*', (route) => route.abort(), { times: 1 });
+  await visit('/demo/404');
+  await expect(page.getByRole('button', { name: 'Take me home' })).toBeVisible();
+  await expect(page.getByRole('button', { name: arabic.ERR0R_404_BUTTON })).toBeVisible();
+});
+
+const TAKES_LONG = 'This is taking a bit longer than usual';
+
+/** Lets the page's time pass until it shows something, and tells how many seconds that takes. */
+async function secondsUntil(page: Page, shown: Locator): Promise<number> {
+  let seconds = 0;
+  while (!(await shown.isVisible())) {
+    await page.clock.runFor(1000);
+    seconds++;
+    // Answers and drawing take time of their own, which the page's clock does not know.
+    await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))));
+  }
+  return seconds;
+}
+
+test('an event whose every answer takes 45 seconds says so, and opens', async ({ page, visit, sandbox }) => {
+  await delayResponse(page, /\/api\//, 45_000);
+  await visit(SPEAKERS, { as: CAST.maya });
+  await secondsUntil(page, page.getByText(TAKES_LONG));
+  expect(await secondsUntil(page, page.getByText('Mateo Álvarez'))).toBeLessThan(180);
+  await expect(page).toHaveURL(SPEAKERS);
+  expect(sandbox.traffic.requests(/^GET \/api\/apps\/demo\/$/)).toHaveLength(1);
+});
+
+for (const [name, path, request, shows] of [
+  ['a video of the library', 'modules/12/videolibrary/video/1', /playback/, 'A first look at the summit'],
+  ['a page of tiles', 'modules/17/widget', /\/widget-/, 'Free coffee'],
+] as const) {
+  test(`${name} whose answers take 45 seconds says so, and is drawn`, async ({ page, visit }) => {
+    await visit('/demo/404', { as: CAST.maya });
+    await expect(button(page, 'Take me home')).toBeVisible();
+    await delayResponse(page, request, 45_000);
+    await navigateInApp(page, `/demo/${path}`);
+    const main = page.getByRole('main');
+    await secondsUntil(page, main.getByText(TAKES_LONG));
+    await expect(page.locator('pv-notification')).toHaveCount(0);
+    await button(main, 'Try again').click();
+    await secondsUntil(page, main.getByText(shows));
+    await expect(page).toHaveURL(`/demo/${path}`);
+  });
+}
+
+test('“Try again” asks at once, also while the first question still waits for its answer', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const documents = '/modules/13/document/documents/';
+  const asked = () => sandbox.traffic.requests(documents).length;
+  // Phones differ in when they ask again by themselves. This one is the last to do so, or it would be before the tap.
+  await page.addInitScript(() => (Math.random = () => 0.99));
+  await visit('/demo/404', { as: CAST.maya });
+  await expect(button(page, 'Take me home')).toBeVisible();
+  const release = sandbox.traffic.hold(documents);
+  await navigateInApp(page, '/demo/modules/13/document');
+  await expect.poll(asked).toBe(1);
+  const tryAgain = button(page.getByRole('main'), 'Try again');
+  await secondsUntil(page, tryAgain);
+  expect(asked()).toBe(1);
+  await tryAgain.click();
+  await expect.poll(asked).toBe(2);
+  release();
+});
+
+test('a page whose login is renewed in 45 seconds says so, and is drawn', async ({ page, visit, sandbox }) => {
+  await visit('/demo/404', { as: CAST.maya });
+  await expect(button(page, 'Take me home')).toBeVisible();
+  await page.waitForLoadState('networkidle');
+  sandbox.logins.expireTokens();
+  await delayResponse(page, '**/refresh-token/', 45_000);
+  await navigateInApp(page, '/demo/people/5');
+  await secondsUntil(page, page.getByText(TAKES_LONG));
+  await button(page, 'Try again').click();
+  await secondsUntil(page, page.getByRole('heading', { name: 'Jonas Weber' }));
+  await expect(page).toHaveURL('/demo/people/5');
+  expect(sandbox.traffic.requests('/refresh-token/')).toHaveLength(1);
+});

@@ -1,0 +1,129 @@
+import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import { expect, type BrowserContext, type Page } from '@playwright/test';
+import type { Result, RunOptions } from 'axe-core';
+
+// The browser's own notes on refused requests and dropped sockets, which journeys cause on purpose.
+const NETWORK_NOISE = /^Failed to load resource|^WebSocket connection to/;
+
+/** Runs in the page: reports a translation key as soon as one is drawn, however briefly. */
+function reportRawKeys(): void {
+  // A frame that cannot load shows the browser's own page, whose error code looks like a key.
+  if (location.protocol === 'chrome-error:') return;
+  const key = /\b[A-Z][A-Z0-9]+(?:_[A-Z0-9]+)+\b/;
+  const labels = ['aria-label', 'placeholder', 'title', 'alt'];
+  const inspect = (node: Node) => {
+    if (node instanceof HTMLStyleElement || node instanceof HTMLScriptElement) return;
+    const texts = node instanceof Element ? labels.map((name) => node.getAttribute(name)) : [];
+    if (node instanceof Text && !node.parentElement?.matches('style, script')) texts.push(node.data);
+    const raw = key.exec(texts.join(' '));
+    if (raw) console.error(`Raw translation key: ${raw[0]}`);
+    node.childNodes.forEach(inspect);
+  };
+  new MutationObserver((changes) => {
+    for (const change of changes)
+      (change.type === 'childList' ? [...change.addedNodes] : [change.target]).forEach(inspect);
+  }).observe(document, { subtree: true, childList: true, characterData: true, attributeFilter: labels });
+}
+
+/** Collects what no journey may cause: uncaught errors, raw keys and requests that leave this machine. */
+export async function watchForProblems(context: BrowserContext, problems: string[]): Promise<void> {
+  context.on('weberror', (error) => problems.push(`Uncaught: ${error.error().stack || error.error().message}`));
+  context.on('console', (message) => {
+    if (message.type() === 'error' && !NETWORK_NOISE.test(message.text())) problems.push(message.text());
+  });
+  context.on('requestfailed', (request) => {
+    // In other browsers than Chromium, the way there is a proxy that does not exist.
+    if (/ERR_NAME_NOT_RESOLVED|proxy/i.test(request.failure()?.errorText ?? ''))
+      problems.push(`Request to another machine: ${request.url()}`);
+  });
+  await context.addInitScript(reportRawKeys);
+}
+
+/** Waits until nothing fades or slides. Spinners and countdowns are not waited for. */
+export async function waitForAnimations(page: Page): Promise<void> {
+  await page.waitForFunction(() =>
+    [
+      document,
+      ...[...document.querySelectorAll('ion-modal, ion-popover, ion-menu')].map(({ shadowRoot }) => shadowRoot),
+    ]
+      .flatMap((root) => root?.getAnimations() ?? [])
+      .every(
+        ({ playState, effect }) => playState !== 'running' || Number(effect?.getComputedTiming().endTime) > 10_000,
+      ),
+  );
+}
+
+/** Runs in the page: loads the icon fonts, without which an icon is drawn as a word, and would be checked as one. */
+async function loadIconFonts(): Promise<void> {
+  const fonts = [...document.fonts].filter(({ family }) => /^"?Material Icons/.test(family));
+  await Promise.allSettled(fonts.map((font) => font.load()));
+}
+
+/** Runs in the page: the names that the app's own icon fonts lack, and that are therefore spelled out. */
+const spelledIcons = () =>
+  [...document.querySelectorAll('.material-icons, .material-icons-outlined')]
+    .filter((icon) => !icon.matches('.pv-from-all-icons') && icon.scrollWidth > icon.clientWidth)
+    .map((icon) => icon.textContent);
+
+/** Runs in the page: returns a function that tells, a frame later, whether any element has changed since. */
+function watchForChanges(): () => Promise<boolean> {
+  let changed = false;
+  const observer = new MutationObserver(() => (changed = true));
+  observer.observe(document.body, { subtree: true, childList: true, attributes: true });
+  return async () => {
+    await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
+    observer.disconnect();
+    return changed;
+  };
+}
+
+const AXE = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
+
+/** The scanner is half a megabyte, so each document gets it once. */
+async function findViolations(page: Page, options: RunOptions): Promise<Result[]> {
+  if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(AXE);
+  return page.evaluate(
+    async (given) => {
+      const { axe } = window as unknown as { axe: typeof import('axe-core') };
+      return (await axe.run(document, given)).violations;
+    },
+    { iframes: false, resultTypes: ['violations'], ...options } satisfies RunOptions,
+  );
+}
+
+async function scan(page: Page, legibility: boolean) {
+  // From the start: a dialog may open just after everything was still, and fade in while it is looked at.
+  const changes = await page.evaluateHandle(watchForChanges);
+  // Text that is dimmed while it waits, or half faded, would be measured at the wrong contrast.
+  await expect(page.locator('[aria-busy=true]:not(button, ion-button)')).toHaveCount(0);
+  await page.evaluate(loadIconFonts);
+  await expect.poll(() => page.evaluate(spelledIcons), 'icons that are missing').toEqual([]);
+  await waitForAnimations(page);
+  const violations = await findViolations(page, {
+    runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
+    rules: { 'color-contrast': { enabled: legibility } },
+  });
+  return { violations, changed: await changes.evaluate((hasChanged) => hasChanged()) };
+}
+
+/**
+ * Fails on a WCAG 2.2 AA violation. Runs by itself on each journey's last screen; call it on the ones before. Where
+ * `expectContrastInAllThemes` looks at the colours, this need not.
+ */
+export async function expectAccessible(page: Page, { legibility = true } = {}): Promise<void> {
+  const first = await scan(page, legibility);
+  // A view that arrives during the scan is seen half drawn: a deferred one has its buttons a frame before their names.
+  let { violations } = first.changed && first.violations.length > 0 ? await scan(page, legibility) : first;
+  if (violations.some(({ id }) => id === 'target-size')) {
+    // A toast can come at any moment and covers things only briefly, so targets are measured with it out of the way.
+    const hiding = await page.addStyleTag({ content: 'pv-notification { display: none !important }' });
+    const uncovered = await findViolations(page, { runOnly: { type: 'rule', values: ['target-size'] } });
+    violations = [...violations.filter(({ id }) => id !== 'target-size'), ...uncovered];
+    await hiding.evaluate((style) => style.parentNode?.removeChild(style));
+  }
+  const found = violations.flatMap(({ id, nodes }) =>
+    nodes.map((node) => `${id}: ${node.html.slice(0, 160)} ${node.failureSummary ?? ''}`),
+  );
+  expect(found, 'accessibility violations').toEqual([]);
+}

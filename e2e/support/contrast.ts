@@ -1,0 +1,165 @@
+import type { AppTheme } from '@core/app/app-settings.model';
+import { hidesText } from '@core/app/branding/hides-text';
+import { themeProperties } from '@core/app/branding/theme-properties';
+import type { Page } from '@playwright/test';
+import { expect } from './journey';
+
+const LIGHT = { background_color: '#f4f5f9', default_text_color: '#1a1c2b', list_item_background_color: '#ffffff' };
+
+/** The colours that are hardest to read, and a usual one. Each primary colour is the link colour too. */
+const THEMES: Record<string, Partial<AppTheme> & Pick<AppTheme, 'primary_color'>> = {
+  'white toolbar': {
+    ...LIGHT,
+    primary_color: '#ffffff',
+    text_on_primary_color: '#1a1c2b',
+    accent_color: '#0e7490',
+    text_on_accent_color: '#ffffff',
+  },
+  'all dark': {
+    background_color: '#0b0b0f',
+    default_text_color: '#f2f2f7',
+    list_item_background_color: '#1c1c24',
+    primary_color: '#101014',
+    text_on_primary_color: '#ffffff',
+    accent_color: '#2a2a35',
+    text_on_accent_color: '#ffffff',
+  },
+  yellow: {
+    ...LIGHT,
+    primary_color: '#ffd500',
+    text_on_primary_color: '#1a1c2b',
+    accent_color: '#ffd500',
+    text_on_accent_color: '#1a1c2b',
+  },
+  'pale pink, with white cards on black': {
+    ...LIGHT,
+    background_color: '#15101a',
+    primary_color: '#f8c8dc',
+    text_on_primary_color: '#3a1020',
+    accent_color: '#f8c8dc',
+    text_on_accent_color: '#3a1020',
+  },
+  blue: {
+    ...LIGHT,
+    primary_color: '#4338ca',
+    text_on_primary_color: '#ffffff',
+    accent_color: '#0e7490',
+    text_on_accent_color: '#ffffff',
+  },
+};
+
+/** Gives the page an event's colours, as the app does when they change. */
+async function dress(page: Page, theme: AppTheme): Promise<void> {
+  await page.evaluate(
+    ([properties, hidden]) => {
+      const { style } = document.documentElement;
+      for (const [name, value] of Object.entries(properties)) style.setProperty(name, value ?? null);
+      document.querySelector('.app__background')?.classList.toggle('app__background--hides-text', hidden);
+    },
+    [themeProperties(theme), hidesText(theme)] as const,
+  );
+}
+
+/** Runs in the page: the texts, signs and borders of fields that are too close to the colour behind them. */
+function findFaint(): string[] {
+  type Colour = [red: number, green: number, blue: number, alpha: number];
+
+  const OVER_PICTURES = '.leaflet-container, pv-play-video-overlay';
+  const NOT_IN_USE = ':disabled, [aria-disabled=true], .button-disabled, [inert]';
+  const FIELD = 'textarea, select, input:not([type=checkbox], [type=radio], [type=file], [type=range]), .button-native';
+
+  const canvas = new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true });
+  const parsed = new Map<string, Colour>();
+  const parse = (text: string): Colour => {
+    let colour = parsed.get(text);
+    if (!colour && canvas) {
+      canvas.clearRect(0, 0, 1, 1);
+      canvas.fillStyle = text;
+      canvas.fillRect(0, 0, 1, 1);
+      const [red = 0, green = 0, blue = 0, alpha = 0] = canvas.getImageData(0, 0, 1, 1).data;
+      parsed.set(text, (colour = [red, green, blue, alpha / 255]));
+    }
+    return colour ?? [0, 0, 0, 0];
+  };
+  const over = (top: Colour, below: Colour): Colour => {
+    const mix = (channel: 0 | 1 | 2) => top[channel] * top[3] + below[channel] * (1 - top[3]);
+    return [mix(0), mix(1), mix(2), 1];
+  };
+  const luminance = ([red, green, blue]: Colour) => {
+    const linear = (channel: number) =>
+      channel <= 10 ? channel / 255 / 12.92 : ((channel / 255 + 0.055) / 1.055) ** 2.4;
+    return 0.2126 * linear(red) + 0.7152 * linear(green) + 0.0722 * linear(blue) + 0.05;
+  };
+  const contrast = (one: Colour, other: Colour) => {
+    const ratio = luminance(one) / luminance(other);
+    return Math.max(ratio, 1 / ratio);
+  };
+
+  /** The parent as the page is drawn: a slot for what is put into it, and a component's host for what is inside. */
+  const parentOf = (element: Element): Element | null =>
+    element.assignedSlot ?? element.parentElement ?? (element.getRootNode() as Partial<ShadowRoot>).host ?? null;
+  const isWithin = (element: Element | null, selector: string): boolean =>
+    !!element && (element.matches(selector) || isWithin(parentOf(element), selector));
+
+  const grounds = new Map<Element, Colour | undefined>();
+  /** The colour behind an element's content, or `undefined` on a picture. */
+  const groundOf = (element: Element | null): Colour | undefined => {
+    if (!element) return [255, 255, 255, 1];
+    if (!grounds.has(element)) {
+      const { backgroundColor, backgroundImage } = getComputedStyle(element);
+      const own = parse(backgroundColor);
+      const below = own[3] === 1 ? own : groundOf(parentOf(element));
+      grounds.set(element, backgroundImage === 'none' && below ? over(own, below) : undefined);
+    }
+    return grounds.get(element);
+  };
+
+  const inspect = (element: Element): string[] => {
+    const nodes = element instanceof HTMLSlotElement ? element.assignedNodes() : [...element.childNodes];
+    const hasText = !element.shadowRoot && nodes.some((node) => node instanceof Text && node.data.trim());
+    const isField = element.matches(FIELD);
+    if (!hasText && !isField) return [];
+
+    const style = getComputedStyle(element);
+    const { width, height } =
+      (style.display === 'contents' ? parentOf(element) : element)?.getBoundingClientRect() ?? {};
+    const isSeen = element.checkVisibility({ opacityProperty: true, visibilityProperty: true });
+    if (!isSeen && style.display !== 'contents') return [];
+    if (!width || !height || width < 2 || height < 2 || isWithin(element, `${OVER_PICTURES}, ${NOT_IN_USE}`)) return [];
+
+    const isSign = element.matches('.material-icons, .material-icons-outlined');
+    const size = parseFloat(style.fontSize);
+    const isLarge = size >= 24 || (size > 18.6 && Number(style.fontWeight) >= 600);
+    const border = isField && parseFloat(style.borderTopWidth) > 0 ? parse(style.borderTopColor) : undefined;
+    const checks = [
+      hasText
+        ? { colour: parse(style.color), ground: groundOf(element), least: isSign || isLarge ? 3 : 4.5 }
+        : undefined,
+      border?.[3] ? { colour: border, ground: groundOf(parentOf(element)), least: 3 } : undefined,
+    ];
+    return checks.flatMap((check) => {
+      if (!check?.ground) return [];
+      const found = contrast(over(check.colour, check.ground), check.ground);
+      return found < check.least ? `${found.toFixed(2)}: ${element.outerHTML.slice(0, 160)}` : [];
+    });
+  };
+
+  const walk = (root: Document | ShadowRoot): string[] => {
+    // Ionic's buttons change their colour gradually.
+    for (const animation of root.getAnimations()) if (animation instanceof CSSTransition) animation.finish();
+    return [...root.querySelectorAll('*')].flatMap((element) => [
+      ...(element.shadowRoot ? walk(element.shadowRoot) : []),
+      ...inspect(element),
+    ]);
+  };
+  return walk(document);
+}
+
+/** Fails on what cannot be read in some event's colours, also where axe does not look: icons, and borders of fields. */
+export async function expectContrastInAllThemes(page: Page, theme: AppTheme): Promise<void> {
+  for (const [name, colours] of Object.entries(THEMES)) {
+    await dress(page, { ...theme, ...colours, link_color: colours.primary_color });
+    await expect.poll(() => page.evaluate(findFaint), { message: `too faint in ${name}`, timeout: 5000 }).toEqual([]);
+  }
+  await dress(page, theme);
+}

@@ -1,0 +1,88 @@
+import { readFileSync } from 'node:fs';
+import { expect, test, type Locator, type Page } from '@playwright/test';
+import { livePollingModuleOf } from '@sandbox/features/polls/records';
+import type { SandboxEvent } from '@sandbox/platform/event';
+import { demoPagePath, type DemoPage } from './demo-pages';
+import { navigateInApp, notFoundPage, softStep } from './navigation';
+
+export const NARROWEST_VIEWPORT = { width: 320, height: 568 };
+
+/** The posters open in experimental mode only. */
+export const EXPERIMENTAL_MODE_ON = { 'experimental-mode': 'on' };
+
+/** A video's card is left out: it waits for its picture until it is scrolled into view. */
+export const spinners = (page: Page) =>
+  page.locator('pv-loading-spinner:not(pv-video-card *)').getByRole('progressbar');
+
+function textsOf(language: string): Record<string, string> {
+  return JSON.parse(readFileSync(`src/assets/i18n/${language}.json`, 'utf8')) as Record<string, string>;
+}
+
+const ENGLISH = textsOf('en');
+const ARABIC = textsOf('ar');
+
+/** A text, and its Arabic translations if it is a whole English interface text. */
+export const inBothLanguages = (text: string): string[] => [
+  text,
+  ...Object.keys(ENGLISH).flatMap((key) => (ENGLISH[key] === text ? (ARABIC[key] ?? []) : [])),
+];
+
+/** Takes away the poll to which the page of the live polls would lead on, so that the page itself stays on screen. */
+export function unlinkLivePoll(event: SandboxEvent): void {
+  livePollingModuleOf(event).livepollgroup = null;
+}
+
+/** Opens a page afresh, by way of an empty one, so that nothing of the last page can pass for it. */
+export async function openDemoPage(page: Page, event: string, demoPage: DemoPage): Promise<void> {
+  const between = `/${event}/user`;
+  await navigateInApp(page, between);
+  const empty = await notFoundPage(page).elementHandle();
+  await navigateInApp(page, demoPagePath(demoPage, event), demoPage.state);
+  // The empty page goes as the next one comes. If a guard refuses that, the address of the empty page is back instead.
+  await expect
+    .poll(() => empty.evaluate((shown, path) => !shown.isConnected || location.pathname === path, between))
+    .toBe(true);
+}
+
+/** What proves that a page has drawn, in English or in its Arabic translation. */
+export function expectedContentOf(page: Page, { shows }: Pick<DemoPage, 'shows'>): Locator {
+  const main = page.getByRole('main');
+  return inBothLanguages(shows)
+    .flatMap((text) => [main.getByText(text), main.getByTitle(text), main.getByAltText(text), main.getByLabel(text)])
+    .reduce((either, locator) => either.or(locator))
+    .filter({ visible: true });
+}
+
+export async function expectDemoPageLoaded(page: Page, demoPage: Pick<DemoPage, 'shows' | 'alert'>): Promise<void> {
+  if (demoPage.alert) {
+    const alert = page.getByRole('alertdialog').filter({ hasText: demoPage.alert });
+    await alert.getByRole('button').click();
+    await expect(page.locator('ion-alert')).toHaveCount(0);
+  }
+  await expect(expectedContentOf(page, demoPage).first()).toBeVisible();
+  await expect(spinners(page)).toHaveCount(0);
+}
+
+/**
+ * Runs in the page: what fills most of the screen and is wider inside than out. Only rows of videos, calendars and
+ * organisers' pages may be.
+ */
+function findOverflow(): string[] {
+  const scrollers = [
+    ...document.querySelectorAll('html, main, main :not(pv-video-row > .row, pv-calendar, .too-wide)'),
+  ].map((element) => [element, element.shadowRoot?.querySelector('[part=scroll]') ?? element] as const);
+  return scrollers
+    .filter(([, box]) => box.clientHeight > innerHeight / 2 && box.scrollWidth > box.clientWidth + 1)
+    .filter(([element, box]) => element.matches('html, main') || /auto|scroll/.test(getComputedStyle(box).overflowY))
+    .map(([element, box]) => `${element.localName}.${element.className}: ${box.scrollWidth} px in ${box.clientWidth}`);
+}
+
+export async function expectNoHorizontalScroll(page: Page): Promise<void> {
+  await expect.poll(() => page.evaluate(findOverflow), { message: 'sideways scroll', timeout: 5000 }).toEqual([]);
+}
+
+/** Checks each page in a step of its own, and goes on after a failure, so that one run names every page at fault. */
+export async function checkEachPage(pages: DemoPage[], check: (demoPage: DemoPage) => Promise<void>): Promise<void> {
+  test.setTimeout(test.info().timeout + pages.length * 10_000);
+  for (const demoPage of pages) await softStep(demoPage.path, () => check(demoPage));
+}

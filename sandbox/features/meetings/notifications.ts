@@ -1,0 +1,35 @@
+import type { SandboxEvent } from '../../platform/event';
+import { inlinePerson, personById, type SandboxPerson } from '../../platform/people';
+import { sendNotification } from '../alerts/records';
+
+const NOTICES = {
+  invite_sent: { title: 'New meeting request', deed: 'would like to meet you', tab: 'requests' },
+  invite_accepted: { title: 'Meeting accepted', deed: 'accepted your invitation', tab: 'upcoming' },
+  invite_declined: { title: 'Meeting declined', deed: 'declined your invitation', tab: 'upcoming' },
+  meeting_updated: { title: 'Meeting amended', deed: 'changed a meeting with you', tab: 'upcoming' },
+  meeting_cancelled: { title: 'Meeting cancelled', deed: 'cancelled a meeting with you', tab: 'upcoming' },
+};
+
+/** Tells everybody but the sender, with an entry in their inbox. */
+export function sendMeetingNotification(
+  event: SandboxEvent,
+  sender: SandboxPerson,
+  personIds: Iterable<number>,
+  what: keyof typeof NOTICES,
+): void {
+  const { title, deed, tab } = NOTICES[what];
+  for (const id of [...personIds].filter((id) => id !== sender.id)) {
+    const receiver = personById(event, id);
+    event.publishTo(receiver, what, {
+      event_type: what,
+      sender: inlinePerson(sender),
+      receiver: inlinePerson(receiver),
+    });
+    sendNotification(event, receiver, {
+      title,
+      text: `${sender.first_name} ${sender.last_name} ${deed}.`,
+      event_type: `pvbookings_${what}`,
+      deeplink: `/${event.name}/user/meetings?initialTab=${tab}`,
+    });
+  }
+}

@@ -1,0 +1,35 @@
+import { inject, Service } from '@angular/core';
+import type { AlertRecord } from '@core/api/models/alert.model';
+import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
+import { stagger } from '@core/util/streams/stagger';
+import { filter, mergeMap, share, take, takeUntil } from 'rxjs';
+import { AblyMessagingService } from './ably-messaging.service';
+
+@Service()
+export class IncomingAlertsService {
+  private readonly authentication = inject(AuthenticationFacadeService);
+
+  /** The alerts sent, from now on, to a group that the logged-in person is in. */
+  readonly alerts$ = inject(AblyMessagingService)
+    .getPrivateEventStream<AlertRecord>('appalert.sent')
+    .pipe(
+      filter(({ groups }) => Array.isArray(groups)),
+      mergeMap((alert) =>
+        this.authentication.getAuthenticatedPerson().pipe(
+          filter(Boolean),
+          take(1),
+          mergeMap(({ peoplegroups }) =>
+            peoplegroups.some((id) => alert.groups.map(String).includes(String(id))) ? [alert] : [],
+          ),
+          takeUntil(this.authentication.loginEnded$),
+        ),
+      ),
+      share(),
+    );
+
+  /**
+   * Emits when sessions may have another room or time: no message tells of that, but organisers send an alert then. The
+   * whole event hears it, so ask only for what is on show.
+   */
+  readonly sessionsMayHaveChanged$ = this.alerts$.pipe(stagger());
+}

@@ -1,0 +1,14 @@
+import { isPermanentError } from '@core/api/http/http-status';
+import { latinDigits } from '@core/util/text/latin-digits';
+import { catchError, throwError, type Observable } from 'rxjs';
+
+/** Sends a code as it was typed and, if that is refused, in 0–9: an organiser may have stored it either way. */
+export function retryWithLatinDigits<Answer>(
+  code: string,
+  send: (code: string) => Observable<Answer>,
+): Observable<Answer> {
+  const latin = latinDigits(code);
+  return send(code).pipe(
+    catchError((error: unknown) => (latin !== code && isPermanentError(error) ? send(latin) : throwError(() => error))),
+  );
+}

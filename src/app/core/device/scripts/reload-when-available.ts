@@ -1,0 +1,50 @@
+import { fetchFile, waitBeforeRetry } from './fetch-file';
+
+/**
+ * The number of consecutive reloads without a visible page. It is kept in the history entry, which outlives the reload even
+ * where the browser blocks storage. `startsInVain` is the property's name in earlier releases, too.
+ */
+export const failedStarts = {
+  count: (): number => (history.state as { startsInVain?: number } | null)?.startsInVain ?? 0,
+  set: (count: number): void => {
+    if (count !== failedStarts.count()) history.replaceState({ ...history.state, startsInVain: count }, '');
+  },
+};
+
+const LONGEST_WAIT_MS = 30_000;
+
+/** Fetches the host page and all files that it names. After a release, these may be others than before. */
+async function fetchStart(): Promise<void> {
+  const answer = await fetch(location.pathname, { signal: AbortSignal.timeout(LONGEST_WAIT_MS) });
+  const page = new DOMParser().parseFromString(await answer.text(), 'text/html');
+  const files = page.querySelectorAll('script[src], link[rel=modulepreload], link[rel=stylesheet]');
+  if (!answer.ok || files.length === 0) throw new Error(`The host page: ${answer.status}`);
+  await Promise.all(
+    Array.from(files, (file) => fetchFile(file.getAttribute('src') ?? file.getAttribute('href') ?? '')),
+  );
+}
+
+/** Removes the iframe that reloads `index.html` if none of its scripts loads. */
+export function stopStartWatchdog(): void {
+  document.getElementById('pv-start-watch')?.remove();
+}
+
+/**
+ * Call when a start-up file fails to load. Waits until all are available, then reloads the page, since some browsers
+ * cache the failure. The user has typed nothing yet.
+ */
+export async function reloadWhenAvailable(reason: unknown): Promise<void> {
+  stopStartWatchdog();
+  console.warn(reason);
+  failedStarts.set(failedStarts.count() + 1);
+  for (let tries = failedStarts.count(); ; tries++) {
+    await waitBeforeRetry(tries);
+    try {
+      await fetchStart();
+      location.reload();
+      return;
+    } catch (error) {
+      console.warn(error);
+    }
+  }
+}

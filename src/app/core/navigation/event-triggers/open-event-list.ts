@@ -1,0 +1,22 @@
+import { inject } from '@angular/core';
+import { ApiClient } from '@core/api/http/api-client.service';
+import type { ApiPath } from '@core/api/http/api-path';
+import { injectAppName } from '@core/app/current-app-name';
+import { tap, type Observable } from 'rxjs';
+
+/** The list last fetched from a path, which counts only while the event it came from is open. */
+export class OpenEventList<Item> {
+  private readonly api = inject(ApiClient);
+  private readonly openAppName = injectAppName();
+  private held?: { appName: string; items: Item[] };
+
+  constructor(private readonly path: ApiPath) {}
+
+  fetch(appName: string): Observable<Item[]> {
+    return this.api.get<Item[]>(appName, this.path).pipe(tap((items) => (this.held = { appName, items })));
+  }
+
+  current(): Item[] {
+    return this.held?.appName === this.openAppName() ? this.held.items : [];
+  }
+}

@@ -1,0 +1,29 @@
+import { parseId } from '@core/api/http/api-path';
+import type { AppAction } from './app-action.model';
+
+/** A menu entry that does something in place of opening a page. */
+export interface DirectLink {
+  /** The module's id, which the server may write as text. */
+  id: number | string;
+  actions: AppAction[];
+}
+
+/**
+ * A link's actions, without those that open a module which leads back to the link, by itself or through other links.
+ * They would go round without end.
+ */
+export function actionsWithoutLoops(
+  link: DirectLink,
+  links: readonly DirectLink[],
+  moduleOpenedBy: (action: AppAction) => number | undefined,
+): AppAction[] {
+  const leadsBack = (action: AppAction, passed: Set<DirectLink>): boolean => {
+    const target = moduleOpenedBy(action);
+    const next = target === undefined ? undefined : links.find(({ id }) => parseId(id) === target);
+    if (next === link) return true;
+    if (!next || passed.has(next)) return false;
+    passed.add(next);
+    return next.actions.some((nextAction) => leadsBack(nextAction, passed));
+  };
+  return link.actions.filter((action) => !leadsBack(action, new Set()));
+}

@@ -1,0 +1,57 @@
+import { createReducer, on } from '@ngrx/store';
+import { ActivityFeedActions, ActivityFeedApiActions, ActivityFeedPostPageActions } from './activity-feed.actions';
+
+/** What the user has tapped and the server has yet to take. It outlives a card and a page. */
+interface UnsentState {
+  postLikesInProgress: number[];
+  commentLikesInProgress: number[];
+  /** The answered comment's id, once for each reply on its way. */
+  repliesInProgress: number[];
+}
+
+const initialState: UnsentState = {
+  postLikesInProgress: [],
+  commentLikesInProgress: [],
+  repliesInProgress: [],
+};
+
+function withoutOne(ids: number[], id: number | undefined): number[] {
+  return ids.filter((other, index) => other !== id || index !== ids.indexOf(other));
+}
+
+export const pendingWritesReducer = createReducer(
+  initialState,
+  on(ActivityFeedActions.submitComment, (state, { parentId }) => ({
+    ...state,
+    repliesInProgress: parentId ? [...state.repliesInProgress, parentId] : state.repliesInProgress,
+  })),
+  on(
+    ActivityFeedApiActions.submitCommentSuccess,
+    ActivityFeedApiActions.submitCommentFailure,
+    (state, { parentId }) => ({ ...state, repliesInProgress: withoutOne(state.repliesInProgress, parentId) }),
+  ),
+  on(ActivityFeedActions.togglePostLike, (state, { post }) => ({
+    ...state,
+    postLikesInProgress: [...state.postLikesInProgress, post.id],
+  })),
+  on(
+    ActivityFeedApiActions.postToggleLikeSuccess,
+    ActivityFeedApiActions.postToggleLikeFailure,
+    (state, { postId }) => ({
+      ...state,
+      postLikesInProgress: state.postLikesInProgress.filter((id) => id !== postId),
+    }),
+  ),
+  on(ActivityFeedPostPageActions.toggleCommentLike, (state, { comment }) => ({
+    ...state,
+    commentLikesInProgress: [...state.commentLikesInProgress, comment.id],
+  })),
+  on(
+    ActivityFeedApiActions.commentToggleLikeSuccess,
+    ActivityFeedApiActions.commentToggleLikeFailure,
+    (state, { commentId }) => ({
+      ...state,
+      commentLikesInProgress: state.commentLikesInProgress.filter((id) => id !== commentId),
+    }),
+  ),
+);

@@ -1,0 +1,79 @@
+import {
+  afterRenderEffect,
+  computed,
+  DestroyRef,
+  inject,
+  linkedSignal,
+  type ElementRef,
+  type Signal,
+} from '@angular/core';
+import { injectIsPrinting } from '@core/device/browser/is-printing';
+
+/** With up to so many blocks, all are drawn, so that screen readers and the browser's own search find every card. */
+const DRAWN_WHOLE_UP_TO = 6;
+
+/**
+ * Says which blocks of a long list to draw. The others are empty boxes that keep their room. The first frame has only
+ * the blocks at which the list opens. Then come those on screen and their neighbours, so that the tab key always finds
+ * the next row.
+ */
+export class VirtualScrollBlocks {
+  private readonly onScreen = this.untilReset<ReadonlySet<number> | undefined>(() => undefined);
+  private readonly heights = this.untilReset(() => new Map<number, number>());
+  readonly focused = this.untilReset<number[]>(() => []);
+
+  /** False for the first frame. */
+  readonly settled = computed(() => !!this.onScreen());
+
+  private readonly isPrinting = injectIsPrinting();
+
+  readonly drawn = computed((): ReadonlySet<number> => {
+    if (this.isPrinting()) return new Set(this.list.boxes().keys());
+    const onScreen = [...(this.onScreen() ?? [])];
+    if (onScreen.length > 0 && this.list.boxes().length <= DRAWN_WHOLE_UP_TO) return new Set(this.list.boxes().keys());
+    const near = [...onScreen, ...this.focused()].flatMap((index) => [index - 1, index, index + 1]);
+    return new Set([...this.list.opening(), ...near]);
+  });
+
+  constructor(
+    private readonly list: {
+      boxes: Signal<readonly ElementRef<HTMLElement>[]>;
+      opening: Signal<readonly number[]>;
+      /** When it changes, the list starts again from its opening blocks. */
+      resetKey: Signal<unknown>;
+    },
+  ) {
+    const observer = new IntersectionObserver((entries) => this.follow(entries));
+    afterRenderEffect(() => {
+      list.resetKey();
+      // Observing anew makes it report every box, also those that stayed where they were.
+      observer.disconnect();
+      for (const { nativeElement } of list.boxes()) observer.observe(nativeElement);
+    });
+    inject(DestroyRef).onDestroy(() => observer.disconnect());
+  }
+
+  /** In pixels. `undefined` for a block that has not been drawn yet. */
+  heightOf(index: number): number | undefined {
+    return this.heights().get(index);
+  }
+
+  private follow(entries: IntersectionObserverEntry[]): void {
+    const boxes: Element[] = this.list.boxes().map(({ nativeElement }) => nativeElement);
+    for (const index of this.drawn()) {
+      const box = boxes[index];
+      if (box) this.heights().set(index, box.getBoundingClientRect().height);
+    }
+
+    const onScreen = new Set(this.onScreen());
+    for (const { target, isIntersecting } of entries) {
+      if (isIntersecting) onScreen.add(boxes.indexOf(target));
+      else onScreen.delete(boxes.indexOf(target));
+    }
+    this.onScreen.set(onScreen);
+  }
+
+  private untilReset<Value>(initial: () => Value) {
+    return linkedSignal({ source: () => this.list.resetKey(), computation: initial });
+  }
+}

@@ -1,0 +1,102 @@
+import { createReducer, on } from '@ngrx/store';
+import type { BusinessCardRequest } from '../../data/business-card.model';
+import {
+  EMPTY_LIST,
+  holds,
+  PAGE_REQUESTED,
+  PAGE_FAILED,
+  rowsAdded,
+  rowRemoved,
+  rowsMerged,
+  type OffsetList,
+} from '../../data/offset-list';
+import { UserBusinessCardsPageActions as Page, type ContactsState } from './cards-page.actions';
+import { BusinessCardContactsOrderingEnum } from './user-business-cards-api.service';
+
+export interface CardsPageState {
+  /** The user's own card shows its reverse. */
+  flipped: boolean;
+  requests: OffsetList<BusinessCardRequest>;
+  contacts: ContactsState;
+}
+
+const initialState: CardsPageState = {
+  flipped: false,
+  requests: EMPTY_LIST,
+  contacts: {
+    ...EMPTY_LIST,
+    selected: null,
+    searching: false,
+    search: null,
+    ordering: BusinessCardContactsOrderingEnum.MostRecent,
+  },
+};
+
+/** A new list of rows each time: by that, a read that is under way knows that they are no longer wanted. */
+const startedAgain = () => ({ rows: [], offset: 0, selected: null });
+
+function withContacts(state: CardsPageState, changes: Partial<ContactsState>): CardsPageState {
+  return { ...state, contacts: { ...state.contacts, ...changes } };
+}
+
+function withContact(state: CardsPageState, contact: BusinessCardRequest): CardsPageState {
+  const { rows, total, ordering } = state.contacts;
+  if (holds(state.contacts, contact)) return state;
+  const isNewestFirst = ordering === BusinessCardContactsOrderingEnum.MostRecent;
+  return withContacts(state, {
+    rows: isNewestFirst ? [contact, ...rows] : [...rows, contact],
+    total: total + 1,
+    selected: selectedOr(state, contact),
+  });
+}
+
+/** There is always one selected, whose details are shown: the first to come, until the user chooses. */
+function selectedOr({ contacts: { rows, selected } }: CardsPageState, first: BusinessCardRequest | undefined) {
+  return rows.some(({ id }) => id === selected) ? selected : (first?.id ?? null);
+}
+
+function withoutRequest(state: CardsPageState, { id }: BusinessCardRequest): CardsPageState {
+  return { ...state, requests: rowRemoved(state.requests, id) };
+}
+
+export const cardsPageReducer = createReducer(
+  initialState,
+  // Also emptied on entering, since a write that ended after the last visit may have filled it again.
+  on(Page.leavePage, () => initialState),
+  on(Page.enterPage, (_, { contacts }) => ({
+    ...initialState,
+    requests: { ...EMPTY_LIST, ...PAGE_REQUESTED },
+    contacts: { ...(contacts ?? initialState.contacts), ...PAGE_REQUESTED },
+  })),
+  on(Page.toggleCardFlipped, (state) => ({ ...state, flipped: !state.flipped })),
+
+  on(Page.getRequests, (state) => ({ ...state, requests: { ...state.requests, ...PAGE_REQUESTED } })),
+  on(Page.getRequestsSuccess, (state, { response }) => ({ ...state, requests: rowsAdded(state.requests, response) })),
+  on(Page.requestsRead, (state, { response }) => ({ ...state, requests: rowsAdded(EMPTY_LIST, response) })),
+  on(Page.getRequestsFailure, (state) => ({ ...state, requests: { ...state.requests, ...PAGE_FAILED } })),
+  on(Page.acceptRequestSuccess, Page.processScanResultSuccess, (state, { request }) =>
+    withContact(withoutRequest(state, request), request),
+  ),
+  on(Page.declineRequestSuccess, (state, { request }) => withoutRequest(state, request)),
+
+  on(Page.getContacts, (state) => withContacts(state, PAGE_REQUESTED)),
+  on(Page.getContactsSuccess, (state, { response }) =>
+    withContacts(state, {
+      ...rowsAdded(state.contacts, response),
+      selected: selectedOr(state, response.results[0]),
+    }),
+  ),
+  on(Page.contactsRead, (state, { response }) => {
+    const read = withContacts(state, rowsAdded(EMPTY_LIST, response));
+    return withContacts(read, { selected: selectedOr(read, response.results[0]) });
+  }),
+  on(Page.getContactsFailure, (state) => withContacts(state, PAGE_FAILED)),
+  on(Page.contactRead, Page.updateContactSuccess, (state, { contact }) =>
+    withContacts(state, rowsMerged(state.contacts, [contact])),
+  ),
+  on(Page.deleteContactSuccess, (state, { id }) => withContacts(state, rowRemoved(state.contacts, id))),
+  on(Page.selectContact, (state, { contact }) => withContacts(state, { selected: contact.id })),
+  on(Page.toggleContactsSearching, (state) => withContacts(state, { searching: !state.contacts.searching })),
+  on(Page.setContactsSearch, (state, { search }) => withContacts(state, { ...startedAgain(), search })),
+  on(Page.setContactsOrdering, (state, { ordering }) => withContacts(state, { ...startedAgain(), ordering })),
+);

@@ -1,0 +1,59 @@
+import type { HttpResponse } from '@angular/common/http';
+import { inject, Service } from '@angular/core';
+import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
+import { isOutcomeUnknown, sendOrFind } from '@core/data/writing/send-or-find';
+import { Store } from '@ngrx/store';
+import { defer, EMPTY, map, of, tap, type Observable } from 'rxjs';
+import { injectCodeDrafts, type CodeTarget } from './code-drafts';
+import { outcomeOf, resultFromResponse, resultFromCompletions, resultFromError } from './code-submission';
+import { GamificationApiService } from './gamification-api.service';
+import type { Challenge, ChallengeCompletion, CodeAnswer, CodeSubmissionResult } from './gamification.model';
+import { gamificationFeature } from './gamification.reducer';
+
+/** Tells whether a code has scored. If the answer was lost, it looks for what the player has completed since. */
+@Service()
+export class CodeResultService {
+  private readonly api = inject(GamificationApiService);
+  private readonly drafts = injectCodeDrafts();
+  private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
+  private readonly state = inject(Store).selectSignal(gamificationFeature.selectGamificationState);
+
+  /** The code that was sent last for each. */
+  private readonly last = new Map<CodeTarget, Observable<unknown>>();
+
+  /**
+   * `challenges` are those that the code is tried on. A code without a verdict stays in its field. If its answer was lost and
+   * another was sent since, this ends without a verdict: what has been completed may be due to the other.
+   */
+  getResult(
+    appName: string,
+    target: CodeTarget,
+    answer$: Observable<HttpResponse<CodeAnswer>>,
+    challenges: readonly Challenge[],
+  ): Observable<CodeSubmissionResult> {
+    const sent = this.state().unjudged[target];
+    this.last.set(target, answer$);
+    const isLast = () => this.last.get(target) === answer$;
+    const settle = (result: CodeSubmissionResult) => {
+      if (outcomeOf(result) !== 'error') this.drafts.onSaved(target, sent?.code ?? '', '');
+    };
+    return sendOrFind(
+      answer$.pipe(map(resultFromResponse)),
+      defer(() => (isLast() ? this.findScored(appName, challenges, sent?.completedBefore) : EMPTY)),
+      // Also after a second try was refused, since that is what happens if the first has scored.
+      (error) => isOutcomeUnknown(error) || (isLast() && !!sent?.isRepeated),
+    ).pipe(tap({ next: settle, error: (error: unknown) => settle(resultFromError(error)) }));
+  }
+
+  private findScored(
+    appName: string,
+    challenges: readonly Challenge[],
+    before?: readonly ChallengeCompletion[],
+  ): Observable<CodeSubmissionResult | undefined> {
+    const person = this.person();
+    if (!person) return of(undefined);
+    return this.api
+      .getChallengeCompletions(appName, person.user)
+      .pipe(map((completions) => resultFromCompletions(challenges, before ?? completions, completions)));
+  }
+}

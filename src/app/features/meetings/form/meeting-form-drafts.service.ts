@@ -1,0 +1,152 @@
+import { inject, Service } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { injectDrafts } from '@core/data/drafts/drafts';
+import { joinInLine, joinParagraphs, type JoinTexts } from '@core/data/drafts/merge-changes';
+import type { PersonInline } from '@core/people/person-inline.model';
+import type { CompanyListItem } from '@features/companies/data/company.model';
+import { defer, map, tap, type Observable } from 'rxjs';
+import { MeetingBookingFacadeService } from '../data/meeting-booking-facade.service';
+import { MeetingBookingPageActions } from '../data/meeting-booking.actions';
+import type { MeetingId, MeetingRecord } from '../data/meeting.model';
+import { inviteesExcept } from '../data/participants';
+import { fieldValuesOf, type MeetingFieldValues } from './meeting-field-values';
+
+/** The draft id of a new meeting. An existing meeting's draft has the meeting's key. */
+export const NEW_MEETING = 'new';
+
+/** The company that a new meeting is for, or else the first person. */
+export interface Guest {
+  companyId?: number;
+  personId?: number;
+}
+
+/** The id under which a new meeting's draft is kept while the form shows a draft for another guest. */
+function inactiveDraftId({ companyId, personId }: Guest): string {
+  if (companyId !== undefined) return `${NEW_MEETING} with company ${companyId}`;
+  return personId === undefined ? NEW_MEETING : `${NEW_MEETING} with person ${personId}`;
+}
+
+/** The form's content: the values of its fields, the people and the company. */
+export interface MeetingFormValues extends MeetingFieldValues {
+  people: readonly PersonInline[];
+  /** Only for a new meeting. */
+  company: CompanyListItem | null;
+  /** Set by the switch between people and companies, or by the URL. `null`: the event's settings decide. */
+  wantsCompanyForm: boolean | null;
+}
+
+export function formValuesOf(meeting?: MeetingRecord, viewingAs?: number): MeetingFormValues {
+  // Excludes the invitees' responses. Otherwise, a response that arrives now would count as a change to the form.
+  const people = inviteesExcept(viewingAs, meeting?.invited_users ?? []).map(({ response, ...person }) => person);
+  return { ...fieldValuesOf(meeting), people, company: null, wantsCompanyForm: null };
+}
+
+/** If two devices have changed a text, keeps both versions. For other fields, keeps this device's value. */
+export const joinMeetingTexts: JoinTexts = (theirs, mine, field) => {
+  if (field === 'invite_message') return joinParagraphs(theirs, mine, field);
+  return ['subject', 'suggested_meeting_place'].includes(field) ? joinInLine(theirs, mine, field) : mine;
+};
+
+/** The drafts of the meeting form, for new and existing meetings. */
+@Service()
+export class MeetingFormDrafts {
+  private readonly drafts = injectDrafts<MeetingFormValues, MeetingId>('meeting forms', joinMeetingTexts);
+  /** The last draft that was sent. */
+  private sent?: { formId: MeetingId; content: MeetingFormValues };
+
+  /** Emits the draft's id when the server has saved its meeting. */
+  readonly saved$ = inject(MeetingBookingFacadeService)
+    .actionOfType(MeetingBookingPageActions.createMeetingSuccess, MeetingBookingPageActions.updateMeetingSuccess)
+    .pipe(map(() => this.sent?.formId));
+
+  constructor() {
+    this.saved$.pipe(takeUntilDestroyed()).subscribe(() => {
+      if (this.sent) this.drafts.onSaved(this.sent.formId, this.sent.content);
+    });
+  }
+
+  get(formId: MeetingId): MeetingFormValues | undefined {
+    return this.drafts.get(formId);
+  }
+
+  /** The form's content before the user's changes. */
+  getInitial(formId: MeetingId): MeetingFormValues | undefined {
+    return this.drafts.find(formId)?.base;
+  }
+
+  set(formId: MeetingId, content: MeetingFormValues, initial: MeetingFormValues): void {
+    this.drafts.set(formId, content, initial);
+  }
+
+  /** Switches the form of a new meeting to the draft for this guest. Keeps the draft for the previous guest. */
+  switchGuest(guest: Guest): void {
+    const { company, people } = this.get(NEW_MEETING) ?? formValuesOf();
+    this.move(NEW_MEETING, inactiveDraftId({ companyId: company?.id, personId: people[0]?.id }));
+    this.move(inactiveDraftId(guest), NEW_MEETING);
+  }
+
+  /** Deletes the draft. If it is being sent, the response no longer affects the form. */
+  delete(formId: MeetingId): void {
+    if (this.sent?.formId === formId) this.sent = undefined;
+    this.drafts.delete(formId);
+  }
+
+  /** Merges the user's changes into the latest version of the meeting, and returns the result. */
+  rebase(formId: MeetingId, latest: MeetingFormValues): MeetingFormValues {
+    const restoreTime = this.saveTime(formId);
+    this.drafts.rebase(formId, this.withKnownPeople(formId, latest));
+    restoreTime();
+    return this.drafts.get(formId) ?? latest;
+  }
+
+  /**
+   * Call before sending changes to an existing meeting, as it may have changed on the server. Merges the user's changes
+   * into the latest version. `hasClash` is `true` if a field was changed in both.
+   */
+  readAndRebase(
+    formId: MeetingId,
+    existing: MeetingRecord,
+    read: () => Observable<MeetingRecord | undefined>,
+    viewingAs?: number,
+  ): Observable<{ current: MeetingRecord; hasClash: boolean }> {
+    return defer(() => {
+      const restoreTime = this.saveTime(formId);
+      const latest = (meeting: MeetingRecord) => this.withKnownPeople(formId, formValuesOf(meeting, viewingAs));
+      return this.drafts.readAndRebase(formId, { read, held: existing, contentOf: latest }).pipe(tap(restoreTime));
+    });
+  }
+
+  onSend(formId: MeetingId, content: MeetingFormValues): void {
+    this.drafts.onSend(formId, content);
+    this.sent = { formId, content };
+  }
+
+  private move(from: string, to: string): void {
+    this.drafts.move(from, to);
+    if (this.sent?.formId === from) this.sent = { ...this.sent, formId: to };
+  }
+
+  /**
+   * Replaces people who are already in the draft with the draft's records. The merge compares whole records, so a new
+   * profile photo would otherwise count as another person.
+   */
+  private withKnownPeople(formId: MeetingId, latest: MeetingFormValues): MeetingFormValues {
+    const { base, content } = this.drafts.find(formId) ?? {};
+    const known = new Map([base, content].flatMap((form) => form?.people ?? []).map((person) => [person.id, person]));
+    return { ...latest, people: latest.people.map((person) => known.get(person.id) ?? person) };
+  }
+
+  /**
+   * Call before a merge, and the returned function after it. If the user has changed the date or the time, restores
+   * both of them, because a time is selected for its date.
+   */
+  private saveTime(formId: MeetingId): () => void {
+    const changes = this.drafts.changedFields(formId);
+    const draft = this.drafts.get(formId);
+    return () => {
+      const merged = this.drafts.get(formId);
+      if (draft && merged && ('date' in changes || 'time' in changes))
+        this.drafts.set(formId, { ...merged, date: draft.date, time: draft.time });
+    };
+  }
+}

@@ -1,0 +1,44 @@
+import { Component, inject, input } from '@angular/core';
+import { ReadRetryService } from '@core/api/http/read-retry.service';
+import type { LoadStatus } from '@core/data/loading/load-status';
+import { IonContent } from '@ionic/angular/ion-content';
+import { LoadStateComponent } from './load-state.component';
+import { PageComponent } from './page.component';
+import { RefresherComponent } from './refresher.component';
+
+/** A whole page that loads once: the spinner, then its content, or the failure card with a pull to try again. */
+@Component({
+  selector: 'pv-content-page',
+  imports: [IonContent, LoadStateComponent, PageComponent, RefresherComponent],
+  template: `
+    <pv-page>
+      <ion-content>
+        @if (status() === 'failed') {
+          <pv-refresher [refreshing]="false" (doRefresh)="readRetry.tryAgain()" />
+        }
+        <pv-load-state [status]="status()" [empty]="empty()" [emptyMessage]="emptyMessage()">
+          <ng-content />
+        </pv-load-state>
+      </ion-content>
+    </pv-page>
+  `,
+  styles: `
+    :host {
+      display: block;
+      flex: 1;
+      block-size: 100%;
+      min-block-size: 0;
+    }
+
+    pv-load-state {
+      min-block-size: 100%;
+    }
+  `,
+})
+export class ContentPageComponent {
+  protected readonly readRetry = inject(ReadRetryService);
+
+  readonly status = input.required<LoadStatus>();
+  readonly empty = input(false);
+  readonly emptyMessage = input<string>();
+}

@@ -1,0 +1,18 @@
+import { inject } from '@angular/core';
+import { ChildrenOutletContexts } from '@angular/router';
+import type { CanComponentDeactivate } from '@shared/page-hooks/can-deactivate.guard';
+import { forkJoin, from, isObservable, map, of, take, type Observable } from 'rxjs';
+
+/** Asks the page on show, as the router would, before a logout drops its unsaved words. */
+export function injectConfirmLeave(): () => Observable<boolean> {
+  const outlets = inject(ChildrenOutletContexts);
+  return () => {
+    const answers: Observable<boolean>[] = [of(true)];
+    for (let context = outlets.getContext('primary'); context; context = context.children.getContext('primary')) {
+      const page = context.outlet?.isActivated ? (context.outlet.component as Partial<CanComponentDeactivate>) : {};
+      const answer = page.confirmsLogout ? (page.canDeactivate?.() ?? true) : true;
+      answers.push(isObservable(answer) ? answer.pipe(take(1)) : from(Promise.resolve(answer)));
+    }
+    return forkJoin(answers).pipe(map((mayLeave) => mayLeave.every(Boolean)));
+  };
+}

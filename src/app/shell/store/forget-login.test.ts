@@ -1,0 +1,57 @@
+import type { EnvironmentProviders, Provider } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import type { Routes } from '@angular/router';
+import { AuthenticationActions } from '@core/authentication/authentication.actions';
+import { routerReducer } from '@ngrx/router-store';
+import { provideStore, Store, STORE_FEATURES, type ActionReducer } from '@ngrx/store';
+import { expect, test } from 'vitest';
+import { appConfig } from '../app.config';
+import { APP_ROUTES } from '../app.routes';
+import { forgetLogin, OUTLIVES_LOGIN } from './forget-login';
+
+type Providers = readonly (Provider | EnvironmentProviders)[];
+type State = Record<string, object>;
+
+/** The providers of every slice among these, and of nothing else. */
+function slicesIn(providers: Providers): EnvironmentProviders[] {
+  return providers.flatMap((provider: unknown): EnvironmentProviders[] => {
+    if (Array.isArray(provider)) return slicesIn(provider as Providers);
+    const inner = (provider as { ɵproviders?: Providers }).ɵproviders;
+    if (!inner) return [];
+    const isSlice = inner.some((part) => (part as { provide?: unknown }).provide === STORE_FEATURES);
+    return isSlice ? [provider as EnvironmentProviders] : slicesIn(inner);
+  });
+}
+
+async function slicesBelow(routes: Routes): Promise<EnvironmentProviders[]> {
+  const found = routes.map(async ({ providers = [], children, loadChildren }) => {
+    const below = children ?? ((await loadChildren?.()) as Routes | undefined) ?? [];
+    return [...slicesIn(providers), ...(await slicesBelow(below))];
+  });
+  return (await Promise.all(found)).flat();
+}
+
+const fillSlices =
+  (reducer: ActionReducer<State>): ActionReducer<State> =>
+  (state, action) =>
+    action.type === 'Fill' && state
+      ? Object.fromEntries(Object.entries(state).map(([slice, held]) => [slice, { ...held, isFull: true }]))
+      : reducer(state, action);
+
+test('the end of a login empties every slice but the named ones', { timeout: 60_000 }, async () => {
+  TestBed.configureTestingModule({
+    providers: [
+      provideStore({ router: routerReducer }, { metaReducers: [fillSlices, forgetLogin] }),
+      slicesIn(appConfig.providers),
+      await slicesBelow(APP_ROUTES),
+    ],
+  });
+  const store = TestBed.inject<Store<State>>(Store);
+  const state = store.selectSignal((slices) => slices);
+  store.dispatch({ type: 'Fill' });
+  const full = () => Object.keys(state()).filter((slice) => 'isFull' in (state()[slice] ?? {}));
+  expect(full().length).toBeGreaterThan(40);
+
+  store.dispatch(AuthenticationActions.logout());
+  expect(full().sort()).toEqual(Object.keys(OUTLIVES_LOGIN).sort());
+});
