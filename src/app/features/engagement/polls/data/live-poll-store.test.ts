@@ -109,6 +109,8 @@ it('reloads the number of votes each time the vote opens, not sooner after a tap
     page.respondWithStatus(1, votes);
     expect(page.responseStatus()?.allowedNumberOfResponses).toBe(votes);
   }
+  // The minimum interval between two reloads, since the last one may have begun just now.
+  vi.advanceTimersByTime(1000);
   page.receive('livepollgroup', { ...GROUP, object_id: 2, can_answer: false });
   page.moveTo(2);
   document.body.click();

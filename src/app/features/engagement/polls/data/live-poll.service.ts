@@ -34,7 +34,7 @@ export class LivePollService {
   loadQuestions(livePollGroup: LivePollGroup): Observable<LivePollData> {
     return this.api.getPollGroup(this.appName(), livePollGroup.pollgroups[0] ?? NaN).pipe(
       switchMap(failIfEmpty),
-      map((pollGroup) => ({ pollGroup, searchedFor: visibleQuestionKey(livePollGroup) })),
+      map((pollGroup) => ({ pollGroup, questionAtRequest: visibleQuestionKey(livePollGroup) })),
     );
   }
 

@@ -1,9 +1,7 @@
 import { TestBed } from '@angular/core/testing';
-import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.service';
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
-import { of } from 'rxjs';
 import { expect, it } from 'vitest';
 import type { Video } from './video.model';
 import { VideoSearchPaginationStore } from './vod-pagination.stores';
@@ -53,11 +51,11 @@ it('asks for no tokens without a playback id, and abandons the chain with the pa
   expect(app.requests('/playback-ids/')).toEqual([]);
 });
 
-it('tells of a failed search only whoever searches', () => {
-  const { respondWithError, toasts } = setUpStore(VideoSearchPaginationStore, {
-    provide: AppRoutingFacadeService,
-    useValue: { getCurrentModuleId: () => of(12) },
-  });
+it('a failed first load shows no toast, and a failed search does', () => {
+  const { respondWithError, toasts } = setUpStore(
+    VideoSearchPaginationStore,
+    provideState('router', () => ({ state: { root: { params: { moduleId: '12' } } } })),
+  );
   const results = TestBed.inject(VideoSearchPaginationStore);
   results.initialise({ page: 1 });
   respondWithError('/search/');
