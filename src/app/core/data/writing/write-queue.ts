@@ -95,7 +95,7 @@ export class WriteQueue {
     );
     const through$ = new ReplaySubject<never>();
     const answer$ = new ReplaySubject<Result>();
-    const write: PendingWrite = { operation, through$, canResend: canResend };
+    const write: PendingWrite = { operation, through$, canResend };
     this.last.set(record, write);
     const settle = () => {
       if (this.last.get(record) === write) this.last.delete(record);
