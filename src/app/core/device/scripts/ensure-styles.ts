@@ -20,11 +20,17 @@ function hasRules(link: HTMLLinkElement | null): boolean {
  * page would otherwise have no styles, or show the names of icons instead of icons.
  */
 export async function ensureStyles(): Promise<void> {
+  const failedFonts = new WeakSet<FontFace>();
   let failures = 0;
-  document.fonts.addEventListener('loadingerror', ({ fontfaces }) => {
-    if (fontfaces.some(({ family }) => FONTS.test(family))) {
-      pauseAfter(++failures).then(renewStyles).catch(console.warn);
-    }
+  // Firefox may omit `loadingerror` after an error response. `loadingdone` fires after failures, too.
+  document.fonts.addEventListener('loadingdone', () => {
+    const newlyFailed = [...document.fonts].filter(
+      (font) => font.status === 'error' && FONTS.test(font.family) && !failedFonts.has(font),
+    );
+    if (newlyFailed.length === 0) return;
+    // A failed font keeps its status until the style sheet is replaced, while other fonts may finish loading.
+    newlyFailed.forEach((font) => failedFonts.add(font));
+    pauseAfter(++failures).then(renewStyles).catch(console.warn);
   });
   if (document.readyState !== 'complete') {
     await new Promise((loaded) => addEventListener('load', loaded, { once: true }));
