@@ -5,6 +5,7 @@ import { QANDA_IDS, questionsOf } from '@sandbox/features/qanda/records';
 import { valueOr404 } from '@sandbox/http/requests';
 import { CAST, PASSWORD } from '@sandbox/platform/cast';
 import { fastForwardUntil } from '../support/clock';
+import { FEED } from '../support/feed-steps';
 import { expect, PHONE, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
 import { field } from '../support/login-steps';
@@ -105,6 +106,29 @@ test('Shift+Tab leads from a day back to the buttons that change it, and a phone
   await menuEntry(page, 'Agenda').press('Enter');
   await expect(page.locator('ion-menu.show-menu')).toHaveCount(0);
   await expect(page.locator('pv-agenda-card').filter({ hasText: 'Streets for people' })).toBeFocused();
+});
+
+test('a page that opens from a dialog, or from "More" in the tab bar, takes the focus', async ({ page, visit }) => {
+  const main = page.getByRole('main');
+  const dialog = page.getByRole('dialog');
+  await visit(FEED, { as: CAST.maya });
+  await expect(main).toBeFocused();
+  await page.locator('.post__author').first().press('Enter');
+  // The dialog takes the focus when it has opened, and can't close earlier.
+  await expect(dialog).toBeFocused();
+  await button(dialog, 'Go to profile').press('Enter');
+  await expect(page).toHaveURL(/\/people\/\d+$/);
+  await expect(dialog).toHaveCount(0);
+  await expect(main).toBeFocused();
+
+  await page.setViewportSize(PHONE.viewport);
+  await visit('/tabs/install');
+  await expect(main).toBeFocused();
+  await button(page, 'More').press('Enter');
+  await expect(dialog).toBeFocused();
+  await page.locator('pv-tabbar-more').getByRole('link').first().press('Enter');
+  await expect(dialog).toHaveCount(0);
+  await expect(main).toBeFocused();
 });
 
 test('a notification that had the focus returns it, and a click on its close button doesn’t take it', async ({

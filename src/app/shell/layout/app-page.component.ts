@@ -11,6 +11,7 @@ import { DoubleTapService } from '@core/interaction/double-tap.service';
 import { FocusService } from '@core/interaction/focus.service';
 import { NavigationFacadeService } from '@core/navigation/menus/navigation-facade.service';
 import { NavigationUiActions } from '@core/navigation/menus/navigation-ui.actions';
+import { topOverlay } from '@core/overlays/dialogs/top-overlay';
 import { FirstRenderService } from '@core/routing/first-render.service';
 import { navigationInfoOf } from '@core/routing/navigation-info';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -137,7 +138,11 @@ export class AppPageComponent {
       )
       .subscribe((isFree) => {
         const focusMain = () => {
-          if (isFree()) focus.focusElementBySelector('main.app__body');
+          if (!isFree()) return;
+          const dialog = topOverlay();
+          // Ionic disables pointer events while a dialog closes, but its focus trap would still take the focus back.
+          if (dialog?.style.pointerEvents === 'none') dialog.classList.add('ion-disable-focus-trap');
+          focus.focusElementBySelector('main.app__body');
         };
         // Use an early phase, so that a page that focuses its own field does so afterwards.
         afterNextRender({ write: focusMain }, { injector });
