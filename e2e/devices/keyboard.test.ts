@@ -5,13 +5,14 @@ import { QANDA_IDS, questionsOf } from '@sandbox/features/qanda/records';
 import { valueOr404 } from '@sandbox/http/requests';
 import { CAST, PASSWORD } from '@sandbox/platform/cast';
 import { fastForwardUntil } from '../support/clock';
+import { FEED } from '../support/feed-steps';
 import { expect, PHONE, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
 import { field } from '../support/login-steps';
 import { MEETINGS_PATH as MEETINGS } from '../support/meeting-steps';
 import { waitForHomePage } from '../support/navigation';
 
-/** Presses Tab until the control has the focus, as somebody without a pointer must. */
+/** Presses Tab until the control has the focus. */
 async function tabTo(page: Page, control: Locator): Promise<void> {
   await control.waitFor();
   const hasFocus = () => control.evaluate((element) => element.matches(':focus-within'));
@@ -30,7 +31,7 @@ async function write(page: Page, control: Locator, text: string): Promise<void> 
   await page.keyboard.type(text);
 }
 
-/** What screen readers were told last. */
+/** The text that was last announced to screen readers. */
 const announcement = (page: Page) => page.locator('.cdk-live-announcer-element');
 
 const menuEntry = (page: Page, name: string) =>
@@ -40,7 +41,7 @@ test('the keyboard alone logs in from the toolbar and adds a session', async ({ 
   await visit('/demo');
   await waitForHomePage(page);
   await use(page, button(page, 'Log In'));
-  // The menu takes the focus once it is open, from wherever Tab has led by then.
+  // Wait for the focus, which the menu takes when it has opened, even if Tab has moved it meanwhile.
   await expect(page.getByRole('navigation', { name: 'Profile navigation' })).toBeFocused();
   await use(page, page.locator('.pv-sidebar-right-login'));
   await write(page, field(page, 'Email Address'), `${CAST.tom.email}\n`);
@@ -53,7 +54,7 @@ test('the keyboard alone logs in from the toolbar and adds a session', async ({ 
   await expect(workshop.getByLabel('Remove from your event schedule')).toBeFocused();
 });
 
-test('the agenda’s keyboard starts at the present, its buttons name their session, and Back returns to the one that led away', async ({
+test('the agenda focuses the current session, says which session a button is for, and restores the focus on Back', async ({
   page,
   visit,
 }) => {
@@ -77,14 +78,14 @@ test('the agenda’s keyboard starts at the present, its buttons name their sess
   await expect(trains).toBeFocused();
   await expect(pageName).toHaveText('Agenda');
 
-  // After a click, the space bar is to scroll on, and not to press the title again.
+  // After a click, Back focuses the card, not its title, so that the space bar scrolls the page.
   await present.getByText('Streets for people').click();
   await expect(page).toHaveURL(/\/session\/\d+$/);
   await page.goBack();
   await expect(present).toBeFocused();
 });
 
-test('the agenda’s steps stay close by, and on a phone its entry in the menu leads to the present', async ({
+test('Shift+Tab leads from a day back to the buttons that change it, and a phone’s menu to the current session', async ({
   page,
   visit,
 }) => {
@@ -107,7 +108,34 @@ test('the agenda’s steps stay close by, and on a phone its entry in the menu l
   await expect(page.locator('pv-agenda-card').filter({ hasText: 'Streets for people' })).toBeFocused();
 });
 
-test('a card that goes gives the focus back, and a click on it takes none', async ({ page, visit, demo }) => {
+test('a page that opens from a dialog, or from "More" in the tab bar, takes the focus', async ({ page, visit }) => {
+  const main = page.getByRole('main');
+  const dialog = page.getByRole('dialog');
+  await visit(FEED, { as: CAST.maya });
+  await expect(main).toBeFocused();
+  await page.locator('.post__author').first().press('Enter');
+  // The dialog takes the focus when it has opened, and can't close earlier.
+  await expect(dialog).toBeFocused();
+  await button(dialog, 'Go to profile').press('Enter');
+  await expect(page).toHaveURL(/\/people\/\d+$/);
+  await expect(dialog).toHaveCount(0);
+  await expect(main).toBeFocused();
+
+  await page.setViewportSize(PHONE.viewport);
+  await visit('/tabs/install');
+  await expect(main).toBeFocused();
+  await button(page, 'More').press('Enter');
+  await expect(dialog).toBeFocused();
+  await page.locator('pv-tabbar-more').getByRole('link').first().press('Enter');
+  await expect(dialog).toHaveCount(0);
+  await expect(main).toBeFocused();
+});
+
+test('a notification that had the focus returns it, and a click on its close button doesn’t take it', async ({
+  page,
+  visit,
+  demo,
+}) => {
   await visit('/demo/modules/4/people', { as: CAST.maya });
   await waitForSubscribers(demo, { person: CAST.maya });
   const row = page.getByRole('main').getByRole('listitem').nth(5).getByRole('button');
@@ -118,7 +146,7 @@ test('a card that goes gives the focus back, and a click on it takes none', asyn
   await page.keyboard.press('Enter');
   await expect(row).toBeFocused();
 
-  // One that goes by itself leaves the key that was meant for it nothing to press.
+  // After a notification has closed automatically, a key that was meant for it must not press the row's button.
   await expect(close).toHaveCount(0);
   sendAlert(demo, { title: 'Coffee', description_short: 'It is served.', alert_type: 'fading' });
   await close.focus();
@@ -166,7 +194,7 @@ test('the keyboard alone sends a chat', async ({ page, visit }) => {
   await expect(message).toBeFocused();
 });
 
-test('the next question of a live poll takes the focus from the last, and is read out to everybody else', async ({
+test('the next question of a live poll takes the focus if the last question had it, and is announced otherwise', async ({
   page,
   visit,
   demo,
@@ -200,7 +228,7 @@ test('the next question of a live poll takes the focus from the last, and is rea
   await waitForHomePage(page);
 });
 
-test('a survey goes on from its next question', async ({ page, visit }) => {
+test('an answer in a survey moves the focus to the next question', async ({ page, visit }) => {
   await visit('/demo/poll/2', { as: CAST.tom });
   await use(page, button(page, '4 Stars'));
   await use(page, button(page, 'Submit'));
@@ -209,7 +237,7 @@ test('a survey goes on from its next question', async ({ page, visit }) => {
   await expect(button(page, 'Affordable housing')).toBeFocused();
 });
 
-test('the focus stays with a question that moves, and goes on from a request that is answered', async ({
+test('a question that moves keeps the focus, and accepting a request moves it to the next request', async ({
   page,
   visit,
   demo,
@@ -232,7 +260,7 @@ test('the focus stays with a question that moves, and goes on from a request tha
   await expect(rows.filter({ hasText: 'Mei Chen would like' })).toBeFocused();
 });
 
-test('the meeting form says who was added, and which times are free', async ({ page, visit }) => {
+test('the meeting form announces who was added, and offers only the free times', async ({ page, visit }) => {
   await visit(MEETINGS, { as: CAST.maya });
   await use(page, button(page, 'Choose a person to meet'));
   const search = page.getByRole('searchbox', { name: 'Choose or find a person' });

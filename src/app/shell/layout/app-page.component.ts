@@ -11,6 +11,7 @@ import { DoubleTapBlockerService } from '@core/interaction/double-tap-blocker.se
 import { FocusService } from '@core/interaction/focus.service';
 import { NavigationFacadeService } from '@core/navigation/menus/navigation-facade.service';
 import { NavigationUiActions } from '@core/navigation/menus/navigation-ui.actions';
+import { topOverlay } from '@core/overlays/dialogs/top-overlay';
 import { FirstRenderService } from '@core/routing/first-render.service';
 import { navigationInfoOf } from '@core/routing/navigation-info';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -23,7 +24,7 @@ import { OpenEventService } from '../start/open-event.service';
 import { SplashScreenService } from '../start/splash-screen.service';
 import { AppLayoutComponent } from './app-layout/app-layout.component';
 
-/** The route `/{app}`: every page of an event is drawn inside it. It lives on across a change of event. */
+/** The route `/{app}`, which contains every page of an event. The component is kept if the user switches events. */
 @Component({
   selector: 'pv-app-page',
   imports: [AppLayoutComponent, LoadingSpinnerComponent],
@@ -44,7 +45,7 @@ import { AppLayoutComponent } from './app-layout/app-layout.component';
       <pv-loading-spinner />
     }
   `,
-  // Styles for all that is in the frame. They come with it, since nobody prints or needs forced colours before.
+  // These styles apply to all pages. They load with the layout, as nothing is printed or needs forced colours earlier.
   styles: "@use 'print'; @use 'forced-colors';",
   encapsulation: ViewEncapsulation.None,
 })
@@ -65,7 +66,7 @@ export class AppPageComponent {
   protected readonly showsPages = inject(OpenEventService).showsPages;
 
   constructor() {
-    // Until now, the code of the page may still have been on its way.
+    // The router has loaded the page's code before it creates this component.
     inject(SplashScreenService).hide();
     inject(DoubleTapBlockerService);
     this.setupRedirectToHomePage();
@@ -73,7 +74,7 @@ export class AppPageComponent {
     this.navigation.dispatch(NavigationUiActions.created());
     const branding = inject(BrandingService);
     const i18n = inject(I18nService);
-    // The pages outside the events have a look and a language of their own.
+    // Only the pages inside an event use its colours and languages.
     this.appCore
       .getAppSettings()
       .pipe(filter(Boolean), takeUntilDestroyed())
@@ -99,7 +100,7 @@ export class AppPageComponent {
         takeUntilDestroyed(),
       )
       .subscribe((moduleId) =>
-        // The bare address stays out of the browser's history, where it would bounce the Back button forward again.
+        // Replaces `/{app}` in the browser's history. Otherwise, Back would lead there, and redirect here again.
         this.navigation.dispatch(
           NavigationActions.goToAppModule({ urlSegments: [moduleId], extras: { replaceUrl: true, info: 'to home' } }),
         ),
@@ -119,15 +120,15 @@ export class AppPageComponent {
     const firstRender = inject(FirstRenderService);
     const focus = inject(FocusService);
     const injector = inject(Injector);
-    // A menu that closes has let go of the focus, and hands it on to what its entry has opened.
+    // While a menu closes, nothing in it is focused any more, so the menu itself counts as the focused element.
     const focused = () => document.querySelector('ion-menu.show-menu') ?? document.activeElement;
     this.arrivals$
       .pipe(
         filter(() => !isQueryRewrite(this.router.lastSuccessfulNavigation())),
         filter(() => deepestRouteData(this.router.routerState.snapshot.root).focusMainOnNavigate === true),
         map(focused),
-        // Taking the focus makes the browser lay the page out. So on the first page of a visit that waits until the
-        // page is shown, and is left out if the user has moved the focus by then. One from the menu is not the first.
+        // Moving the focus forces a layout. So it waits until the first page of a visit is visible, and stays if the user
+        // has moved it by then. A page that was opened from a menu can't be the first.
         switchMap((before, index) =>
           index > 0 || navigationInfoOf(this.router.lastSuccessfulNavigation()) === 'from menu'
             ? of(() => true)
@@ -137,9 +138,13 @@ export class AppPageComponent {
       )
       .subscribe((isFree) => {
         const focusMain = () => {
-          if (isFree()) focus.focusElementBySelector('main.app__body');
+          if (!isFree()) return;
+          const dialog = topOverlay();
+          // Ionic disables pointer events while a dialog closes, but its focus trap would still take the focus back.
+          if (dialog?.style.pointerEvents === 'none') dialog.classList.add('ion-disable-focus-trap');
+          focus.focusElementBySelector('main.app__body');
         };
-        // The earliest phase, so that a page that focuses a field of its own has the last word.
+        // Use an early phase, so that a page that focuses its own field does so afterwards.
         afterNextRender({ write: focusMain }, { injector });
       });
   }

@@ -32,7 +32,7 @@ export function write<Trigger extends ActionCreator>(options: Write<Trigger>): O
         // Without a record's name, each that may be sent again counts by itself.
         record: canResend && !key ? action : key?.(action),
         operation: action,
-        canResend: canResend,
+        canResend,
         send: () => send(action, appName()),
       });
       return answer$.pipe(catchError((error: unknown) => (failure ? of(failure({ error }, action)) : EMPTY)));

@@ -1,7 +1,7 @@
 import { fetchFile, waitBeforeRetry, ReplacedFileError } from './fetch-file';
 import { reloadWhenAvailable } from './reload-when-available';
 
-/** The app's fonts that come as files. Those that an organiser names are their own affair. */
+/** Matches the families in the app's own style sheet. An organiser's fonts are not retried. */
 const FONTS = /\b(Inter|Material Icons|Material Icons Outlined)["']?$/;
 
 const ownStyles = () => document.head.querySelector<HTMLLinkElement>('link[rel=stylesheet]');
@@ -10,20 +10,27 @@ function hasRules(link: HTMLLinkElement | null): boolean {
   try {
     return !!link?.sheet?.cssRules.length;
   } catch {
-    // For a sheet that was lost, the browser may hold one whose rules cannot be read.
+    // If the file failed to load, `sheet` may exist, but `cssRules` throws.
     return false;
   }
 }
 
 /**
- * Fetches a lost style sheet or font again, which no browser does by itself. Without them, the whole visit would have
- * no styles, and words in place of icons.
+ * Reloads the style sheet and its fonts if they fail, which browsers don't do by themselves. Until the next visit, the
+ * page would otherwise have no styles, or show the names of icons instead of icons.
  */
 export async function ensureStyles(): Promise<void> {
-  let losses = 0;
-  document.fonts.addEventListener('loadingerror', ({ fontfaces }) => {
-    if (fontfaces.some(({ family }) => FONTS.test(family)))
-      waitBeforeRetry(++losses).then(renewStyles).catch(console.warn);
+  const failedFonts = new WeakSet<FontFace>();
+  let failures = 0;
+  // Firefox may omit `loadingerror` after an error response. `loadingdone` fires after failures, too.
+  document.fonts.addEventListener('loadingdone', () => {
+    const newlyFailed = [...document.fonts].filter(
+      (font) => font.status === 'error' && FONTS.test(font.family) && !failedFonts.has(font),
+    );
+    if (newlyFailed.length === 0) return;
+    // A failed font keeps its status until the style sheet is replaced, while other fonts may finish loading.
+    newlyFailed.forEach((font) => failedFonts.add(font));
+    waitBeforeRetry(++failures).then(renewStyles).catch(console.warn);
   });
   if (document.readyState !== 'complete') {
     await new Promise((loaded) => addEventListener('load', loaded, { once: true }));
@@ -32,24 +39,24 @@ export async function ensureStyles(): Promise<void> {
 }
 
 /**
- * Puts a new copy in the place of the style sheet. The browser takes its fonts for new ones, and asks for them again. Fails
- * once a release has replaced the file.
+ * Replaces the style sheet with a copy, whose fonts the browser requests again. Rejects if a release has replaced the
+ * file.
  */
 async function renewStyles(): Promise<void> {
   const link = ownStyles();
-  for (let tries = 1; link; tries++) {
+  for (let attempts = 1; link; attempts++) {
     try {
       await fetchFile(link.href);
-      // From the same address, Firefox would take the copy's fonts for those that it has lost.
+      // If the URL were the same, Firefox would reuse the failed fonts.
       const copy = Object.assign(link.cloneNode(), { href: `${link.href}#` });
-      // The first one goes, so that one stays even where two copies come at once.
+      // Removes the first style sheet instead of `link`, so that one remains if two copies load simultaneously.
       copy.addEventListener('load', () => ownStyles()?.remove());
       link.after(copy);
       return;
     } catch (error) {
       if (error instanceof ReplacedFileError) throw error;
       console.warn(error);
-      await waitBeforeRetry(tries);
+      await waitBeforeRetry(attempts);
     }
   }
 }
