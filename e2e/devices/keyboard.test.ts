@@ -5,7 +5,7 @@ import { QANDA_IDS, questionsOf } from '@sandbox/features/qanda/records';
 import { valueOr404 } from '@sandbox/http/requests';
 import { CAST, PASSWORD } from '@sandbox/platform/cast';
 import { fastForwardUntil } from '../support/clock';
-import { FEED } from '../support/feed-steps';
+import { FEED_PATH } from '../support/feed-steps';
 import { expect, PHONE, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
 import { field } from '../support/login-steps';
@@ -111,7 +111,7 @@ test('Shift+Tab leads from a day back to the buttons that change it, and a phone
 test('a page that opens from a dialog, or from "More" in the tab bar, takes the focus', async ({ page, visit }) => {
   const main = page.getByRole('main');
   const dialog = page.getByRole('dialog');
-  await visit(FEED, { as: CAST.maya });
+  await visit(FEED_PATH, { as: CAST.maya });
   await expect(main).toBeFocused();
   await page.locator('.post__author').first().press('Enter');
   // The dialog takes the focus when it has opened, and can't close earlier.
