@@ -79,8 +79,8 @@ class MessageDrafts<Id extends string | number> {
   setText(record: Id, text: string): void {
     if (text === this.textOf(record)) return;
     const returned = this.returnedText(record);
-    // As long as a returned text stands unchanged at the start of the field, it still counts as the message that was sent,
-    // so that `settle` can take it out. Once it is edited, all of it is new text.
+    // As long as a returned text stands unchanged at the start of the field, it still counts as the message that was
+    // sent, so that `removeStored` can take it out. Once it is edited, all of it is new text.
     if (returned && (text === returned || text.startsWith(`${returned}\n`)))
       this.keep(record, { typed: text.slice(returned.length + 1) });
     else this.keep(record, { typed: text, outgoing: this.inFlight(record) });
@@ -113,7 +113,10 @@ class MessageDrafts<Id extends string | number> {
     return messages;
   }
 
-  /** Sends a message that `send` has taken out of the field. If the server has not taken it, it is in the field again. */
+  /**
+   * Sends a message that `startSending` has taken out of the field. If the server has not taken it, it is in the field
+   * again.
+   */
   deliver<Stored extends { id: string | number } | null>(
     record: Id,
     { id }: OutgoingMessage,
@@ -128,7 +131,9 @@ class MessageDrafts<Id extends string | number> {
     );
   }
 
-  /** What was sent after this text gets a higher id on the server, so `settle` looks for it only beyond this one. */
+  /**
+   * What was sent after this text gets a higher id on the server, so `removeStored` looks for it only beyond this one.
+   */
   onStored(record: Id, taken: string, storedId = 0): void {
     const { outgoing } = this.find(record);
     const place = outgoing.findIndex(({ id }) => id === taken);
