@@ -38,11 +38,11 @@ export class PendingActions {
     );
   }
 
-  track<Result>(operation: object, response$: Observable<Result>, mayBeSentAgain = false): Observable<Result> {
+  track<Result>(operation: object, response$: Observable<Result>, canResend = false): Observable<Result> {
     return defer(() => {
       const release = () => this.operations$.next(this.operations$.value.filter((other) => other !== operation));
       this.operations$.next([...this.operations$.value, operation]);
-      if (mayBeSentAgain) setTimeout(release, BUTTON_TIMEOUT_MS);
+      if (canResend) setTimeout(release, BUTTON_TIMEOUT_MS);
       return response$.pipe(finalize(release));
     });
   }

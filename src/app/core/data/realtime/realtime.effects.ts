@@ -29,7 +29,7 @@ import { RealtimeApiActions } from './realtime.actions';
 export class RealtimeEffects {
   private readonly actions$ = inject(Actions);
   private readonly ably = inject(AblyMessagingService);
-  private readonly arrivals = inject(IncomingAlertsService);
+  private readonly incomingAlerts = inject(IncomingAlertsService);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly device = inject(DeviceService);
   private readonly notifications = inject(NotificationsService);
@@ -95,7 +95,7 @@ export class RealtimeEffects {
   );
 
   readonly subscribeToAlertNotifications$ = createEffect(() =>
-    this.arrivals.alerts$.pipe(
+    this.incomingAlerts.alerts$.pipe(
       filter(({ alert_type }) => alert_type !== AlertTypeEnum.Popup),
       tap((alert) => this.notifications.createAlertApiNotification(alert)),
       map(({ id }) => AlertsActions.incrementNotificationsBadge({ alertId: id })),
