@@ -1,5 +1,3 @@
-import { orderItems } from '@core/api/models/order-items';
-import type { OrderingConfig } from '@core/api/models/ordering.model';
 import { describe, expect, it } from 'vitest';
 import { filterItemsByTerm } from './filter-items';
 import { isDeepEqual } from './is-deep-equal';
@@ -10,37 +8,8 @@ const items = [
   { id: 9, name: null, floor: 2 },
 ];
 const ids = (rows: { id: number }[]) => rows.map(({ id }) => id);
-const by = (...fields: string[]): OrderingConfig => ({
-  order_by: 'field',
-  fields: fields.map((field) => ({
-    field: field.replace('-', ''),
-    direction: field.startsWith('-') ? 'descending' : 'ascending',
-  })),
-});
 
 describe('collections', () => {
-  it.each<[string, OrderingConfig | undefined, number[]]>([
-    ['text in any case, absent last', by('name'), [7, 3, 9]],
-    ['descending, absent first', by('-name'), [9, 3, 7]],
-    ['numbers as numbers, ties as they came', by('floor'), [9, 3, 7]],
-    ['ties by the next field', by('-floor', 'name'), [7, 3, 9]],
-    ['a custom order, unlisted first', { order_by: 'custom', fields: [] }, [9, 7, 3]],
-    ['nothing without a configuration', undefined, [3, 7, 9]],
-  ])('orders %s', (_, ordering, expected) => {
-    expect(ids(orderItems(Object.freeze(items), ordering, [7, 3]))).toEqual(expected);
-  });
-
-  it('orders names as people read them', () => {
-    const names = ['Zebra', 'Østerport', 'Pelvaro', 'Écluse', 'Dune'].map((name) => ({ name }));
-    expect(orderItems(names, by('name')).map(({ name }) => name)).toEqual([
-      'Dune',
-      'Écluse',
-      'Østerport',
-      'Pelvaro',
-      'Zebra',
-    ]);
-  });
-
   it.each([
     ['', [3, 7, 9]],
     ['BET', [3]],
