@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import type { ActivatedRouteSnapshot, CanActivateFn, CanMatchFn } from '@angular/router';
-import { appNameOf } from '@core/authentication/cancel-or-redirect-to-app';
+import { appNameOf } from '@core/routing/app-name-of';
 import { OpenEventService } from '../start/open-event.service';
 
 /**

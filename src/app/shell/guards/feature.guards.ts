@@ -2,8 +2,9 @@ import { inject } from '@angular/core';
 import { Router, type ActivatedRouteSnapshot, type CanActivateFn, type UrlTree } from '@angular/router';
 import { AppCoreSelectors } from '@core/app/app-core.selectors';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
-import { appNameOf, cancelOrRedirectToApp } from '@core/authentication/cancel-or-redirect-to-app';
+import { cancelOrRedirectToApp } from '@core/authentication/cancel-or-redirect-to-app';
 import { ToastService } from '@core/overlays/notifications/toast.service';
+import { appNameOf } from '@core/routing/app-name-of';
 import { initialiseSidebar } from '@features/meetings/data/meeting-sidebar.action';
 import { Store } from '@ngrx/store';
 

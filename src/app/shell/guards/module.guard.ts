@@ -1,11 +1,12 @@
 import { inject } from '@angular/core';
 import { RedirectCommand, Router, type CanActivateFn } from '@angular/router';
 import { parseId } from '@core/api/http/api-path';
-import { appNameOf, cancelOrRedirectToApp } from '@core/authentication/cancel-or-redirect-to-app';
+import { cancelOrRedirectToApp } from '@core/authentication/cancel-or-redirect-to-app';
 import { ReloadRequiredError } from '@core/device/scripts/import-script';
 import { NavigationSelectors } from '@core/navigation/menus/navigation.selectors';
 import { ModuleService } from '@core/navigation/modules/module.service';
 import { ToastService } from '@core/overlays/notifications/toast.service';
+import { appNameOf } from '@core/routing/app-name-of';
 import { navigationInfoOf } from '@core/routing/navigation-info';
 import { ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { AnalyticsService } from '@core/tracking/analytics/analytics.service';

@@ -4,7 +4,7 @@ import { Router } from '@angular/router';
 import { PendingActions } from '@core/api/http/pending-actions.service';
 import { AppCoreActions } from '@core/app/app-core.actions';
 import { AppCoreSelectors } from '@core/app/app-core.selectors';
-import { visibleAppNameOf } from '@core/authentication/cancel-or-redirect-to-app';
+import { visibleAppNameOf } from '@core/routing/app-name-of';
 import { runLeaveCallback } from '@core/routing/leave-callback';
 import { Store } from '@ngrx/store';
 import { endsNavigation } from '@shell/routes/ends-navigation';

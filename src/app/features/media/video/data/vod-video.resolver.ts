@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
 import { RedirectCommand, Router, type ResolveFn } from '@angular/router';
 import { parseId } from '@core/api/http/api-path';
-import { appNameOf } from '@core/authentication/cancel-or-redirect-to-app';
 import { ToastService } from '@core/overlays/notifications/toast.service';
+import { appNameOf } from '@core/routing/app-name-of';
 import { MODULE_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { catchError, map, of } from 'rxjs';
 import { playbackErrorText } from './playback-error-text';

@@ -1,0 +1,12 @@
+import type { ActivatedRouteSnapshot, Router } from '@angular/router';
+import { ROUTE_PARAMS } from './route-paths';
+
+export function appNameOf(route: ActivatedRouteSnapshot): string {
+  return route.paramMap.get(ROUTE_PARAMS.appName) ?? '';
+}
+
+/** The event whose page is on show, if any: the pages outside the events show none. */
+export function visibleAppNameOf(router: Router): string | undefined {
+  const shown = router.routerState.snapshot.root.firstChild?.firstChild;
+  return shown?.routeConfig?.path === `:${ROUTE_PARAMS.appName}` ? appNameOf(shown) : undefined;
+}
