@@ -107,10 +107,10 @@ export class StoredLoginService {
   }
 
   /** Removes a login that the server refuses, but not one that another tab has made since. */
-  removeRejected(appName: string, refused: UserAuthInfo | undefined): void {
+  removeRejected(appName: string, rejected: UserAuthInfo | undefined): void {
     const stored = this.read(appName);
-    const isLater = !!stored && !!refused && stored.auth.iat > refused.auth.iat;
-    if (isLater || this.belongsToOtherUser(appName, refused)) return;
+    const isLater = !!stored && !!rejected && stored.auth.iat > rejected.auth.iat;
+    if (isLater || this.belongsToOtherUser(appName, rejected)) return;
     // This comes first, or other tabs would take the missing login for a logout.
     if (stored) this.storage.setStorageItem(AUTH_STORAGE_KEYS.loginRejected(appName), true);
     this.removeLogin(appName);

@@ -99,7 +99,7 @@ export class DraftStore {
       if (person !== this.writer()) this.handOver(person);
     } else if (type === routerNavigatedAction.type) {
       this.writer.set(undefined);
-    } else if (type === AuthenticationApiActions.initialiseAuthenticationSuccess.type && !this.isLoginRefused()) {
+    } else if (type === AuthenticationApiActions.initialiseAuthenticationSuccess.type && !this.isLoginRejected()) {
       // Another tab has logged out while this one was closed or asleep.
       this.write(this.kept().filter(({ writer }) => writer === undefined));
     }
@@ -111,7 +111,7 @@ export class DraftStore {
     this.write(own.map((draft) => ({ ...draft, writer })));
   }
 
-  private isLoginRefused(): boolean {
+  private isLoginRejected(): boolean {
     return !!this.storage.getFromStorage(AUTH_STORAGE_KEYS.loginRejected(this.appName()));
   }
 
