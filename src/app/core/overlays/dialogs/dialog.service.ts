@@ -23,7 +23,7 @@ interface PromptField {
   value?: string;
   isPassword?: boolean;
   /** Is told each change, and nothing once the user cancels. */
-  keep?: (typed?: string) => void;
+  onChange?: (typed?: string) => void;
 }
 
 type Translate = (key: string) => string;
@@ -81,18 +81,18 @@ export class DialogService {
 
   /** Asks for one line of text. Emits it as typed when confirmed; completes without a value otherwise. */
   showPrompt(options: DialogOptions & { title: string; field: PromptField }): Observable<string> {
-    const { name, value, isPassword, keep } = options.field;
+    const { name, value, isPassword, onChange } = options.field;
     return this.showAlert<{ values: Record<string, string> }>(options, (text) => {
       const label = text(options.field.label);
       const autocomplete = isPassword ? 'current-password' : 'off';
-      const onInput = ({ target }: Event) => keep?.((target as HTMLInputElement).value);
+      const onInput = ({ target }: Event) => onChange?.((target as HTMLInputElement).value);
       const attributes = { 'aria-label': label, autocomplete, onKeyDown: confirmOnEnter, onInput };
       return {
         header: text(options.title),
         subHeader: options.subtitle && text(options.subtitle),
         inputs: [{ type: isPassword ? 'password' : 'text', name, value, placeholder: label, attributes }],
         buttons: [
-          { text: text(options.cancelText ?? 'CANCEL'), role: 'cancel', handler: () => keep?.() },
+          { text: text(options.cancelText ?? 'CANCEL'), role: 'cancel', handler: () => onChange?.() },
           { text: text(options.confirmText ?? 'CONFIRM'), role: 'confirm' },
         ],
       };

@@ -22,7 +22,7 @@ export class UserMfaService {
   openEditDeviceModal(value: string, keep: (typed?: string) => void) {
     return this.dialogs.showPrompt({
       title: 'ACCOUNT_SETTINGS_VERIFICATION_EDIT_MODAL_TITLE',
-      field: { name: 'device_name', label: 'ACCOUNT_SETTINGS_VERIFICATION_DEVICE_NAME', value, keep },
+      field: { name: 'device_name', label: 'ACCOUNT_SETTINGS_VERIFICATION_DEVICE_NAME', value, onChange: keep },
       cancelText: 'ACCOUNT_SETTINGS_VERIFICATION_EDIT_MODAL_CANCEL',
       confirmText: 'ACCOUNT_SETTINGS_VERIFICATION_EDIT_MODAL_SAVE',
     });
