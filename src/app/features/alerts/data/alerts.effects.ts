@@ -19,12 +19,12 @@ export class AlertsEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(AlertsApiService);
   private readonly appName = injectAppName();
-  private readonly arrivals = inject(IncomingAlertsService);
+  private readonly incomingAlerts = inject(IncomingAlertsService);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly whenListening$ = inject(MissedMessagesService).whenListening$;
 
   readonly listenForAlerts$ = createEffect(() =>
-    this.arrivals.alerts$.pipe(map((alert) => AlertsActions.realtimeNewAlert({ alert }))),
+    this.incomingAlerts.alerts$.pipe(map((alert) => AlertsActions.realtimeNewAlert({ alert }))),
   );
 
   readonly fetchOnTosCompleted$ = createEffect(() =>
