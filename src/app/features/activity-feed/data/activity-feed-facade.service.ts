@@ -21,7 +21,7 @@ export class ActivityFeedFacadeService extends StoreFacade {
   }
 
   getPendingWrites() {
-    return this.store.select(activityFeedFeature.selectUnsent);
+    return this.store.select(activityFeedFeature.selectPendingWrites);
   }
 
   /** Sends a new or edited post, and tells whether the server took this very one. Unsubscribing does not stop it. */

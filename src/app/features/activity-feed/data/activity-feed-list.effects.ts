@@ -70,7 +70,7 @@ export class ActivityFeedListEffects {
     readLatest({
       on: [ActivityFeedListActions.scrollTo],
       until: [ActivityFeedListActions.enterPage, ActivityFeedListActions.leavePage, ...LIST_RESTARTS],
-      read: ({ position }, appName) => this.writes.readUpToDate(defer(() => this.readBeyond(appName, position))),
+      read: ({ position }, appName) => this.writes.readUpToDate(defer(() => this.readAdjacentPage(appName, position))),
       failure: ActivityFeedApiActions.fetchPaginationFailure,
     }),
   );
@@ -133,7 +133,7 @@ export class ActivityFeedListEffects {
     );
   }
 
-  private readBeyond(appName: string, position: ScrollPosition): Observable<Action> {
+  private readAdjacentPage(appName: string, position: ScrollPosition): Observable<Action> {
     const { moduleId, window, count } = this.list();
     if (moduleId === undefined || window.pending !== position) return EMPTY;
     const read = (page: number) => this.api.getPaginatedPosts(appName, moduleId, page * PAGE_SIZE, PAGE_SIZE);

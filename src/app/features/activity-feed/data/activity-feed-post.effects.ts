@@ -136,7 +136,7 @@ export class ActivityFeedPostEffects {
             ),
           );
         return this.drafts.deliver(thread, sent, comment$, stored$).pipe(
-          tap({ error: (error: unknown) => this.tellUnsent(submitted, error) }),
+          tap({ error: (error: unknown) => this.reportUnsent(submitted, error) }),
           map((comment) => ActivityFeedApiActions.submitCommentSuccess({ postId, comment, parentId })),
         );
       },
@@ -236,7 +236,7 @@ export class ActivityFeedPostEffects {
       );
   }
 
-  private tellUnsent(
+  private reportUnsent(
     { postId, thread, parentId, target }: ReturnType<typeof ActivityFeedActions.submitComment>,
     error: unknown,
   ): void {

@@ -7,7 +7,7 @@ import { postPageReducer } from './post-page.reducer';
 const reducer = combineReducers({
   listState: listReducer,
   postPageState: postPageReducer,
-  unsent: pendingWritesReducer,
+  pendingWrites: pendingWritesReducer,
 });
 
 export const activityFeedFeature = createFeature({

@@ -67,7 +67,7 @@ function setUp() {
     publish: (topic: string, action: string, data: object) => messages.next({ topic, action, data }),
     list: () => store.read(activityFeedFeature.selectListView),
     page: () => store.read(activityFeedFeature.selectPostPageView),
-    unsent: () => store.read(activityFeedFeature.selectUnsent),
+    pendingWrites: () => store.read(activityFeedFeature.selectPendingWrites),
     scroll: (position: 'top' | 'bottom') => store.dispatch(ActivityFeedListActions.scrollTo({ position })),
     openList: () => {
       store.dispatch(ActivityFeedListActions.enterPage({ moduleId: 6 }));
@@ -220,22 +220,22 @@ describe('what was sent while a list was read', () => {
 
 describe('writes', () => {
   it('sends a double-tapped like once, and keeps it when the realtime update comes first', () => {
-    const { respond, dispatch, list, openList, publish, unsent } = setUp();
+    const { respond, dispatch, list, openList, publish, pendingWrites } = setUp();
     openList();
     dispatch(ActivityFeedActions.togglePostLike({ post: post(1) }));
     dispatch(ActivityFeedActions.togglePostLike({ post: post(1) }));
     publish('feedpost', 'update', { id: 1, likes: [ME], text: '' });
     respond('/feedposts/1/like/');
-    expect([list().posts[0]?.likes, unsent().postLikesInProgress]).toEqual([[ME], []]);
+    expect([list().posts[0]?.likes, pendingWrites().postLikesInProgress]).toEqual([[ME], []]);
   });
 
   it('sends every comment, and hands a refused one back', () => {
-    const { drafts, respondWithError, request, say, toasts, unsent } = setUp();
+    const { drafts, respondWithError, request, say, toasts, pendingWrites } = setUp();
     say('First', 5);
     say('1 < 2');
     drafts.setText(1, 'Third');
     respondWithError('/feedpostcomments/5/reply/');
-    expect([drafts.textOf(1), drafts.textOf(threadOf(1, 5)), unsent().repliesInProgress]).toEqual([
+    expect([drafts.textOf(1), drafts.textOf(threadOf(1, 5)), pendingWrites().repliesInProgress]).toEqual([
       'Third',
       'First',
       [],

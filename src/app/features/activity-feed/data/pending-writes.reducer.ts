@@ -2,14 +2,14 @@ import { createReducer, on } from '@ngrx/store';
 import { ActivityFeedActions, ActivityFeedApiActions, ActivityFeedPostPageActions } from './activity-feed.actions';
 
 /** What the user has tapped and the server has yet to take. It outlives a card and a page. */
-interface UnsentState {
+interface PendingWritesState {
   postLikesInProgress: number[];
   commentLikesInProgress: number[];
   /** The answered comment's id, once for each reply on its way. */
   repliesInProgress: number[];
 }
 
-const initialState: UnsentState = {
+const initialState: PendingWritesState = {
   postLikesInProgress: [],
   commentLikesInProgress: [],
   repliesInProgress: [],

@@ -14,7 +14,7 @@ export abstract class FeedPage {
   protected readonly feed = inject(ActivityFeedFacadeService);
   protected readonly loginPrompt = inject(LoginPromptService);
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
-  protected readonly unsent = toSignal(this.feed.getPendingWrites(), { requireSync: true });
+  protected readonly pendingWrites = toSignal(this.feed.getPendingWrites(), { requireSync: true });
 
   protected toggleLike(post: FeedPost, returnUrl?: string): void {
     if (this.person()) this.feed.dispatch(ActivityFeedActions.togglePostLike({ post }));

@@ -98,6 +98,6 @@ it.each([
   ['white text on a dark card', '', '#fff', '#222', { text: '#fff' }],
   ['a pale but visible text', '', '#f57c00', 'white', { text: '#f57c00' }],
   ['both colours', '#fff', '#eee', 'white', { background: '#fff', text: '#eee' }],
-])('rowColours for a session with %s', (_, list_row_bk_colour, list_row_text_colour, theme, expected) => {
+])('sessionColours for a session with %s', (_, list_row_bk_colour, list_row_text_colour, theme, expected) => {
   expect(sessionColours({ list_row_bk_colour, list_row_text_colour }, theme)).toEqual(expected);
 });

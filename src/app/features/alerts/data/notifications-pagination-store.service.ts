@@ -21,15 +21,18 @@ export interface InboxFilter {
 
 type InboxQuery = PageQuery & InboxFilter;
 
-interface News {
+interface InboxChanges {
   newest: NotificationRecord[];
   /** The ids of rows that the server no longer lists. */
   gone: number[];
 }
 
-const NO_NEWS: News = { newest: [], gone: [] };
+const NO_CHANGES: InboxChanges = { newest: [], gone: [] };
 
-function newsOf({ count, results }: TablePage<NotificationRecord>, held: readonly NotificationRecord[]): News {
+function findInboxChanges(
+  { count, results }: TablePage<NotificationRecord>,
+  held: readonly NotificationRecord[],
+): InboxChanges {
   const isListed = ({ id }: NotificationRecord) => results.some((row) => row.id === id);
   // Rows that are older than the answer reaches may be on a later page, so they do not count as gone.
   const reached = results.length === count ? held : held.slice(0, held.findLastIndex(isListed) + 1);
@@ -125,21 +128,21 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
    * Reads the newest rows again whenever messages may have been missed. The reader keeps their place: new rows are
    * added to the list on show, and those that the user has put away on another device are taken out.
    */
-  private followMissed(): Observable<News> {
+  private followMissed(): Observable<InboxChanges> {
     return this.requestedQueries.pipe(
       map(({ page, limit = 20, search = '', ...filter }) => ({ ...filter, limit, search })),
       distinctUntilChanged((one, other) => isDeepEqual(one, other)),
       switchMap((filter) =>
         this.reader.follow({
           changes$: this.api.changedInOtherTab(this.appName()),
-          read: () => of(NO_NEWS),
+          read: () => of(NO_CHANGES),
           reload: () => {
             const held = this.rows();
             return this.api.writes
               .readUpToDate(this.fetchResource({ ...filter, page: 1, offset: 0 }))
-              .pipe(map((page) => newsOf(page, held)));
+              .pipe(map((page) => findInboxChanges(page, held)));
           },
-          failure: () => NO_NEWS,
+          failure: () => NO_CHANGES,
         }),
       ),
     );

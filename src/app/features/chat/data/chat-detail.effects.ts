@@ -144,7 +144,7 @@ export class ChatDetailEffects {
         this.drafts
           .deliver(chatId, sent, this.api.sendMessage(app, chatId, sent.text), this.findCopy(app, chatId, sent))
           .pipe(
-            tap({ error: (error: unknown) => this.tellUnsent(chatId, error) }),
+            tap({ error: (error: unknown) => this.reportUnsent(chatId, error) }),
             map((message) => ChatApiActions.sendMessageSuccess({ message })),
           ),
       failure: ChatApiActions.sendMessageFailure,
@@ -186,7 +186,7 @@ export class ChatDetailEffects {
     });
   }
 
-  private tellUnsent(chatId: number, error: unknown): void {
+  private reportUnsent(chatId: number, error: unknown): void {
     if (this.isOnShow(chatId)) {
       this.toasts.errorUnlessAnnounced(error);
       return;

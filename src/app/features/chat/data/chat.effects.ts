@@ -42,7 +42,7 @@ import { ChatActions, ChatApiActions, ChatDetailActions, ChatListActions, ChatPo
 import type { ChatMessage, ChatPeer, ChatRecord } from './chat.model';
 import { chatFeature } from './chat.reducer';
 
-const LIST_PATIENCE_MS = 3000;
+const LIST_TIMEOUT_MS = 3000;
 
 /** Keeps the user's chats up to date, and opens one. */
 @Injectable()
@@ -136,7 +136,7 @@ export class ChatEffects {
         }
         // Without the list, a chat that exists would be created again. Nobody waits for it longer than three seconds.
         const listed$ = this.facade.getListStatus().pipe(filter((status) => status !== 'loading'));
-        return merge(listed$, timer(LIST_PATIENCE_MS)).pipe(
+        return merge(listed$, timer(LIST_TIMEOUT_MS)).pipe(
           take(1),
           switchMap(() => {
             const chat = this.state().chats.find(({ peers }) => peers.some(({ id }) => id === personId));

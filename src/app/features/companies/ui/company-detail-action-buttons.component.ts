@@ -12,7 +12,7 @@ import type { CompanyActionButton, CompanyActionButtonEnum } from '../data/compa
     @for (button of actionButtons(); track button.type) {
       <ion-button
         [class.awaited]="button.isAwaited"
-        [pvBusy]="pendingActions().includes(button.type)"
+        [pvBusy]="busyButtons().includes(button.type)"
         (click)="press(button, $event)"
       >
         <span slot="start" class="material-icons" aria-hidden="true">{{ button.icon }}</span>
@@ -41,7 +41,7 @@ export class CompanyDetailActionButtonsComponent {
   private readonly popovers = inject(ActionPopoverService);
 
   readonly actionButtons = input.required<readonly CompanyActionButton[]>();
-  readonly pendingActions = input<readonly CompanyActionButtonEnum[]>([]);
+  readonly busyButtons = input<readonly CompanyActionButtonEnum[]>([]);
   readonly action = output<CompanyActionButtonEnum>();
 
   protected press({ type, popover }: CompanyActionButton, event: Event): void {

@@ -9,12 +9,12 @@ export class CustomFieldsService {
   private readonly api = inject(CustomFieldsApiService);
   private readonly appName = injectAppName();
 
-  getById(holder: CustomFieldsQuery): Observable<DisplayedEntry[]> {
+  getById(query: CustomFieldsQuery): Observable<DisplayedEntry[]> {
     const app = this.appName();
     return forkJoin({
-      fields: this.api.getCustomFields(app, { field_type: holder.type }),
-      values: this.api.getCustomFieldValues(app, { content_type: holder.type }),
-      groups: this.api.getCustomFieldGroups(app, { field_type: holder.type }),
-    }).pipe(map((records) => buildDisplayedFields(records, holder)));
+      fields: this.api.getCustomFields(app, { field_type: query.type }),
+      values: this.api.getCustomFieldValues(app, { content_type: query.type }),
+      groups: this.api.getCustomFieldGroups(app, { field_type: query.type }),
+    }).pipe(map((records) => buildDisplayedFields(records, query)));
   }
 }

@@ -27,7 +27,7 @@ export class FilterComponent {
   protected readonly locations = linkedSignal(() => new Set(this.currentFilter().locations));
   protected readonly openParents = signal(new Set<number>());
 
-  protected readonly isPartlyChosen = isPartlySelected;
+  protected readonly isPartlySelected = isPartlySelected;
   protected readonly toggled = toggled;
   protected readonly toggleTrack = toggleTrack;
 

@@ -108,7 +108,7 @@ export class ScheduleListComponent {
   });
 
   private readonly boxes = viewChildren<ElementRef<HTMLElement>>('box');
-  protected readonly near = new VirtualScrollBlocks({
+  protected readonly virtualScroll = new VirtualScrollBlocks({
     boxes: this.boxes,
     opening: this.opening,
     resetKey: this.resetKey,
@@ -122,7 +122,7 @@ export class ScheduleListComponent {
       this.resetKey();
       // Scrolls once more when the blocks above have their real heights. Not every browser keeps the card in place
       // then.
-      this.near.settled();
+      this.virtualScroll.settled();
       // Gliding over blocks whose heights are still estimates would miss the card.
       const behavior = untracked(this.opening)[0] === 0 ? preferredScrollBehavior() : 'instant';
       const card = host.querySelector(`.pv-schedule-list-item-${id}`);

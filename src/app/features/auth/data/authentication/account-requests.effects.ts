@@ -17,7 +17,7 @@ import { injectLoginActionCreator } from './login-action-creator';
 @Injectable()
 export class AccountRequestsEffects {
   private readonly api = inject(AuthenticationApiService);
-  private readonly loginAnswer = injectLoginActionCreator();
+  private readonly createLoginAction = injectLoginActionCreator();
   private readonly store = inject(Store);
   private readonly isVerificationRequired = this.store.selectSignal(
     AuthenticationSelectors.selectIsEmailVerificationRequired,
@@ -62,7 +62,7 @@ export class AccountRequestsEffects {
           .pipe(
             mergeMap((userAuthInfo) => [
               AuthenticationApiActions.registerUserSuccess({ email, password }),
-              this.loginAnswer(appName, userAuthInfo),
+              this.createLoginAction(appName, userAuthInfo),
             ]),
           ),
       failure: AuthenticationApiActions.registerUserFailure,

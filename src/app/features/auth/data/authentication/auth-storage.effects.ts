@@ -27,9 +27,9 @@ const PASSCODES_KEY = 'passcodeToken';
 const ANONYMOUS_TOKEN_KEY = 'anon-token';
 
 /** The page that a visitor asked for, kept in the tab: after single sign-on, for example, the app starts again. */
-const pageAskedFor = (appName: string) => tabStorage(`${appName}-page-asked-for`);
+const redirectUrlStorage = (appName: string) => tabStorage(`${appName}-page-asked-for`);
 
-interface PageAskedFor {
+interface StoredRedirectUrl {
   redirectUrl: string;
   askedBy?: string;
 }
@@ -161,9 +161,9 @@ export class AuthStorageEffects {
       AuthenticationApiActions.loginOfAnotherSuccess,
     ],
     () => {
-      const record = pageAskedFor(this.appName());
+      const record = redirectUrlStorage(this.appName());
       const redirectUrl = this.redirectUrl();
-      if (redirectUrl) record.write({ redirectUrl, askedBy: this.askedBy() } satisfies PageAskedFor);
+      if (redirectUrl) record.write({ redirectUrl, askedBy: this.askedBy() } satisfies StoredRedirectUrl);
       else record.remove();
     },
   );
@@ -235,7 +235,7 @@ export class AuthStorageEffects {
       otpSignature: findSignature(read, environment.API_URL, appName, portal),
       passcodeTokens: this.readPasscodes(),
       anonymousToken: typeof anonymousToken === 'string' ? anonymousToken : undefined,
-      ...(pageAskedFor(appName).read() as PageAskedFor | undefined),
+      ...(redirectUrlStorage(appName).read() as StoredRedirectUrl | undefined),
     };
   }
 

@@ -48,7 +48,7 @@ export class AuthenticationEffects {
   private readonly store = inject(Store);
 
   private readonly appName = injectAppName();
-  private readonly loginAnswer = injectLoginActionCreator();
+  private readonly createLoginAction = injectLoginActionCreator();
   private readonly requestedUrl = injectRequestedUrl();
   private readonly appSettings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
   private readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
@@ -140,7 +140,9 @@ export class AuthenticationEffects {
     write({
       on: [AuthenticationActions.login],
       send: ({ email, password }, appName) =>
-        this.api.login(appName, email, password).pipe(map((userAuthInfo) => this.loginAnswer(appName, userAuthInfo))),
+        this.api
+          .login(appName, email, password)
+          .pipe(map((userAuthInfo) => this.createLoginAction(appName, userAuthInfo))),
       failure: AuthenticationApiActions.loginFailure,
       suppressErrorToast: true,
     }),

@@ -9,9 +9,9 @@ export function injectLoginActionCreator() {
   const user = inject(Store).selectSignal(AuthenticationSelectors.selectUser);
   return (appName: string, userAuthInfo: UserAuthInfo) => {
     const isAnother = (user()?.username ?? userAuthInfo.user.username) !== userAuthInfo.user.username;
-    const answer = isAnother
+    const createAction = isAnother
       ? AuthenticationApiActions.loginOfAnotherSuccess
       : AuthenticationApiActions.loginGetTokenSuccess;
-    return answer({ appName, userAuthInfo });
+    return createAction({ appName, userAuthInfo });
   };
 }

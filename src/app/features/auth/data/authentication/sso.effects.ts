@@ -45,7 +45,7 @@ export class SsoEffects {
   private readonly router = inject(Router);
   private readonly sso = inject(SsoService);
   private readonly storedLogin = inject(StoredLoginService);
-  private readonly targetPage = injectTakeRedirectUrl();
+  private readonly takeRedirectUrl = injectTakeRedirectUrl();
   private readonly toasts = inject(ToastService);
   private readonly user = inject(Store).selectSignal(AuthenticationSelectors.selectUser);
   /**
@@ -132,7 +132,7 @@ export class SsoEffects {
 
   /** The login page leads on by itself. A native build shows it throughout, and only browsers leave it. */
   readonly openRedirectUrl$ = createSideEffect([AuthenticationApiActions.exchangeAuthTokenSuccess], () => {
-    const url = isPublicPage(this.requestedUrl()) ? undefined : this.targetPage();
+    const url = isPublicPage(this.requestedUrl()) ? undefined : this.takeRedirectUrl();
     if (url) void this.router.navigateByUrl(url, { replaceUrl: true });
   });
 

@@ -30,7 +30,7 @@ export class LoginPageEffects {
   private readonly portal = inject(PortalService);
   private readonly router = inject(Router);
   private readonly store = inject(Store);
-  private readonly targetPage = injectTakeRedirectUrl();
+  private readonly takeRedirectUrl = injectTakeRedirectUrl();
   private readonly toast = inject(ToastService);
   private readonly page = this.store.selectSignal(selectLoginPageState);
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
@@ -41,7 +41,7 @@ export class LoginPageEffects {
       this.actions$.pipe(
         ofType(AuthenticationActions.completed),
         tap(() => {
-          const url = this.targetPage([this.redirect()].flat()[0]);
+          const url = this.takeRedirectUrl([this.redirect()].flat()[0]);
           // The browser's Back button should not lead someone who is logged in to the login form.
           const extras = { replaceUrl: true };
           if (url) return void this.router.navigateByUrl(url, extras);

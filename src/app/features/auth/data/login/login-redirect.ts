@@ -25,7 +25,7 @@ export function injectTakeRedirectUrl() {
 export const loggedInRedirectGuard: CanActivateFn = ({ queryParamMap }) => {
   const isIn = inject(Store).selectSignal(AuthenticationSelectors.selectHasAppAccessAndAuthenticated);
   const appName = injectAppName();
-  const targetPage = injectTakeRedirectUrl();
+  const takeRedirectUrl = injectTakeRedirectUrl();
   if (!isIn()) return true;
-  return inject(Router).parseUrl(targetPage(queryParamMap.get('redirect')) ?? `/${appName()}`);
+  return inject(Router).parseUrl(takeRedirectUrl(queryParamMap.get('redirect')) ?? `/${appName()}`);
 };

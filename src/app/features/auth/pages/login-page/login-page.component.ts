@@ -26,7 +26,7 @@ import { LoginFormComponent } from '../../ui/login-form/login-form.component';
 import { LoginIdentityProvidersComponent } from '../../ui/login-identity-providers/login-identity-providers.component';
 
 /** The requests of a login that are repeated until they are answered. */
-const REPEATED = [
+const RETRIED_REQUESTS = [
   AuthenticationActions.checkEmailAddress,
   AuthenticationActions.getAuthenticatedPerson,
   AuthenticationActions.login,
@@ -35,7 +35,7 @@ const REPEATED = [
 ];
 
 /** A code works once, and nobody needs an e-mail twice. So these are sent again only by the user. */
-const SENT_ONCE = [
+const REQUESTS_WITHOUT_RETRY = [
   AuthenticationActions.mfaCalibrate,
   AuthenticationActions.mfaSendEmail,
   AuthenticationActions.mfaValidate,
@@ -65,9 +65,9 @@ export class LoginPageComponent {
 
   protected readonly shadeOf = determineShade;
   protected readonly page = toSignal(this.login.getLoginPageState());
-  protected readonly willRetry = computed(() => REPEATED.some((request) => this.pendingActions.has(request)));
+  protected readonly willRetry = computed(() => RETRIED_REQUESTS.some((request) => this.pendingActions.has(request)));
   protected readonly isSending = computed(
-    () => this.willRetry() || SENT_ONCE.some((request) => this.pendingActions.has(request)),
+    () => this.willRetry() || REQUESTS_WITHOUT_RETRY.some((request) => this.pendingActions.has(request)),
   );
   protected readonly draft = toSignal(this.login.getLoginDraft());
   protected readonly rejected = inject(ErrorDialogsService).isErrorOpen;

@@ -53,7 +53,7 @@ export class CompanyDetailPageComponent {
   protected readonly status = toSignal(this.companies.getDetailStatus(), { requireSync: true });
   protected readonly detail = toSignal(this.companies.getDetail());
   protected readonly actionButtons = toSignal(this.companies.getDetailActionButtons(), { requireSync: true });
-  protected readonly actionsUnderWay = computed(() => {
+  protected readonly busyButtons = computed(() => {
     const personId = this.detail()?.company.main_representative ?? NaN;
     const { mainRepresentativeChat, leaveBusinessCard } = CompanyActionButtonEnum;
     return [

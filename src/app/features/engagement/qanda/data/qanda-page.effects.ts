@@ -33,7 +33,7 @@ export class QandaPageEffects {
   private readonly store = inject(Store);
   private readonly toastService = inject(ToastService);
   private readonly questions = this.store.selectSignal(qandaSelectors.selectAllQuestions);
-  private readonly isByVotes = this.store.selectSignal(qandaFeature.selectIsByVotes);
+  private readonly isSortedByVotes = this.store.selectSignal(qandaFeature.selectIsSortedByVotes);
   private readonly openQanda = this.store.selectSignal(qandaSelectors.selectOpenQanda);
   private readonly questionWindow = this.store.selectSignal(qandaSelectors.selectQuestionWindow);
 
@@ -44,13 +44,13 @@ export class QandaPageEffects {
       changes: ({ qandaId }) =>
         this.qandaService.changedParts(qandaId, {
           qanda: this.openQanda,
-          isByVotes: this.isByVotes,
+          isSortedByVotes: this.isSortedByVotes,
           window: this.questionWindow,
-          take: (news) => this.store.dispatch(QandaApiActions.questionNews({ news })),
-          takeSettings: (qandaSession) => this.store.dispatch(QandaApiActions.fetchSessionSuccess({ qandaSession })),
+          applyMessage: (message) => this.store.dispatch(QandaApiActions.questionNews({ message })),
+          applySettings: (qandaSession) => this.store.dispatch(QandaApiActions.fetchSessionSuccess({ qandaSession })),
           written$: this.actions$.pipe(
             ofType(QandaApiActions.submitQuestionSuccess, QandaApiActions.submitVoteSuccess),
-            filter((written) => this.isByVotes() || written.type === QandaApiActions.submitQuestionSuccess.type),
+            filter((written) => this.isSortedByVotes() || written.type === QandaApiActions.submitQuestionSuccess.type),
           ),
           scrolled$: this.actions$.pipe(ofType(QandaPageActions.scrollTo)),
         }),
@@ -74,7 +74,7 @@ export class QandaPageEffects {
           ),
       reload: ({ qandaId }, appName, changed, isJustRead) =>
         reloadParts(changed, {
-          questions: () => this.rereadHeldPages(qandaId, isJustRead && changed.length === 0),
+          questions: () => this.reloadHeldPages(qandaId, isJustRead && changed.length === 0),
           settings: () =>
             this.api
               .getQanda(appName, qandaId)
@@ -143,7 +143,7 @@ export class QandaPageEffects {
     this.analytics.viewPage('qanda', qandaId),
   );
 
-  private rereadHeldPages(qandaId: number, isJustRead: boolean): Observable<Action> {
+  private reloadHeldPages(qandaId: number, isJustRead: boolean): Observable<Action> {
     const fetchPage = (url: string) => this.api.getQandaCursorFromUrl(url);
     const fetchFirst = () => fetchPage(this.questionWindow().pages[0]?.currentUrl ?? '');
     return reloadPages(this.questionWindow, fetchFirst, fetchPage, isJustRead).pipe(

@@ -7,8 +7,8 @@ export type QandaPart = (typeof PARTS)[number];
 /** Reads the changed parts of a Q&A again, or all of it if none is named. The questions do not wait for the settings. */
 export function reloadParts<Result>(
   changed: readonly QandaPart[],
-  reread: Record<QandaPart, () => Observable<Result>>,
+  reload: Record<QandaPart, () => Observable<Result>>,
 ): Observable<Result> {
   const stale = PARTS.filter((part) => changed.length === 0 || changed.includes(part));
-  return concat(...stale.map((part) => reread[part]()));
+  return concat(...stale.map((part) => reload[part]()));
 }

@@ -33,11 +33,11 @@ interface QandaState {
   /** The Q&A whose page has loaded and is still open. */
   openQandaId: number | null;
   /** Whether its page was loaded with the most votes first. A changed setting orders the page when it is next opened. */
-  isByVotes: boolean;
+  isSortedByVotes: boolean;
   questionWindow: QuestionWindow;
 }
 
-const noQuestions = { openQandaId: null, isByVotes: false, questionWindow: createPageWindow<QandaQuestion>() };
+const noQuestions = { openQandaId: null, isSortedByVotes: false, questionWindow: createPageWindow<QandaQuestion>() };
 
 const initialState: QandaState = {
   qandas: [],
@@ -92,7 +92,7 @@ export const qandaFeature = createFeature({
       qandas: [qandaSession],
       qandaVotes,
       openQandaId: qandaSession.id,
-      isByVotes: isSortedByVotes(qandaSession),
+      isSortedByVotes: isSortedByVotes(qandaSession),
       questionWindow: createPageWindow(paginatedResponse),
     })),
     on(QandaApiActions.fetchSessionSuccess, (state, { qandaSession }) => ({
@@ -114,8 +114,8 @@ export const qandaFeature = createFeature({
     on(QandaApiActions.submitQuestionSuccess, (state, { qandaId, question }) =>
       question && qandaId === state.openQandaId ? changeWindow(state, (held) => rowAdded(held, question)) : state,
     ),
-    on(QandaApiActions.questionNews, (state, { news }) =>
-      changeWindow(state, (held) => applyQuestionMessage(held, news, state.isByVotes)),
+    on(QandaApiActions.questionNews, (state, { message }) =>
+      changeWindow(state, (held) => applyQuestionMessage(held, message, state.isSortedByVotes)),
     ),
     on(QandaApiActions.submitVoteSuccess, (state, { questionId, qandaVote, votesBefore }) => {
       // A message may have brought the raised count before the vote's own answer came.

@@ -30,11 +30,11 @@ interface CountedVote {
 interface QuestionsOnShow {
   qanda: () => QandaSession | undefined;
   /** Whether the most votes come first. Otherwise, the newest question does. */
-  isByVotes: () => boolean;
+  isSortedByVotes: () => boolean;
   window: () => PageWindow<QandaQuestion>;
   /** Puts what a message holds in the place of what is on show. */
-  take: (news: QuestionMessage) => void;
-  takeSettings: (qanda: QandaSession) => void;
+  applyMessage: (message: QuestionMessage) => void;
+  applySettings: (qanda: QandaSession) => void;
   /** The user's own question was stored, or their vote, if the list has counted it already. */
   written$: Observable<unknown>;
   /** The user goes on to another page, and the links to it may be out of date. */
@@ -116,11 +116,11 @@ export class QandaService {
     const rows = () => windowRows(list.window(), ({ id }) => id);
     const moved$ = this.realtime.getTopicStream<QandaQuestion>('qandaquestion').pipe(
       filter(({ data }) => data.qanda === qandaId),
-      filter((news) => {
-        const isMoved = mayChangeOrder(news, rows(), this.participant(), isModerated());
-        this.removeStoredDrafts(qandaId, [news.data]);
-        list.take(news);
-        return isMoved && (list.isByVotes() || !isPositionKnown(news, list.window()));
+      filter((message) => {
+        const isMoved = mayChangeOrder(message, rows(), this.participant(), isModerated());
+        this.removeStoredDrafts(qandaId, [message.data]);
+        list.applyMessage(message);
+        return isMoved && (list.isSortedByVotes() || !isPositionKnown(message, list.window()));
       }),
     );
     const [changed$, lost$] = partition(
@@ -130,7 +130,7 @@ export class QandaService {
     const moderationEnded$ = changed$.pipe(
       filter(({ data }) => {
         const wasModerated = isModerated();
-        list.takeSettings({ ...list.qanda(), ...data });
+        list.applySettings({ ...list.qanda(), ...data });
         // What waited for approval is to be seen now, and may not be held.
         return wasModerated && !isModerated();
       }),

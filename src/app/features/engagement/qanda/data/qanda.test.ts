@@ -63,7 +63,7 @@ describe('rules', () => {
     ['update', question(1, { num_votes: 1 }), true],
     ['update', question(1, { num_votes: undefined }), true],
     ['update', question(1, { answered: true }), false],
-  ] as const)('%s of %j calls for a refresh of a moderated Q&A: %s', (action, data, expected) => {
+  ] as const)('%s of %j may change the order of a moderated Q&A: %s', (action, data, expected) => {
     expect(mayChangeOrder({ action, data }, held, person, true)).toBe(expected);
   });
 });

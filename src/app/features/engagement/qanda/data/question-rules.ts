@@ -72,13 +72,13 @@ export type QuestionMessage = Pick<TopicMessage<QandaQuestion>, 'action' | 'data
 export function applyQuestionMessage(
   window: PageWindow<QandaQuestion>,
   { action, data }: QuestionMessage,
-  byVotes: boolean,
+  sortedByVotes: boolean,
 ): PageWindow<QandaQuestion> {
   if (action === RealtimeEventTypeEnum.Delete)
     return changeRows(window, (held) => held.filter(({ id }) => id !== data.id));
   if (window.pages.some(({ results }) => results.some(({ id }) => id === data.id)))
     return changeRows(window, (held) => held.map((old) => (old.id === data.id ? { ...old, ...data } : old)));
-  if (byVotes || !data.is_visible || hasMorePages(window, 'top')) return window;
+  if (sortedByVotes || !data.is_visible || hasMorePages(window, 'top')) return window;
   const newest = window.pages[0]?.results[0];
   return !newest || Date.parse(data.created) >= Date.parse(newest.created) ? rowAdded(window, data) : window;
 }

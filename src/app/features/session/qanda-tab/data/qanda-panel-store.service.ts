@@ -87,10 +87,11 @@ export class QandaPanelStoreService {
       .follow<QandaPart, unknown>({
         changes$: this.qandaService.changedParts(qandaId, {
           qanda: this.qanda,
-          isByVotes: () => !this.isByDate(),
+          isSortedByVotes: () => !this.isByDate(),
           window: this.window,
-          take: (news) => this.state.window.update((held) => applyQuestionMessage(held, news, !this.isByDate())),
-          takeSettings: (qanda) => this.state.qanda.set(qanda),
+          applyMessage: (message) =>
+            this.state.window.update((held) => applyQuestionMessage(held, message, !this.isByDate())),
+          applySettings: (qanda) => this.state.qanda.set(qanda),
           written$: this.asked,
           scrolled$: this.scrolled,
         }),

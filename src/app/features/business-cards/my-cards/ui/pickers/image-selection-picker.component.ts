@@ -18,7 +18,7 @@ export interface ImageSelectionOption {
         type="button"
         [style.aspect-ratio]="aspectRatio()"
         [attr.aria-pressed]="value() === option.src"
-        (click)="choose(control(), option.src)"
+        (click)="setDirtyValue(control(), option.src)"
       >
         @if (option.src) {
           <img class="pv-fill" alt="" [src]="option.src" />
@@ -34,6 +34,6 @@ export class ImageSelectionPickerComponent {
   readonly options = input.required<ImageSelectionOption[]>();
   readonly aspectRatio = input('16 / 9');
 
-  protected readonly choose = setDirtyValue;
+  protected readonly setDirtyValue = setDirtyValue;
   protected readonly value = controlValue(this.control);
 }
