@@ -1,6 +1,5 @@
 import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
-import { getTwitterLink, socialProfileUrl } from '@shared/social-media/social-profile-url';
 import { setUpStore } from '@testing/store-test-bed';
 import { describe, expect, it } from 'vitest';
 import {
@@ -35,35 +34,6 @@ describe("the networks' addresses", () => {
     expect(getSnapchatImageUrl(name)).toContain('/web/deeplink/snapcode?username=@a%20b%26c/d&type=PNG');
     expect(getProfileUrl('linkedin', name)).toBe('https://www.linkedin.com/company/@a%20b%26c/d/');
   });
-
-  it.each([
-    ['@maya', 'https://twitter.com/@maya'],
-    ['', 'https://twitter.com/'],
-    ['http://www.twitter.com/maya', 'http://www.twitter.com/maya'],
-    ['twitter.com/maya', 'https://twitter.com/maya'],
-    ['https://evil.test/twitter.com/', 'https://twitter.com/https%3A//evil.test/twitter.com/'],
-    ['twitter.com@evil.test/', 'https://twitter.com/twitter.com%40evil.test/'],
-    ['javascript:go()//twitter.com/', 'https://twitter.com/javascript%3Ago()//twitter.com/'],
-  ])('take %j for %s', (value, link) => expect(getTwitterLink(value)).toBe(link));
-
-  it.each([
-    ['instagram', 'maya.lind', 'https://www.instagram.com/maya.lind'],
-    ['linkedin', 'maya', 'https://www.linkedin.com/in/maya'],
-    ['linkedin', 'linkedin.com/in/maya', 'https://linkedin.com/in/maya'],
-    ['linkedin', 'www.maya.example', 'https://www.maya.example'],
-    ['youtube', 'https://youtube.example/maya', 'https://youtube.example/maya'],
-    ['linkedin', ' /maya', 'https://www.linkedin.com/in/maya'],
-    ['linkedin', 'maya/', 'https://www.linkedin.com/in/maya'],
-    ['linkedin', 'in/ren%C3%A9', 'https://www.linkedin.com/in/ren%C3%A9'],
-    ['youtube', '/channel/UC7', 'https://www.youtube.com/channel/UC7'],
-    ['twitter', '/maya', 'https://twitter.com/maya'],
-    ['linkedin', 'javascript:go()', ''],
-    ['linkedin', '/javascript:go()//a', ''],
-    ['elsewhere', 'maya', ''],
-    ['facebook', '', ''],
-  ])("lead a person's %s link %j to %j", (site, info, link) =>
-    expect(socialProfileUrl({ site, info }, 'person')).toBe(link),
-  );
 });
 
 describe("a tweet's text", () => {

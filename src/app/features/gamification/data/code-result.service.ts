@@ -19,26 +19,27 @@ export class CodeResultService {
   private readonly state = inject(Store).selectSignal(gamificationFeature.selectGamificationState);
 
   /** The code that was sent last for each. */
-  private readonly last = new Map<CodeTarget, Observable<unknown>>();
+  private readonly lastSent = new Map<CodeTarget, Observable<unknown>>();
 
   /**
-   * `challenges` are those that the code is tried on. A code without a verdict stays in its field. If its answer was lost and
-   * another was sent since, this ends without a verdict: what has been completed may be due to the other.
+   * `challenges` are those that the code is tried on. A code whose outcome is unknown stays in its field. If its
+   * response was lost and another code was sent since, this ends without a result: what has been completed may be due to
+   * the other.
    */
   getResult(
     appName: string,
     target: CodeTarget,
-    answer$: Observable<HttpResponse<CodeAnswer>>,
+    response$: Observable<HttpResponse<CodeAnswer>>,
     challenges: readonly Challenge[],
   ): Observable<CodeSubmissionResult> {
-    const sent = this.state().unjudged[target];
-    this.last.set(target, answer$);
-    const isLast = () => this.last.get(target) === answer$;
+    const sent = this.state().unresolvedCodes[target];
+    this.lastSent.set(target, response$);
+    const isLast = () => this.lastSent.get(target) === response$;
     const settle = (result: CodeSubmissionResult) => {
       if (outcomeOf(result) !== 'error') this.drafts.onSaved(target, sent?.code ?? '', '');
     };
     return sendOrFind(
-      answer$.pipe(map(resultFromResponse)),
+      response$.pipe(map(resultFromResponse)),
       defer(() => (isLast() ? this.findScored(appName, challenges, sent?.completedBefore) : EMPTY)),
       // Also after a second try was refused, since that is what happens if the first has scored.
       (error) => isOutcomeUnknown(error) || (isLast() && !!sent?.isRepeated),

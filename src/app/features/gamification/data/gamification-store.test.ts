@@ -70,7 +70,7 @@ describe('the module page', () => {
     [[1, 4, 5], 'incorrect', 0],
   ])('once its answer was lost, a code that leaves %j completed is %s', (completed, outcome, points) => {
     const { dispatch, respond, respondWithError } = enter();
-    const tell = vi.spyOn(TestBed.inject(LateOutcomeService), 'showToastIfUserLeft').mockReturnValue(true);
+    const showToast = vi.spyOn(TestBed.inject(LateOutcomeService), 'showToastIfUserLeft').mockReturnValue(true);
     const send = () => dispatch(GamificationPageActions.submitAllChallenges({ challengeModuleId: 7, answer: 'tide' }));
     send();
     respondWithError('/try-code/', 502);
@@ -81,7 +81,7 @@ describe('the module page', () => {
       '/completed-challenges/',
       completed.map((challenge) => ({ challenge })),
     );
-    const results = tell.mock.calls.map(([result]) => [outcomeOf(result), pointsScored(result)]);
+    const results = showToast.mock.calls.map(([result]) => [outcomeOf(result), pointsScored(result)]);
     expect(results).toEqual([
       ['error', 0],
       [outcome, points],
@@ -90,7 +90,7 @@ describe('the module page', () => {
 
   test('a code that gets no answer claims no points of the one that was sent after it', () => {
     const { dispatch, request, requests } = enter();
-    const tell = vi.spyOn(TestBed.inject(LateOutcomeService), 'showToastIfUserLeft').mockReturnValue(true);
+    const showToast = vi.spyOn(TestBed.inject(LateOutcomeService), 'showToastIfUserLeft').mockReturnValue(true);
     const send = (code: string) => {
       dispatch(GamificationPageActions.submitAllChallenges({ challengeModuleId: 7, answer: code }));
       return request('/try-code/');
@@ -99,7 +99,9 @@ describe('the module page', () => {
     send('beacon').flush([{ points_scored: 20 }]);
     hanging.error(new ProgressEvent('error'));
     expect(requests('/completed-challenges/')).toEqual([]);
-    expect(tell.mock.calls.map(([result]) => [outcomeOf(result), pointsScored(result)])).toEqual([['correct', 20]]);
+    expect(showToast.mock.calls.map(([result]) => [outcomeOf(result), pointsScored(result)])).toEqual([
+      ['correct', 20],
+    ]);
   });
 });
 
@@ -111,7 +113,7 @@ test('a code that its own challenge refuses, since it has scored without an answ
   respond('/challenges/3/', { id: 3, points_awarded: 75 });
   respond('/challenge-attempts/', []);
   respond('/completed-challenges/', []);
-  const tell = vi.spyOn(TestBed.inject(LateOutcomeService), 'showToastIfUserLeft').mockReturnValue(true);
+  const showToast = vi.spyOn(TestBed.inject(LateOutcomeService), 'showToastIfUserLeft').mockReturnValue(true);
   for (const [status, completed] of [
     [502, []],
     [400, [{ challenge: 3 }]],
@@ -120,7 +122,7 @@ test('a code that its own challenge refuses, since it has scored without an answ
     respondWithError('/challenges/3/code/', status);
     respond('/completed-challenges/', completed);
   }
-  expect(tell.mock.calls.map(([result]) => [outcomeOf(result), pointsScored(result)])).toEqual([
+  expect(showToast.mock.calls.map(([result]) => [outcomeOf(result), pointsScored(result)])).toEqual([
     ['error', 0],
     ['correct', 75],
   ]);

@@ -28,7 +28,7 @@ import type {
 const GAMIFICATION_FEATURE_KEY = 'gamification';
 const LEADERBOARD_PAGES_HELD = 2;
 
-interface UnjudgedCode {
+interface UnresolvedCode {
   code: string;
   /** Whether it had been sent before, and got no answer. */
   isRepeated: boolean;
@@ -50,7 +50,7 @@ interface GamificationState {
   leaderboardPageStatus: LoadStatus;
   challengePageStatus: LoadStatus;
   /** The last code that was sent for each, until it is known whether it was right. */
-  unjudged: Partial<Record<CodeTarget, UnjudgedCode>>;
+  unresolvedCodes: Partial<Record<CodeTarget, UnresolvedCode>>;
 }
 
 const initialState: GamificationState = {
@@ -64,18 +64,20 @@ const initialState: GamificationState = {
   gamificationPageStatus: 'loading',
   leaderboardPageStatus: 'loading',
   challengePageStatus: 'loading',
-  unjudged: {},
+  unresolvedCodes: {},
 };
 
-function withUnjudged(state: GamificationState, target: CodeTarget, code: string): GamificationState {
-  const last = state.unjudged[target];
+function withSentCode(state: GamificationState, target: CodeTarget, code: string): GamificationState {
+  const last = state.unresolvedCodes[target];
   const isRepeated = last?.code === code;
   const completedBefore = isRepeated ? last.completedBefore : state.challengeCompletions;
-  return { ...state, unjudged: { ...state.unjudged, [target]: { code, isRepeated, completedBefore } } };
+  return { ...state, unresolvedCodes: { ...state.unresolvedCodes, [target]: { code, isRepeated, completedBefore } } };
 }
 
-function withVerdict(state: GamificationState, target: CodeTarget, result: CodeSubmissionResult): GamificationState {
-  return outcomeOf(result) === 'error' ? state : { ...state, unjudged: { ...state.unjudged, [target]: undefined } };
+function withOutcome(state: GamificationState, target: CodeTarget, result: CodeSubmissionResult): GamificationState {
+  return outcomeOf(result) === 'error'
+    ? state
+    : { ...state, unresolvedCodes: { ...state.unresolvedCodes, [target]: undefined } };
 }
 
 const gamificationReducer = createReducer(
@@ -149,13 +151,13 @@ const gamificationReducer = createReducer(
   ),
   on(GamificationApiActions.getChallengePageDataFailure, (state) => ({ ...state, challengePageStatus: 'failed' })),
 
-  on(GamificationPageActions.submitAllChallenges, (state, { answer }) => withUnjudged(state, 'found', answer)),
+  on(GamificationPageActions.submitAllChallenges, (state, { answer }) => withSentCode(state, 'found', answer)),
   on(ChallengePageActions.submitChallenge, (state, { challengeId, answer }) =>
-    withUnjudged(state, challengeId, answer),
+    withSentCode(state, challengeId, answer),
   ),
-  on(GamificationApiActions.submitCodeSuccess, (state, { response }) => withVerdict(state, 'found', response)),
+  on(GamificationApiActions.submitCodeSuccess, (state, { response }) => withOutcome(state, 'found', response)),
   on(GamificationApiActions.submitChallengeAnswerSuccess, (state, { challengeId, response }) =>
-    withVerdict(state, challengeId, response),
+    withOutcome(state, challengeId, response),
   ),
 );
 

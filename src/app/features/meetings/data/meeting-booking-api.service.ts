@@ -49,10 +49,10 @@ export class MeetingBookingApiService {
   }
 
   /** Reads a meeting again. An occurrence is looked up in the list that shows it, and may be missing there. */
-  getCurrent(app: string, address: MeetingRef, status: MeetingCategory): Observable<MeetingRecord | undefined> {
-    return 'meetingId' in address
-      ? this.getMeeting(app, address.meetingId)
-      : this.findInList(app, status, (meeting) => meetingKey(meetingRefOf(meeting)) === meetingKey(address));
+  getCurrent(app: string, meetingRef: MeetingRef, status: MeetingCategory): Observable<MeetingRecord | undefined> {
+    return 'meetingId' in meetingRef
+      ? this.getMeeting(app, meetingRef.meetingId)
+      : this.findInList(app, status, (meeting) => meetingKey(meetingRefOf(meeting)) === meetingKey(meetingRef));
   }
 
   /** Goes through a whole list, page by page. */

@@ -29,13 +29,13 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers());
 
 function setUp() {
-  const notices$ = new Subject<{ event_type: string }>();
+  const notifications$ = new Subject<{ event_type: string }>();
   const calls = { openNewWindow: vi.fn(), closeWindow: vi.fn(() => false), setUrl: vi.fn() };
   const store = setUpStore(
     provideState(meetingBookingFeature),
     provideState(globalSettingsFeature),
     provideEffects(MeetingBookingEffects, MeetingCommandsEffects),
-    { provide: AblyMessagingService, useValue: { getPrivateEventStream: () => notices$ } },
+    { provide: AblyMessagingService, useValue: { getPrivateEventStream: () => notifications$ } },
     { provide: DialogService, useValue: { showConfirm: () => of(true) } },
     { provide: VideoCallService, useValue: calls },
   );
@@ -47,7 +47,7 @@ function setUp() {
     store.request(`status=${status}`).flush(meetings, { headers: { 'page-total': String(total) } });
   };
   const list = (status: MeetingCategory) => store.read(MeetingBookingSelectors.listView[status]);
-  return { ...store, calls, list, load, notices$, service: TestBed.inject(MeetingService) };
+  return { ...store, calls, list, load, notifications$, service: TestBed.inject(MeetingService) };
 }
 
 it('names occurrences and places, hides a meeting without guests, and still counts it when paging', () => {
@@ -247,11 +247,12 @@ it('saves notes into what another device has stored meanwhile, in order, and kee
   expect(notes.get(shown)).toEqual({ ...body, notes: 'From the laptop, longer still' });
 });
 
-it('reads the lists again that a notice concerns, as far as they were on show', () => {
-  const { load, notices$, requests } = setUp();
+it('reads the lists again that a notification concerns, as far as they were on show', () => {
+  const { load, notifications$, requests } = setUp();
   const meetings = Array.from({ length: 12 }, (_, index) => newMeeting({ id: index }));
   load('UPCOMING', meetings);
-  for (const event_type of ['pvbookings_invite_sent', 'pvbookings_meeting_updated']) notices$.next({ event_type });
+  for (const event_type of ['pvbookings_invite_sent', 'pvbookings_meeting_updated'])
+    notifications$.next({ event_type });
   vi.advanceTimersByTime(500);
   expect(requests('status=').map(({ request }) => request.urlWithParams.replace(/^.*\?/, ''))).toEqual([
     'status=RECEIVED&limit=10&offset=0',

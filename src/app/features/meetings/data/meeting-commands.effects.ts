@@ -118,9 +118,9 @@ export class MeetingCommandsEffects {
       queue: this.writes,
       send: (action, app) => {
         const { meetingId } = action;
-        const address = 'originalStart' in action ? action : { meetingId };
-        const accept = (send$: Observable<unknown>) => this.outcome.answer(app, address, 'ACCEPTED', send$);
-        const decline = (send$: Observable<unknown>) => this.outcome.answer(app, address, 'REJECTED', send$);
+        const meetingRef = 'originalStart' in action ? action : { meetingId };
+        const accept = (send$: Observable<unknown>) => this.outcome.answer(app, meetingRef, 'ACCEPTED', send$);
+        const decline = (send$: Observable<unknown>) => this.outcome.answer(app, meetingRef, 'REJECTED', send$);
         const accepted = (success: Action) => this.done('MEETING_TOAST_APPROVED', success, refetch(Upcoming));
         const declined = (...actions: Action[]) => this.done('MEETING_TOAST_DECLINED', ...actions);
         switch (action.type) {

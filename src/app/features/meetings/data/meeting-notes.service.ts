@@ -39,18 +39,18 @@ export class MeetingNotesService {
   /** The server takes notes and tags together. So both are read first, and only what was changed here is replaced. */
   save(
     app: string,
-    { meeting: shown, status, ...address }: MeetingRef & { meeting: UserMeetingBody; status: MeetingCategory },
+    { meeting: shown, status, ...meetingRef }: MeetingRef & { meeting: UserMeetingBody; status: MeetingCategory },
   ): Observable<UserMeetingBody> {
-    return this.drafts.save(meetingKey(address), {
-      read: () => this.api.getCurrent(app, address, status).pipe(map((current) => current && storedIn(current))),
+    return this.drafts.save(meetingKey(meetingRef), {
+      read: () => this.api.getCurrent(app, meetingRef, status).pipe(map((current) => current && storedIn(current))),
       held: shown,
       contentOf: (stored) => stored,
       send: ({ notes, tags }) => {
         const body = { notes: notes.trim(), tags };
         const saved$ =
-          'meetingId' in address
-            ? this.api.updateUserMeeting(app, address.meetingId, body)
-            : this.api.updateRecurringUserMeeting(app, address.recurrenceParentId, address.originalStart, body);
+          'meetingId' in meetingRef
+            ? this.api.updateUserMeeting(app, meetingRef.meetingId, body)
+            : this.api.updateRecurringUserMeeting(app, meetingRef.recurrenceParentId, meetingRef.originalStart, body);
         return saved$.pipe(map(() => body));
       },
     });

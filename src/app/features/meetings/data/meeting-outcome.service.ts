@@ -15,25 +15,25 @@ export class MeetingOutcomeService {
   private readonly api = inject(MeetingBookingApiService);
   private readonly me = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
-  answer(app: string, address: MeetingRef, response: MeetingResponse, send$: Observable<unknown>) {
-    return this.unless(app, address, send$, (meeting) =>
+  answer(app: string, meetingRef: MeetingRef, response: MeetingResponse, send$: Observable<unknown>) {
+    return this.unless(app, meetingRef, send$, (meeting) =>
       // Whoever has declined need not see the meeting any more.
       meeting ? this.responseIn(meeting) === response : response === 'REJECTED',
     );
   }
 
-  cancel(app: string, address: MeetingRef, send$: Observable<unknown>) {
-    return this.unless(app, address, send$, (meeting) => !meeting);
+  cancel(app: string, meetingRef: MeetingRef, send$: Observable<unknown>) {
+    return this.unless(app, meetingRef, send$, (meeting) => !meeting);
   }
 
   private unless(
     app: string,
-    address: MeetingRef,
+    meetingRef: MeetingRef,
     send$: Observable<unknown>,
     isDone: (meeting: MeetingRecord | undefined) => boolean,
   ): Observable<unknown> {
     const current$ = this.api
-      .getCurrent(app, address, MeetingCategoryEnum.Upcoming)
+      .getCurrent(app, meetingRef, MeetingCategoryEnum.Upcoming)
       .pipe(catchError((error: unknown) => (hasStatus(error, 404) ? of(undefined) : throwError(() => error))));
     return sendOrFind(send$, current$.pipe(map((meeting) => isDone(meeting) || undefined)));
   }

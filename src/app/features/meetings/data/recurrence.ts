@@ -46,8 +46,10 @@ export function meetingRefOf(meeting: MeetingRecord): MeetingRef {
 }
 
 /** Names the meeting of some notes. An occurrence's id will not do, as it may get one only once they are saved. */
-export function meetingKey(address: MeetingRef): MeetingId {
-  return 'meetingId' in address ? address.meetingId : `${address.recurrenceParentId}~${address.originalStart}`;
+export function meetingKey(meetingRef: MeetingRef): MeetingId {
+  return 'meetingId' in meetingRef
+    ? meetingRef.meetingId
+    : `${meetingRef.recurrenceParentId}~${meetingRef.originalStart}`;
 }
 
 /** A series, an occurrence, or a record that has a pattern without being marked as either. */

@@ -128,8 +128,8 @@ describe('recurrence', () => {
     ['America/Los_Angeles', '18:20', '* * 2-6'],
   ])('on every weekday in %s at %s', async (zone, start, recurrence_pattern) => {
     await setTimeZone(zone);
-    const draft = { date: '2026-06-15', time: { start, end: '23:00' }, recurrence_pattern: '* * 1-5' };
-    expect(send(draft)).toMatchObject({ recurrence_pattern });
+    const values = { date: '2026-06-15', time: { start, end: '23:00' }, recurrence_pattern: '* * 1-5' };
+    expect(send(values)).toMatchObject({ recurrence_pattern });
   });
 
   it('keeps its days if the user changes only the subject in another time zone', () => {

@@ -57,25 +57,25 @@ export function inheritsRecurrence(meeting?: MeetingRecord): boolean {
 
 /** Returns the request's body, or the translation key of the reason why the meeting can't be sent. */
 export function createMeetingBody(
-  draft: MeetingFieldValues,
+  values: MeetingFieldValues,
   context: { amended?: MeetingRecord; inviteeCount: number; companyId?: number },
 ): { payload: MeetingBody } | { errorKey: string } {
   const { amended, inviteeCount, companyId } = context;
-  const { virtual_meeting_place: virtualPlace, location_id, suggested_meeting_place, invite_message } = draft;
-  const virtual = draft.meeting_type === MeetingTypeEnum.Virtual;
-  const instants = instantsOf(draft, amended);
+  const { virtual_meeting_place: virtualPlace, location_id, suggested_meeting_place, invite_message } = values;
+  const virtual = values.meeting_type === MeetingTypeEnum.Virtual;
+  const instants = instantsOf(values, amended);
 
   if (inviteeCount === 0) return { errorKey: amended ? 'MEETING_ERROR_NO_PERSON_UPDATE' : 'MEETING_ERROR_NO_PERSON' };
   if (!instants) return { errorKey: 'MEETING_ERROR_NO_TIME' };
   // The input limits the length, but after a conflict with another device, the subject contains both texts.
-  if (draft.subject.length > MAX_SUBJECT_LENGTH) return { errorKey: 'MEETING_ERROR_MAX_SUBJECT' };
+  if (values.subject.length > MAX_SUBJECT_LENGTH) return { errorKey: 'MEETING_ERROR_MAX_SUBJECT' };
   if (invite_message.length > MAX_MESSAGE_LENGTH) return { errorKey: 'MEETING_ERROR_MAX_MESSAGE' };
   if (virtualPlace === null && (virtual || (location_id === null && !suggested_meeting_place)))
     return { errorKey: 'MEETING_ERROR_NO_LOCATION' };
 
   const roomId = virtual && typeof virtualPlace === 'number' ? virtualPlace : null;
   const platform = roomId === null ? VideoBreakOut : VavurIdizovis;
-  const isRecurring = !!draft.recurrence_pattern && !inheritsRecurrence(amended);
+  const isRecurring = !!values.recurrence_pattern && !inheritsRecurrence(amended);
   // `null` clears a field on the server. A missing field keeps its stored value.
   const clearedValue = amended ? null : undefined;
   return {
@@ -87,11 +87,11 @@ export function createMeetingBody(
       virtual,
       suggested_meeting_place: virtual ? null : suggested_meeting_place,
       company_id: companyId,
-      subject: draft.subject || (amended?.subject ? '' : undefined),
+      subject: values.subject || (amended?.subject ? '' : undefined),
       rondelo_room_id: roomId,
       virtual_platform: virtual ? platform : null,
-      recurrence_pattern: isRecurring ? patternOf(draft, instants.start, amended) : undefined,
-      last_spawn_date: isRecurring ? draft.last_spawn_date || clearedValue : undefined,
+      recurrence_pattern: isRecurring ? patternOf(values, instants.start, amended) : undefined,
+      last_spawn_date: isRecurring ? values.last_spawn_date || clearedValue : undefined,
       is_recurring: isRecurring,
     },
   };

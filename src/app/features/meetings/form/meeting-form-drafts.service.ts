@@ -52,30 +52,30 @@ export const joinMeetingTexts: JoinTexts = (theirs, mine, field) => {
 export class MeetingFormDrafts {
   private readonly drafts = injectDrafts<MeetingFormValues, MeetingId>('meeting forms', joinMeetingTexts);
   /** The last draft that was sent. */
-  private sent?: { formId: MeetingId; content: MeetingFormValues };
+  private sent?: { draftId: MeetingId; content: MeetingFormValues };
 
   /** Emits the draft's id when the server has saved its meeting. */
   readonly saved$ = inject(MeetingBookingFacadeService)
     .actionOfType(MeetingBookingPageActions.createMeetingSuccess, MeetingBookingPageActions.updateMeetingSuccess)
-    .pipe(map(() => this.sent?.formId));
+    .pipe(map(() => this.sent?.draftId));
 
   constructor() {
     this.saved$.pipe(takeUntilDestroyed()).subscribe(() => {
-      if (this.sent) this.drafts.onSaved(this.sent.formId, this.sent.content);
+      if (this.sent) this.drafts.onSaved(this.sent.draftId, this.sent.content);
     });
   }
 
-  get(formId: MeetingId): MeetingFormValues | undefined {
-    return this.drafts.get(formId);
+  get(draftId: MeetingId): MeetingFormValues | undefined {
+    return this.drafts.get(draftId);
   }
 
   /** The form's content before the user's changes. */
-  getInitial(formId: MeetingId): MeetingFormValues | undefined {
-    return this.drafts.find(formId)?.base;
+  getInitial(draftId: MeetingId): MeetingFormValues | undefined {
+    return this.drafts.find(draftId)?.base;
   }
 
-  set(formId: MeetingId, content: MeetingFormValues, initial: MeetingFormValues): void {
-    this.drafts.set(formId, content, initial);
+  set(draftId: MeetingId, content: MeetingFormValues, initial: MeetingFormValues): void {
+    this.drafts.set(draftId, content, initial);
   }
 
   /** Switches the form of a new meeting to the draft for this guest. Keeps the draft for the previous guest. */
@@ -86,17 +86,17 @@ export class MeetingFormDrafts {
   }
 
   /** Deletes the draft. If it is being sent, the response no longer affects the form. */
-  delete(formId: MeetingId): void {
-    if (this.sent?.formId === formId) this.sent = undefined;
-    this.drafts.delete(formId);
+  delete(draftId: MeetingId): void {
+    if (this.sent?.draftId === draftId) this.sent = undefined;
+    this.drafts.delete(draftId);
   }
 
   /** Merges the user's changes into the latest version of the meeting, and returns the result. */
-  rebase(formId: MeetingId, latest: MeetingFormValues): MeetingFormValues {
-    const restoreTime = this.saveTime(formId);
-    this.drafts.rebase(formId, this.withKnownPeople(formId, latest));
+  rebase(draftId: MeetingId, latest: MeetingFormValues): MeetingFormValues {
+    const restoreTime = this.saveTime(draftId);
+    this.drafts.rebase(draftId, this.withKnownPeople(draftId, latest));
     restoreTime();
-    return this.drafts.get(formId) ?? latest;
+    return this.drafts.get(draftId) ?? latest;
   }
 
   /**
@@ -104,34 +104,34 @@ export class MeetingFormDrafts {
    * into the latest version. `hasClash` is `true` if a field was changed in both.
    */
   readAndRebase(
-    formId: MeetingId,
+    draftId: MeetingId,
     existing: MeetingRecord,
     read: () => Observable<MeetingRecord | undefined>,
     viewingAs?: number,
   ): Observable<{ current: MeetingRecord; hasClash: boolean }> {
     return defer(() => {
-      const restoreTime = this.saveTime(formId);
-      const latest = (meeting: MeetingRecord) => this.withKnownPeople(formId, formValuesOf(meeting, viewingAs));
-      return this.drafts.readAndRebase(formId, { read, held: existing, contentOf: latest }).pipe(tap(restoreTime));
+      const restoreTime = this.saveTime(draftId);
+      const latest = (meeting: MeetingRecord) => this.withKnownPeople(draftId, formValuesOf(meeting, viewingAs));
+      return this.drafts.readAndRebase(draftId, { read, held: existing, contentOf: latest }).pipe(tap(restoreTime));
     });
   }
 
-  onSend(formId: MeetingId, content: MeetingFormValues): void {
-    this.drafts.onSend(formId, content);
-    this.sent = { formId, content };
+  onSend(draftId: MeetingId, content: MeetingFormValues): void {
+    this.drafts.onSend(draftId, content);
+    this.sent = { draftId, content };
   }
 
   private move(from: string, to: string): void {
     this.drafts.move(from, to);
-    if (this.sent?.formId === from) this.sent = { ...this.sent, formId: to };
+    if (this.sent?.draftId === from) this.sent = { ...this.sent, draftId: to };
   }
 
   /**
    * Replaces people who are already in the draft with the draft's records. The merge compares whole records, so a new
    * profile photo would otherwise count as another person.
    */
-  private withKnownPeople(formId: MeetingId, latest: MeetingFormValues): MeetingFormValues {
-    const { base, content } = this.drafts.find(formId) ?? {};
+  private withKnownPeople(draftId: MeetingId, latest: MeetingFormValues): MeetingFormValues {
+    const { base, content } = this.drafts.find(draftId) ?? {};
     const known = new Map([base, content].flatMap((form) => form?.people ?? []).map((person) => [person.id, person]));
     return { ...latest, people: latest.people.map((person) => known.get(person.id) ?? person) };
   }
@@ -140,13 +140,13 @@ export class MeetingFormDrafts {
    * Call before a merge, and the returned function after it. If the user has changed the date or the time, restores
    * both of them, because a time is selected for its date.
    */
-  private saveTime(formId: MeetingId): () => void {
-    const changes = this.drafts.changedFields(formId);
-    const draft = this.drafts.get(formId);
+  private saveTime(draftId: MeetingId): () => void {
+    const changes = this.drafts.changedFields(draftId);
+    const draft = this.drafts.get(draftId);
     return () => {
-      const merged = this.drafts.get(formId);
+      const merged = this.drafts.get(draftId);
       if (draft && merged && ('date' in changes || 'time' in changes))
-        this.drafts.set(formId, { ...merged, date: draft.date, time: draft.time });
+        this.drafts.set(draftId, { ...merged, date: draft.date, time: draft.time });
     };
   }
 }

@@ -24,27 +24,27 @@ it.each<[string, Partial<MeetingFormValues>, Partial<MeetingRecord>, object]>([
   ['a person who was added elsewhere is added', { subject: 'Trial' }, newMeeting({}, [1, 2, 3, 4]), { people: [TOM, PRIYA, { id: 4 }] }],
 ])('after changes on another device, %s, even if merged twice', async (_, changes, changedElsewhere, expected) => {
   setUpStore();
-  const unsent = TestBed.inject(MeetingFormDrafts);
+  const drafts = TestBed.inject(MeetingFormDrafts);
   const latest = formValuesOf({ ...MEETING, ...changedElsewhere }, 1);
-  unsent.set(5, { ...BEFORE, ...changes }, BEFORE);
-  unsent.rebase(5, latest);
-  await expect.poll(() => unsent.get(5), { timeout: 10_000 }).toMatchObject(expected);
-  expect(unsent.rebase(5, latest)).toMatchObject(expected);
+  drafts.set(5, { ...BEFORE, ...changes }, BEFORE);
+  drafts.rebase(5, latest);
+  await expect.poll(() => drafts.get(5), { timeout: 10_000 }).toMatchObject(expected);
+  expect(drafts.rebase(5, latest)).toMatchObject(expected);
 });
 
 it('a saved invitation does not clear the form if the user has started one for somebody else', () => {
   const { dispatch } = setUpStore();
-  const unsent = TestBed.inject(MeetingFormDrafts);
+  const drafts = TestBed.inject(MeetingFormDrafts);
   const write = (subject: string, people: MeetingFormValues['people']) => {
     const content = { ...formValuesOf(), subject, people };
-    unsent.set(NEW_MEETING, content, formValuesOf());
+    drafts.set(NEW_MEETING, content, formValuesOf());
     return content;
   };
-  unsent.onSend(NEW_MEETING, write('Pilot', BEFORE.people.slice(0, 1)));
-  unsent.switchGuest({ personId: 3 });
+  drafts.onSend(NEW_MEETING, write('Pilot', BEFORE.people.slice(0, 1)));
+  drafts.switchGuest({ personId: 3 });
   write('Trial', BEFORE.people.slice(1));
   dispatch(MeetingBookingPageActions.createMeetingSuccess());
-  expect(unsent.get(NEW_MEETING)?.subject).toBe('Trial');
-  unsent.switchGuest({ personId: 2 });
-  expect(unsent.get(NEW_MEETING)).toBeUndefined();
+  expect(drafts.get(NEW_MEETING)?.subject).toBe('Trial');
+  drafts.switchGuest({ personId: 2 });
+  expect(drafts.get(NEW_MEETING)).toBeUndefined();
 });

@@ -33,11 +33,11 @@ export function inviteesDaySegments({ date, hours, slots, previous, meetingId }:
   return generateDaySegments(date, hours).map((segment) => {
     const slot = slotOf(segment);
     if (!slot) return segment;
-    const isTimeTaken = !slot.free || (!!slot.meeting_id && String(slot.meeting_id) !== String(meetingId));
+    const isOccupied = !slot.free || (!!slot.meeting_id && String(slot.meeting_id) !== String(meetingId));
     const groupState = slot.users && (slot.free ? Available : Unavailable);
     return {
       ...segment,
-      state: isTimeTaken && !covers(previous, segment) ? Busy : NotSelected,
+      state: isOccupied && !covers(previous, segment) ? Busy : NotSelected,
       groupState,
       users: slot.users,
     };

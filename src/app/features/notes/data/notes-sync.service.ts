@@ -56,32 +56,32 @@ export class NotesSyncService {
 
   /** Stores a session's new note, once. `held` are the notes that were there before. */
   create(sessionId: number, attachment: Partial<Note>, held: readonly Note[]): Observable<Note> {
-    const record = newNoteDraftId(sessionId);
+    const draftId = newNoteDraftId(sessionId);
     const created$ = defer(() => this.api.getNotes(this.appName())).pipe(
       map((notes) => this.findCreated(sessionId, notes)),
     );
     const create$ = this.drafts
-      .save(record, {
+      .save(draftId, {
         read: () => of(undefined),
         held: EMPTY_NOTE,
         contentOf: noteContentOf,
         send: (content) =>
           this.api.createNote(this.appName(), { ...content, app: this.appName(), ...attachment }, held),
       })
-      .pipe(tap((note) => this.drafts.move(record, note.id)));
-    return (this.drafts.find(record)?.sent ? tryFindStored(created$) : of(undefined)).pipe(
+      .pipe(tap((note) => this.drafts.move(draftId, note.id)));
+    return (this.drafts.find(draftId)?.sent ? tryFindStored(created$) : of(undefined)).pipe(
       switchMap((note) => (note ? of(note) : create$)),
     );
   }
 
   /** Finds a session's new note that was stored after all, although the answer was lost or the page had gone. */
   findCreated(sessionId: number, notes: readonly Note[]): Note | undefined {
-    const record = newNoteDraftId(sessionId);
-    const sent = this.drafts.find(record)?.sent;
+    const draftId = newNoteDraftId(sessionId);
+    const sent = this.drafts.find(draftId)?.sent;
     const created = sent && notes.find((note) => note.object_id === sessionId && isSameContent(note, sent));
     if (created) {
-      this.drafts.onSaved(record, sent, noteContentOf(created));
-      this.drafts.move(record, created.id);
+      this.drafts.onSaved(draftId, sent, noteContentOf(created));
+      this.drafts.move(draftId, created.id);
     }
     return created;
   }

@@ -25,8 +25,8 @@ export const AgendaSessionActions = createActionGroup({
     'Open Document': props<{ document: Document }>(),
     /** The organisers have changed something other than the stream while the page was open. */
     'Session Changed': props<{ session: SessionRecord }>(),
-    /** `isHeard` if a message has brought it, and so everybody has it at the same time. */
-    'Realtime Live Stream Update': props<{ liveStream: LiveStream; isHeard?: boolean }>(),
+    /** `isFromMessage` if a message has brought it, and so everybody has it at the same time. */
+    'Realtime Live Stream Update': props<{ liveStream: LiveStream; isFromMessage?: boolean }>(),
     'Join Meeting': emptyProps(),
     'Join Meeting Success': emptyProps(),
     'Join Meeting Failure': props<{ error: unknown }>(),

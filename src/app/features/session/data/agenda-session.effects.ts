@@ -64,7 +64,7 @@ export class AgendaSessionEffects {
   private readonly messaging = inject(AblyMessagingService);
   private readonly schedule = inject(ScheduleService);
   private readonly session = inject(Store).selectSignal(sessionPageFeature.selectSession);
-  private readonly streamNews = inject(LiveStreamAblyService);
+  private readonly liveStreamAbly = inject(LiveStreamAblyService);
   private readonly streams = inject(LiveStreamApiService);
   private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
 
@@ -205,11 +205,11 @@ export class AgendaSessionEffects {
     messages: TopicMessage<LiveStream>[],
     found$: Observable<LiveStream | null | undefined>,
   ): Observable<Action> {
-    return this.streamNews
+    return this.liveStreamAbly
       .getChanges(messages, found$, () => this.session()?.livestream ?? null)
       .pipe(
         map((liveStream) =>
-          AgendaSessionActions.realtimeLiveStreamUpdate({ liveStream, isHeard: messages.length > 0 }),
+          AgendaSessionActions.realtimeLiveStreamUpdate({ liveStream, isFromMessage: messages.length > 0 }),
         ),
       );
   }

@@ -121,12 +121,12 @@ export class SessionMediaEffects {
    * Emits whether somebody is logged in, but not before the page shows them a player: people in the room may see none.
    * What a whole hall hears at once, it does not ask for at once.
    */
-  private whenSeen(session: SessionRecord, action: Action & { isHeard?: boolean }): Observable<boolean> {
+  private whenSeen(session: SessionRecord, action: Action & { isFromMessage?: boolean }): Observable<boolean> {
     return combineLatest([this.authentication.isAuthenticated(), this.authentication.getAuthenticatedPerson()]).pipe(
       filter(([isLoggedIn, person]) => (person ? showsPlayer(session, person) : !isLoggedIn)),
       map(([isLoggedIn]) => isLoggedIn),
       take(1),
-      action.isHeard ? stagger() : identity,
+      action.isFromMessage ? stagger() : identity,
     );
   }
 

@@ -25,7 +25,7 @@ export class LiveStreamPageEffects {
   private readonly api = inject(LiveStreamApiService);
   private readonly loginPrompt = inject(LoginPromptService);
   private readonly messaging = inject(AblyMessagingService);
-  private readonly news = inject(LiveStreamAblyService);
+  private readonly liveStreamAbly = inject(LiveStreamAblyService);
   private readonly store = inject(Store);
   private readonly isAuthenticated = this.store.selectSignal(AuthenticationSelectors.selectIsAuthenticated);
   private readonly page = this.store.selectSignal(liveStreamPageFeature.selectLiveStreamPageState);
@@ -64,7 +64,7 @@ export class LiveStreamPageEffects {
       read: (action, appName) => {
         if ('stream' in action && !needsPlaybackTokens(action.stream, this.page().tokens)) return EMPTY;
         return of('stream' in action ? action.stream.id : action.streamId).pipe(
-          'isHeard' in action && action.isHeard ? stagger() : identity,
+          'isFromMessage' in action && action.isFromMessage ? stagger() : identity,
           switchMap((streamId) => this.api.fetchPlaybackTokens(appName, streamId)),
           map((tokens) => LiveStreamApiActions.getPlaybackTokensSuccess({ tokens })),
         );
@@ -85,8 +85,8 @@ export class LiveStreamPageEffects {
   });
 
   private streamChanges(messages: (TopicMessage<LiveStream> | undefined)[], read$: Observable<LiveStream>) {
-    return this.news
+    return this.liveStreamAbly
       .getChanges(messages, read$, () => this.page().stream)
-      .pipe(map((stream) => LiveStreamPageActions.streamChanged({ stream, isHeard: messages.some(Boolean) })));
+      .pipe(map((stream) => LiveStreamPageActions.streamChanged({ stream, isFromMessage: messages.some(Boolean) })));
   }
 }

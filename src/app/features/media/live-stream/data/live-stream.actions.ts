@@ -18,8 +18,8 @@ export const LiveStreamPageActions = createActionGroup({
   events: {
     'Enter Page': props<{ streamId: number }>(),
     'Leave Page': emptyProps(),
-    /** `isHeard` if a message has brought it, and so everybody has it at the same time. */
-    'Stream Changed': props<{ stream: LiveStream; isHeard?: boolean }>(),
+    /** `isFromMessage` if a message has brought it, and so everybody has it at the same time. */
+    'Stream Changed': props<{ stream: LiveStream; isFromMessage?: boolean }>(),
   },
 });
 

@@ -31,10 +31,10 @@ export class MeetingFormContent {
   private readonly destroyRef = inject(DestroyRef);
   private readonly meetingFormService = inject(MeetingFormService);
   private readonly router = inject(Router);
-  private readonly unsent = inject(MeetingFormDrafts);
+  private readonly drafts = inject(MeetingFormDrafts);
 
   /** The id of the form's draft. */
-  readonly formId = computed<MeetingId>(() => {
+  readonly draftId = computed<MeetingId>(() => {
     const meeting = this.existingMeeting();
     return meeting ? meetingKey(meetingRefOf(meeting)) : NEW_MEETING;
   });
@@ -44,8 +44,8 @@ export class MeetingFormContent {
     const meeting = this.existingMeeting();
     return meeting ? formValuesOf(meeting, this.myUserId()) : this.initialNewMeeting();
   });
-  readonly current = computed(() => this.unsent.get(this.formId()) ?? this.initial());
-  readonly isChanged = computed(() => !!this.unsent.get(this.formId()));
+  readonly current = computed(() => this.drafts.get(this.draftId()) ?? this.initial());
+  readonly isChanged = computed(() => !!this.drafts.get(this.draftId()));
 
   readonly fields = createMeetingFields();
   readonly isPreselecting = signal(false);
@@ -58,12 +58,12 @@ export class MeetingFormContent {
   ) {
     // Merges the user's changes into the latest version of the meeting.
     effect(() => {
-      const formId = this.formId();
+      const draftId = this.draftId();
       const initial = this.initial();
-      if (this.existingMeeting()) untracked(() => this.unsent.rebase(formId, initial));
+      if (this.existingMeeting()) untracked(() => this.drafts.rebase(draftId, initial));
     });
     effect(() => {
-      this.formId();
+      this.draftId();
       untracked(() => this.restart());
     });
     effect(() => {
@@ -89,7 +89,7 @@ export class MeetingFormContent {
 
   /** Deletes the user's changes. A new meeting loses its preselected person or company, too. */
   clear(wantsCompanyForm = this.current().wantsCompanyForm): void {
-    this.unsent.delete(this.formId());
+    this.drafts.delete(this.draftId());
     if (!this.existingMeeting()) this.initialNewMeeting.set({ ...formValuesOf(), wantsCompanyForm });
     this.restart();
   }
@@ -104,13 +104,13 @@ export class MeetingFormContent {
   private restart(): void {
     // A draft from an earlier visit has its own initial content, with the person who was preselected then.
     if (!this.existingMeeting())
-      this.initialNewMeeting.update((initial) => this.unsent.getInitial(NEW_MEETING) ?? initial);
+      this.initialNewMeeting.update((initial) => this.drafts.getInitial(NEW_MEETING) ?? initial);
     this.fields.reset(this.current());
     this.restarted$.next();
   }
 
   private change(changes: Partial<MeetingFormValues>): void {
-    this.unsent.set(this.formId(), { ...this.current(), ...changes }, this.initial());
+    this.drafts.set(this.draftId(), { ...this.current(), ...changes }, this.initial());
     this.updateFields();
   }
 
@@ -139,7 +139,7 @@ export class MeetingFormContent {
   }
 
   private preselect(guest: Guest): void {
-    this.unsent.switchGuest(guest);
+    this.drafts.switchGuest(guest);
     this.initialNewMeeting.set(formValuesOf());
     this.restart();
     // The draft for this guest includes the guest already.

@@ -74,7 +74,7 @@ export class MeetingFormComponent {
   private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
   private readonly toastService = inject(ToastService);
   private readonly pendingActions = inject(PendingActions);
-  private readonly unsent = inject(MeetingFormDrafts);
+  private readonly drafts = inject(MeetingFormDrafts);
   private readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   private readonly now = injectNow(60_000);
 
@@ -170,9 +170,9 @@ export class MeetingFormComponent {
     });
 
     // Clears the form once its meeting is saved, unless the user has opened another meeting or made changes meanwhile.
-    this.unsent.saved$
+    this.drafts.saved$
       .pipe(
-        filter((formId) => formId === this.content.formId() && !this.content.isChanged()),
+        filter((draftId) => draftId === this.content.draftId() && !this.content.isChanged()),
         takeUntilDestroyed(),
       )
       .subscribe(() => {
@@ -232,9 +232,9 @@ export class MeetingFormComponent {
    * already counts as a pending update.
    */
   private sendAmended(amended: MeetingRecord): void {
-    const formId = this.content.formId();
-    const current$ = this.unsent.readAndRebase(
-      formId,
+    const draftId = this.content.draftId();
+    const current$ = this.drafts.readAndRebase(
+      draftId,
       amended,
       () => this.meetingFormService.reloadMeeting(amended),
       this.myUserId(),
@@ -245,13 +245,14 @@ export class MeetingFormComponent {
       .subscribe({
         next: ({ current, hasClash }) => {
           // After a conflict, a field contains both versions. The user must edit it before it is sent.
-          if (!hasClash) this.send(this.unsent.get(formId) ?? formValuesOf(current, this.myUserId()), current, formId);
+          if (!hasClash)
+            this.send(this.drafts.get(draftId) ?? formValuesOf(current, this.myUserId()), current, draftId);
         },
         error: (error: unknown) => this.toastService.errorUnlessAnnounced(error, 'MEETING_ERROR_GENERIC'),
       });
   }
 
-  private send(content: MeetingFormValues, amended?: MeetingRecord, formId: MeetingId = NEW_MEETING): void {
+  private send(content: MeetingFormValues, amended?: MeetingRecord, draftId: MeetingId = NEW_MEETING): void {
     const invitees = content.people.map(({ id }) => id);
     const result = createMeetingBody(content, {
       amended,
@@ -264,7 +265,7 @@ export class MeetingFormComponent {
     }
 
     const { payload } = result;
-    this.unsent.onSend(formId, this.unsent.get(formId) ?? content);
+    this.drafts.onSend(draftId, this.drafts.get(draftId) ?? content);
     if (!amended) {
       this.facade.dispatch(MeetingBookingPageActions.createMeeting({ meeting: payload, invitees }));
       return;

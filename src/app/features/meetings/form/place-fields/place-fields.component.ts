@@ -15,7 +15,7 @@ import type { MeetingFields } from '../meeting-fields';
 })
 export class MeetingPlaceFieldsComponent {
   readonly controls = input.required<MeetingFields['controls']>();
-  readonly draft = input.required<MeetingFieldValues>();
+  readonly values = input.required<MeetingFieldValues>();
   readonly meetingType = input.required<MeetingFieldValues['meeting_type']>();
   /** The type that the event allows. `undefined` until its settings are loaded. */
   readonly allowedType = input<MeetingPageConfig['meeting_type']>();

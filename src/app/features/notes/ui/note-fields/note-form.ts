@@ -6,15 +6,15 @@ import { injectNoteDrafts, isSameContent, type NoteDraftId } from '../../data/no
 import type { NoteContent } from '../../data/note.model';
 
 /** The fields of a note. They show what is typed and not saved, or else what is stored, also once another device changes it. */
-export function injectNoteForm(record: () => NoteDraftId, stored: () => NoteContent) {
+export function injectNoteForm(draftId: () => NoteDraftId, stored: () => NoteContent) {
   const drafts = injectNoteDrafts();
   const form = new FormGroup({
     title: new FormControl('', { nonNullable: true, validators: Validators.required }),
     body: new FormControl('', { nonNullable: true }),
   });
-  const content = computed(() => drafts.get(record()) ?? stored());
+  const content = computed(() => drafts.get(draftId()) ?? stored());
 
-  const change = (changed: Partial<NoteContent>) => drafts.set(record(), { ...content(), ...changed }, stored());
+  const change = (changed: Partial<NoteContent>) => drafts.set(draftId(), { ...content(), ...changed }, stored());
 
   const show = () => {
     const { title, body, images } = content();
@@ -28,5 +28,5 @@ export function injectNoteForm(record: () => NoteDraftId, stored: () => NoteCont
   });
   form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => change(form.getRawValue()));
   const isUnsaved = computed(() => !isSameContent(content(), stored()));
-  return { form, content, change, isUnsaved, discard: () => drafts.delete(record()) };
+  return { form, content, change, isUnsaved, discard: () => drafts.delete(draftId()) };
 }

@@ -10,7 +10,7 @@ export const AgendaSessionNotesTabActions = createActionGroup({
     'View Note': props<{ noteId: number }>(),
     'Create Note': props<{ sessionId: number }>(),
     'Navigate To List': emptyProps(),
-    'Save Note': props<{ session: SessionRecord; formId: number; record: NoteDraftId }>(),
+    'Save Note': props<{ session: SessionRecord; formId: number; draftId: NoteDraftId }>(),
     /** Does nothing for a note without unsaved changes. */
     'Auto Save Note': props<{ noteId: number }>(),
     'Start Delete Mode': emptyProps(),
@@ -25,7 +25,7 @@ export const AgendaSessionNotesTabActions = createActionGroup({
 
 /** Says which stored note a new one has become. */
 export interface StoredRecord {
-  record: NoteDraftId;
+  draftId: NoteDraftId;
   noteId: number;
 }
 
@@ -36,6 +36,6 @@ export const AgendaSessionNotesTabApiActions = createActionGroup({
     'Fetch Notes Success': props<{ notes: Note[]; created?: StoredRecord }>(),
     'Fetch Notes Failure': props<{ error: unknown }>(),
     'Auto Save Note Success': props<{ note: Note }>(),
-    'Save Note Success': props<{ note: Note; formId: number; record: NoteDraftId }>(),
+    'Save Note Success': props<{ note: Note; formId: number; draftId: NoteDraftId }>(),
   },
 });

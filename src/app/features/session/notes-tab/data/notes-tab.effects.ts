@@ -37,7 +37,7 @@ export class AgendaSessionNotesTabEffects {
             const created = this.sync.findCreated(sessionId, notes);
             return Api.fetchNotesSuccess({
               notes,
-              created: created && { record: newNoteDraftId(sessionId), noteId: created.id },
+              created: created && { draftId: newNoteDraftId(sessionId), noteId: created.id },
             });
           }),
         ),
@@ -79,12 +79,12 @@ export class AgendaSessionNotesTabEffects {
   readonly save$ = createEffect(() =>
     write({
       on: [Tab.saveNote],
-      key: ({ record }) => record,
+      key: ({ draftId }) => draftId,
       enqueue: 'if changed',
       queue: this.writes,
-      send: ({ session, formId, record }) =>
-        (typeof record === 'number' ? this.sync.save(record, this.held(record)) : this.create(session)).pipe(
-          map((note) => Api.saveNoteSuccess({ note, formId, record })),
+      send: ({ session, formId, draftId }) =>
+        (typeof draftId === 'number' ? this.sync.save(draftId, this.held(draftId)) : this.create(session)).pipe(
+          map((note) => Api.saveNoteSuccess({ note, formId, draftId })),
         ),
       reportFailure: 'NOTES_NOT_UPLOADED',
     }),
@@ -108,7 +108,7 @@ export class AgendaSessionNotesTabEffects {
   readonly deleteOpenNote$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Tab.deleteSelectedNote),
-      map(() => this.state().detailState?.record),
+      map(() => this.state().detailState?.draftId),
       mergeMap((id) => (typeof id === 'number' ? [Tab.deleteNote({ id }), Tab.navigateToList()] : [])),
     ),
   );

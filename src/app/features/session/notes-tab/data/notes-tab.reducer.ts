@@ -16,7 +16,7 @@ import {
 export interface DetailState {
   /** Tells this form from an earlier one whose answer is still to come. */
   formId: number;
-  record: NoteDraftId;
+  draftId: NoteDraftId;
 }
 
 interface NotesTabState {
@@ -38,14 +38,14 @@ const initialState: NotesTabState = {
   selectedNotes: [],
 };
 
-function openForm(state: NotesTabState, record: NoteDraftId): NotesTabState {
+function openForm(state: NotesTabState, draftId: NoteDraftId): NotesTabState {
   const formId = state.lastFormId + 1;
-  return { ...state, lastFormId: formId, detailState: { formId, record } };
+  return { ...state, lastFormId: formId, detailState: { formId, draftId } };
 }
 
 /** Once a new note has been stored, its open form becomes that of the stored note. */
-function followStored(form: DetailState | null, { record, noteId }: StoredRecord): DetailState | null {
-  return form?.record === record ? { ...form, record: noteId } : form;
+function followStored(form: DetailState | null, { draftId, noteId }: StoredRecord): DetailState | null {
+  return form?.draftId === draftId ? { ...form, draftId: noteId } : form;
 }
 
 function saved(state: NotesTabState, { note }: { note: Note }): NotesTabState {
@@ -77,10 +77,10 @@ export const sessionNotesTabFeature = createFeature({
     on(Tab.navigateToList, (state) => ({ ...state, detailState: null })),
 
     on(Api.autoSaveNoteSuccess, saved),
-    on(Api.saveNoteSuccess, (state, { note, formId, record }) => ({
+    on(Api.saveNoteSuccess, (state, { note, formId, draftId }) => ({
       ...saved(state, { note }),
       detailState:
-        state.detailState?.formId === formId ? null : followStored(state.detailState, { record, noteId: note.id }),
+        state.detailState?.formId === formId ? null : followStored(state.detailState, { draftId, noteId: note.id }),
     })),
 
     on(Tab.startDeleteMode, (state) => ({ ...state, deleteMode: true })),
@@ -92,7 +92,7 @@ export const sessionNotesTabFeature = createFeature({
     on(NotesApiActions.deleteNoteSuccess, (state, { id }) => ({
       ...state,
       notes: state.notes.filter((note) => note.id !== id),
-      detailState: state.detailState?.record === id ? null : state.detailState,
+      detailState: state.detailState?.draftId === id ? null : state.detailState,
     })),
   ),
 });

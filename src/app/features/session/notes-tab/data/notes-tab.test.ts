@@ -22,7 +22,7 @@ function openTab(server: Note[] = [{ ...NOTE }]) {
   const drafts = TestBed.runInInjectionContext(injectNoteDrafts);
   const state = () => store.read(sessionNotesTabFeature.selectSessionNotesTabState);
   const answerRead = () => store.respond('/me/notes/', structuredClone(server));
-  const record = () => state().detailState?.record ?? 1;
+  const draftId = () => state().detailState?.draftId ?? 1;
   store.dispatch(Tab.initialiseComponent({ sessionId: 202 }));
   answerRead();
   return {
@@ -31,13 +31,13 @@ function openTab(server: Note[] = [{ ...NOTE }]) {
     server,
     state,
     answerRead,
-    type: (body: string, at = record()) => {
+    type: (body: string, at = draftId()) => {
       const note = state().notes.find(({ id }) => id === at) ?? EMPTY_NOTE;
       drafts.set(at, { ...(drafts.get(at) ?? noteContentOf(note)), title: 'Streets', body }, noteContentOf(note));
     },
     save: () => {
       const { formId } = state().detailState ?? { formId: 0 };
-      store.dispatch(Tab.saveNote({ session, formId, record: record() }));
+      store.dispatch(Tab.saveNote({ session, formId, draftId: draftId() }));
     },
     autoSave: () => store.dispatch(Tab.autoSaveNote({ noteId: 1 })),
     /** Lets the server store the one write that is on its way, and returns what was sent. The answer may get lost. */
@@ -141,12 +141,12 @@ test('a new note waits for its writer, and is known again if it was stored when 
   first.dispatch(Tab.createNote({ sessionId: 202 }));
   first.type('a');
   const second = openTab(first.server);
-  expect(second.state().detailState?.record).toBe(NEW);
+  expect(second.state().detailState?.draftId).toBe(NEW);
   second.save();
   second.type('ab');
   second.server.push({ ...NOTE, id: 2, body: 'a', object_id: 202 });
   const third = openTab(second.server);
-  expect(third.state().detailState?.record).toBe(2);
+  expect(third.state().detailState?.draftId).toBe(2);
   expect([third.drafts.get(NEW), third.drafts.get(2)?.body]).toEqual([undefined, 'ab']);
 });
 

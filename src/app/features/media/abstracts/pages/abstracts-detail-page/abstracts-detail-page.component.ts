@@ -57,15 +57,15 @@ export class AbstractsDetailPageComponent {
   private readonly breakpoints = inject(BreakpointService);
   private readonly documents = inject(DocumentsService);
   private readonly loginPrompt = inject(LoginPromptService);
-  protected readonly address = onPage(
+  protected readonly submissionIds = onPage(
     (params) => ({
       moduleId: parseId(params.get(ROUTE_PARAMS.moduleId)) ?? NaN,
       submissionId: parseId(params.get('posterId')) ?? NaN,
     }),
     {
-      enter: (address) => {
-        this.abstracts.dispatch(AbstractsActions.getModule({ moduleId: address.moduleId }));
-        this.abstracts.dispatch(AbstractsActions.getDetail(address));
+      enter: (submissionIds) => {
+        this.abstracts.dispatch(AbstractsActions.getModule({ moduleId: submissionIds.moduleId }));
+        this.abstracts.dispatch(AbstractsActions.getDetail(submissionIds));
       },
       leave: () => this.abstracts.dispatch(AbstractsActions.leavePage()),
     },
@@ -92,7 +92,7 @@ export class AbstractsDetailPageComponent {
     }
     const hasLiked = this.detail().submission?.has_liked;
     this.abstracts.dispatch(
-      (hasLiked ? AbstractsActions.unlikeAbstract : AbstractsActions.likeAbstract)(this.address()),
+      (hasLiked ? AbstractsActions.unlikeAbstract : AbstractsActions.likeAbstract)(this.submissionIds()),
     );
   }
 

@@ -206,7 +206,7 @@ export class MuxPlayerComponent {
     effect((onCleanup) => {
       const player = this.player()?.nativeElement;
       if (!player) return;
-      const care = new PlaybackRecovery(player, {
+      const recovery = new PlaybackRecovery(player, {
         captions,
         nextTry: (failures) => {
           const tries = player.media?._hls ? failures : 2 * failures - 1;
@@ -217,7 +217,7 @@ export class MuxPlayerComponent {
           return merge(asked$, due$).pipe(take(1));
         },
         renew: (failures, isAsked) => this.renewTokens(failures, isAsked),
-        again: (tokens) => this.playback.update((before) => sourceReloaded(before, tokens)),
+        reload: (tokens) => this.playback.update((before) => sourceReloaded(before, tokens)),
         end: () => this.playback.update(playbackEnded),
         isOver: () => {
           const { next, now } = this.playback();
@@ -227,7 +227,7 @@ export class MuxPlayerComponent {
         isOnAir: () => this.now().isOnAir,
         startsByItself: () => this.startsByItself() && this.playback().phase === 'over' && this.now().isOnAir,
       }).recovery$.subscribe();
-      onCleanup(() => care.unsubscribe());
+      onCleanup(() => recovery.unsubscribe());
     });
     // The player itself loads only what has another address.
     toObservable(this.now)

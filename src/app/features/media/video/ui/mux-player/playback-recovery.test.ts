@@ -5,7 +5,7 @@ import { PlaybackRecovery, type PlayerMedia } from './playback-recovery';
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-function watch(fields: object, { hasPicture = true, isOver = false, isOnAir = false, choice = {} } = {}) {
+function watch(fields: object, { hasPicture = true, isOver = false, isOnAir = false, captionsPreference = {} } = {}) {
   const calls: string[] = [];
   const due = new Subject<void>();
   const captions = { kind: 'subtitles', label: 'English', mode: 'showing' } as TextTrack;
@@ -35,10 +35,10 @@ function watch(fields: object, { hasPicture = true, isOver = false, isOnAir = fa
   const emit = (type: string) => player.dispatchEvent(new Event(type));
   const failures: number[] = [];
   new PlaybackRecovery(player, {
-    captions: choice,
+    captions: captionsPreference,
     nextTry: (count) => (failures.push(count), due.pipe(map(() => false))),
     renew: () => of(undefined),
-    again: () => calls.push('load'),
+    reload: () => calls.push('load'),
     end: () => calls.push('end'),
     isOver: () => isOver,
     isOnAir: () => isOnAir,
@@ -58,21 +58,21 @@ function watch(fields: object, { hasPicture = true, isOver = false, isOnAir = fa
 const given = { duration: NaN, error: { fatal: true }, readyState: 0 };
 
 it('shows captions as they were left in the video before, and not as another player on the page does', () => {
-  const choice = {};
-  const other = watch({}, { choice });
-  const first = watch({}, { choice });
+  const captionsPreference = {};
+  const other = watch({}, { captionsPreference });
+  const first = watch({}, { captionsPreference });
   first.captions.mode = 'showing';
   vi.advanceTimersByTime(2000);
   expect(other.captions.mode).toBe('disabled');
 
-  watch({ textTracks: [] }, { choice });
+  watch({ textTracks: [] }, { captionsPreference });
   const live = { kind: 'captions', label: 'English (live)', mode: 'disabled' };
-  watch({ textTracks: [live] }, { choice });
+  watch({ textTracks: [live] }, { captionsPreference });
   vi.advanceTimersByTime(2000);
   expect(live.mode).toBe('showing');
   live.mode = 'disabled';
   vi.advanceTimersByTime(2000);
-  expect(watch({}, { choice }).shownAtFirst).toBe('disabled');
+  expect(watch({}, { captionsPreference }).shownAtFirst).toBe('disabled');
 
   first.emit('loadstart');
   first.captions.mode = 'disabled';

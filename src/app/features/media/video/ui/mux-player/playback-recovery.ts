@@ -40,7 +40,7 @@ interface RecoveryOptions {
   nextTry: (failures: number) => Observable<boolean>;
   /** Emits other tokens for the next try, if it needs any. */
   renew: (failures: number, isAsked: boolean) => Observable<PlaybackTokens | undefined>;
-  again: (tokens?: PlaybackTokens) => void;
+  reload: (tokens?: PlaybackTokens) => void;
   end: () => void;
   /** Whether the server says that a broadcast is over. */
   isOver: () => boolean;
@@ -180,7 +180,7 @@ export class PlaybackRecovery {
     if (!isLate) return;
     // A tap is for whatever there is by now, the replay included.
     if (isTap) this.isBroadcast = false;
-    this.options.again();
+    this.options.reload();
   }
 
   /** Whether nothing more comes by itself. What was fetched before a failure is still heard. */
@@ -204,7 +204,7 @@ export class PlaybackRecovery {
     const { media } = this.player;
     // Whoever has paused it has not seen it to its end. What comes in its place must not start aloud.
     if (!media || this.choice?.paused || !this.isOver(media)) {
-      this.options.again(tokens);
+      this.options.reload(tokens);
       return;
     }
     // Whoever has tapped meanwhile wants what comes in its place.

@@ -44,7 +44,7 @@ export class NotesTabDetailFormComponent implements OnDestroy {
   /** How many images are being uploaded. An uploaded one becomes part of the note with the next save. */
   protected readonly uploads = signal(0);
   protected readonly fields = injectNoteForm(
-    () => this.detail().record,
+    () => this.detail().draftId,
     () => noteContentOf(this.note() ?? EMPTY_NOTE),
   );
   protected readonly form = this.fields.form;
@@ -61,13 +61,13 @@ export class NotesTabDetailFormComponent implements OnDestroy {
   }
 
   protected isSaving(): boolean {
-    return this.pendingActions.has(this.actions.saveNote, { record: this.detail().record });
+    return this.pendingActions.has(this.actions.saveNote, { draftId: this.detail().draftId });
   }
 
   protected save(): void {
-    const { formId, record } = this.detail();
+    const { formId, draftId } = this.detail();
     if (this.form.invalid) this.form.markAllAsTouched();
-    else this.facade.dispatch(this.actions.saveNote({ session: this.session(), formId, record }));
+    else this.facade.dispatch(this.actions.saveNote({ session: this.session(), formId, draftId }));
   }
 
   protected endUpload(imageUrl?: string): void {
@@ -80,7 +80,7 @@ export class NotesTabDetailFormComponent implements OnDestroy {
   }
 
   private autoSave(): void {
-    const { record } = this.detail();
-    if (typeof record === 'number') this.facade.dispatch(this.actions.autoSaveNote({ noteId: record }));
+    const { draftId } = this.detail();
+    if (typeof draftId === 'number') this.facade.dispatch(this.actions.autoSaveNote({ noteId: draftId }));
   }
 }

@@ -34,8 +34,8 @@ export class AgendaSessionNotesTabComponent implements OnInit {
   protected readonly openForms = computed(() => {
     const { detailState: detail, notes } = this.tab();
     if (!detail) return [];
-    const note = notes.find(({ id }) => id === detail.record);
-    return note || typeof detail.record === 'string' || this.drafts.get(detail.record) ? [{ detail, note }] : [];
+    const note = notes.find(({ id }) => id === detail.draftId);
+    return note || typeof detail.draftId === 'string' || this.drafts.get(detail.draftId) ? [{ detail, note }] : [];
   });
   protected readonly listed = computed(() =>
     this.tab()

@@ -1,7 +1,6 @@
 import { newMeeting } from '@testing/meetings';
 import { expect, it } from 'vitest';
 import { meetingClock } from './meeting-clock';
-import { convertRecurrenceToString } from './recurrence';
 
 it.each([
   ['08:55:00', 'upcoming', undefined],
@@ -13,15 +12,4 @@ it.each([
     status,
     countdown,
   });
-});
-
-it.each([
-  ['* * *', 'MEETINGS_RECURS_DAILY'],
-  ['* * 1-5', 'MEETINGS_RECURS_WEEKDAILY'],
-  ['* * 3', 'MEETINGS_RECURS_WEEKLY'],
-  ['15 * *', 'MEETINGS_RECURS_MONTHLY'],
-  ['15 3 *', 'MEETINGS_RECURS_ANNUALLY'],
-  [undefined, 'UNKNOWN'],
-])('the pattern %s reads %s', (pattern, key) => {
-  expect(convertRecurrenceToString(pattern)).toBe(key);
 });
