@@ -30,7 +30,7 @@ const listFiles = (outputPath: string, workerConfig: string) =>
 
 async function finish(outputPath: string): Promise<void> {
   if (!patchWorkerForFullStorage(outputPath))
-    exitWithError('The service worker no longer has the place that `full-device.ts` mends.');
+    exitWithError('The service worker no longer has the code that `patchWorkerForFullStorage` replaces.');
   await rebundleScripts(outputPath);
   await listFiles(outputPath, 'ngsw-config.json');
 }
