@@ -21,7 +21,7 @@ async function compile(name: string, configuration: string, ...options: string[]
   // The compiler would group its pieces in its own way, before `rebundleScripts` can.
   process.env['NG_BUILD_OPTIMIZE_CHUNKS'] = '0';
   await runStep(name, 'ng', 'build', `--configuration=${configuration}`, ...options);
-  // Others, such as the benchmark's empty shell, are built as usual.
+  // Others, such as the benchmark's empty app, are built as usual.
   delete process.env['NG_BUILD_OPTIMIZE_CHUNKS'];
 }
 
