@@ -12,7 +12,7 @@ import {
   type Suite,
 } from './measure';
 
-/** What counts as drawn: the agenda's first session card, the home page's first heading, and the empty shell's only card. */
+/** What counts as drawn: the agenda's first session card, the home page's first heading, and the empty app's only card. */
 const CONTENT = 'pv-agenda-card, pv-html h2, ion-card';
 const ADDRESSES = { agenda: '/demo/modules/2/agenda/list', event: '/demo' };
 /** How much slower its processor is: there, what runs counts more than what travels. */
@@ -39,23 +39,23 @@ async function open(page: Page, address: string) {
   });
 }
 
-/** A first visit and the next one, to the agenda's address and to the event's own, beside a first visit to an empty shell. */
+/** A first visit and the next one, to the agenda's address and to the event's own, beside a first visit to an empty app. */
 export const coldVisit: Suite = (browser) =>
-  withSandbox((app) => withSandbox((shell) => measure(browser, app, shell), 'dist/shell/browser'));
+  withSandbox((app) => withSandbox((emptyApp) => measure(browser, app, emptyApp), 'dist/empty-app/browser'));
 
-async function measure(browser: Browser, { origin, traffic }: Sandbox, shell: Sandbox): Promise<Measurement[]> {
+async function measure(browser: Browser, { origin, traffic }: Sandbox, emptyApp: Sandbox): Promise<Measurement[]> {
   const visit = (options: PhoneOptions, use: (page: Page) => Promise<Record<string, number>>) =>
     withPhone(browser, options, async (page) => {
       await page.addInitScript(markContent, CONTENT);
       return use(page);
     });
-  const visitShell = (options: PhoneOptions) =>
-    visit(options, async (page) => ({ shell: (await open(page, shell.origin)).time }));
+  const visitEmptyApp = (options: PhoneOptions) =>
+    visit(options, async (page) => ({ emptyApp: (await open(page, emptyApp.origin)).time }));
 
   // The sandbox compresses each file when it is first asked for, which no deployment does.
   for (const address of Object.values(ADDRESSES))
     await visit({ onHallWifi: false, slowdown: 1 }, (page) => open(page, origin + address));
-  await visitShell({ onHallWifi: false, slowdown: 1 });
+  await visitEmptyApp({ onHallWifi: false, slowdown: 1 });
 
   const visitTwice = (name: keyof typeof ADDRESSES, slowdown?: number) =>
     visit({ onHallWifi: true, slowdown, serviceWorkers: 'allow' }, async (page) => {
@@ -72,14 +72,14 @@ async function measure(browser: Browser, { origin, traffic }: Sandbox, shell: Sa
     });
   const visits = (names: (keyof typeof ADDRESSES)[], slowdown?: number) =>
     medians(async () => {
-      const readings = await visitShell({ onHallWifi: true, slowdown });
+      const readings = await visitEmptyApp({ onHallWifi: true, slowdown });
       for (const name of names) Object.assign(readings, await visitTwice(name, slowdown));
       return readings;
     });
   const usual = await visits(['agenda', 'event']);
   const old = await visits(['agenda'], OLD_PHONE);
-  const inShells = (readings: Record<string, number>, name: string) =>
-    Number(((readings[name] ?? NaN) / (readings['shell'] ?? NaN)).toFixed(2));
+  const inEmptyApps = (readings: Record<string, number>, name: string) =>
+    Number(((readings[name] ?? NaN) / (readings['emptyApp'] ?? NaN)).toFixed(2));
   const reading = (name: string) => Math.round(usual[name] ?? NaN);
   const firstDownload = Math.round(firstDownloadKb('dist/preview/browser/index.html'));
   return [
@@ -90,19 +90,24 @@ async function measure(browser: Browser, { origin, traffic }: Sandbox, shell: Sa
       unit: 'KB',
       limit: AGENDA_SCRIPT_BUDGET_KB,
     },
-    { name: 'Cold visit to an empty shell', value: reading('shell'), unit: 'ms', limit: 1500 },
+    { name: 'Cold visit to an empty app', value: reading('emptyApp'), unit: 'ms', limit: 1500 },
     { name: 'Cold visit to the first session card', value: reading('agenda'), unit: 'ms', limit: 3000 },
-    { name: 'The same, in shells', value: inShells(usual, 'agenda'), unit: '×', limit: 2 },
-    { name: 'First card on an older phone, in shells', value: inShells(old, 'agenda'), unit: '×', limit: 2.6 },
+    { name: 'The same, in empty apps', value: inEmptyApps(usual, 'agenda'), unit: '×', limit: 2 },
+    { name: 'First card on an older phone, in empty apps', value: inEmptyApps(old, 'agenda'), unit: '×', limit: 2.6 },
     { name: 'Returning to the first session card', value: reading('agenda again'), unit: 'ms', limit: 1300 },
-    { name: 'Returning, in shells', value: inShells(usual, 'agenda again'), unit: '×', limit: 0.9 },
-    { name: 'Returning on an older phone, in shells', value: inShells(old, 'agenda again'), unit: '×', limit: 1.3 },
+    { name: 'Returning, in empty apps', value: inEmptyApps(usual, 'agenda again'), unit: '×', limit: 0.9 },
     {
-      name: 'Cold visit to the event’s own address, in shells',
-      value: inShells(usual, 'event'),
+      name: 'Returning on an older phone, in empty apps',
+      value: inEmptyApps(old, 'agenda again'),
+      unit: '×',
+      limit: 1.3,
+    },
+    {
+      name: 'Cold visit to the event’s own address, in empty apps',
+      value: inEmptyApps(usual, 'event'),
       unit: '×',
       limit: 2.2,
     },
-    { name: 'Returning to it, in shells', value: inShells(usual, 'event again'), unit: '×', limit: 1.1 },
+    { name: 'Returning to it, in empty apps', value: inEmptyApps(usual, 'event again'), unit: '×', limit: 1.1 },
   ];
 }

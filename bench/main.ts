@@ -25,7 +25,7 @@ const options = process.argv.slice(2);
 const wanted = options.find((option) => !option.startsWith('--')) ?? '';
 if (!options.includes('--no-build')) {
   await buildPreview();
-  await runStep('Empty shell', 'ng', 'build', 'shell');
+  await runStep('Empty app', 'ng', 'build', 'empty-app');
 }
 
 const browser = await chromium.launch({ executablePath: await ensureChromium({ whole: true }) });

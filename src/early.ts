@@ -27,7 +27,7 @@ declare const SCRIPTS: [main: string, frame: string[], files: string[], pages: [
 /** When the main script is asked for once more. By then it has usually come, and asking again costs nothing. */
 const MAIN_IS_DUE_MS = 2000;
 /** When the app sends a request again that has got no answer. */
-const APP_ASKS_AGAIN_MS = 20_000;
+const APP_RESENDS_AFTER_MS = 20_000;
 
 const [main, frame, files, pages] = SCRIPTS;
 /** What an address calls each type of module. */
@@ -91,7 +91,7 @@ function commonHeaders(): Record<string, string> {
   return { [DEVICE_HEADERS.deviceId]: deviceId, [DEVICE_HEADERS.entryPoint]: entryPoint };
 }
 
-const fetchAnswer = (url: string, headers: Record<string, string>): PrefetchedResponse =>
+const fetchResponse = (url: string, headers: Record<string, string>): PrefetchedResponse =>
   // Without the browser's cache, like the app's own requests.
   fetch(url, { cache: 'no-store', headers })
     .then(async (response) =>
@@ -101,19 +101,19 @@ const fetchAnswer = (url: string, headers: Record<string, string>): PrefetchedRe
     )
     .catch(() => undefined);
 
-const UNANSWERED = new Promise<never>(() => undefined);
+const NEVER_SETTLES = new Promise<never>(() => undefined);
 
 /** Once the app has come for an answer, it sends the others itself. What is asked for here then gets none. */
-let appAsksItself = () => false;
+let hasAppTakenOver = () => false;
 
-const askWith =
+const createPrefetch =
   (apiUrl: string, headers: Record<string, string>): Prefetch =>
   async <T>(path: ApiPath, query?: Record<string, string>): Promise<T> => {
-    if (appAsksItself()) return UNANSWERED;
+    if (hasAppTakenOver()) return NEVER_SETTLES;
     const url = `${apiUrl}apps/${encodeSegment(app)}${renderPath(path)}${query ? `?${new URLSearchParams(query)}` : ''}`;
-    const answer = fetchAnswer(url, headers);
-    appAsksItself = storePrefetchedResponse(url, headers, answer);
-    return ((await answer)?.body as T) ?? UNANSWERED;
+    const response = fetchResponse(url, headers);
+    hasAppTakenOver = storePrefetchedResponse(url, headers, response);
+    return ((await response)?.body as T) ?? NEVER_SETTLES;
   };
 
 /** The headers that name the user and their language, or nothing where they have to log in first. */
@@ -138,33 +138,33 @@ async function findUserHeaders(apiUrl: string, settings: Promise<AppSettings>) {
   };
 }
 
-async function askForModule(
-  ask: Prefetch,
+async function prefetchModule(
+  prefetch: Prefetch,
   moduleId: number,
   kind: string,
-  address = new URLSearchParams(),
+  query = new URLSearchParams(),
 ): Promise<void> {
   const record = START_STORAGE_KEYS.firstRequests(app, moduleId);
-  const learned = await firstRequestsOf(kind, subpage)?.(ask, moduleId, address, read(record));
-  if (learned) store(record, learned);
+  const result = await firstRequestsOf(kind, subpage)?.(prefetch, moduleId, query, read(record));
+  if (result) store(record, result);
 }
 
 /**
  * The event's own address leads to its home module, which is the last visit's as long as the settings name no other. An
  * event with a passcode may ask for that first.
  */
-async function askForHome(ask: Prefetch, settings: Promise<AppSettings>, startedAt: number): Promise<void> {
+async function prefetchHomePage(prefetch: Prefetch, settings: Promise<AppSettings>, startedAt: number): Promise<void> {
   const homeRecord = START_STORAGE_KEYS.home(app);
   // The app has come for the settings by the time that they name the home module, but is not ready to ask for that. If they
   // take too long, it has asked for them again, and may be.
-  const stayAhead = () => (appAsksItself = () => performance.now() - startedAt > APP_ASKS_AGAIN_MS);
+  const stayAhead = () => (hasAppTakenOver = () => performance.now() - startedAt > APP_RESENDS_AFTER_MS);
   const openHome = async (id: number, knownType?: string) => {
-    const module = ask<AppModuleRecord>(apiPath`/modules/${id}/`);
+    const module = prefetch<AppModuleRecord>(apiPath`/modules/${id}/`);
     const kind = KINDS[knownType ?? (await module).type];
     if (!kind) return;
     fetchPage([ROUTE_PATHS.module, kind]);
     stayAhead();
-    await askForModule(ask, id, kind);
+    await prefetchModule(prefetch, id, kind);
     const { type } = await module;
     const { homepage, toggle_passcode } = await settings;
     if (homepage?.id === id && !toggle_passcode) store(homeRecord, { id, type });
@@ -179,10 +179,10 @@ async function askForHome(ask: Prefetch, settings: Promise<AppSettings>, started
   await openHome(homepage.id);
 }
 
-async function fetchAnswers(apiUrl: string): Promise<void> {
+async function prefetchResponses(apiUrl: string): Promise<void> {
   const startedAt = performance.now();
   const headers = commonHeaders();
-  const settings = askWith(apiUrl, headers)<AppSettings>(apiPath`/`);
+  const settings = createPrefetch(apiUrl, headers)<AppSettings>(apiPath`/`);
   void settings.then(({ privacy }) => store(isOpen, privacy === 'public'));
 
   const userHeaders = await findUserHeaders(apiUrl, settings);
@@ -190,33 +190,33 @@ async function fetchAnswers(apiUrl: string): Promise<void> {
     if (!isSigningOn) fetchPage([ROUTE_PATHS.login]);
     return;
   }
-  const ask = askWith(apiUrl, { ...headers, ...userHeaders });
+  const prefetch = createPrefetch(apiUrl, { ...headers, ...userHeaders });
   // The app lets nobody in before it has their own record.
-  if (userHeaders.Authorization) void ask(apiPath`/edit-profile/`);
+  if (userHeaders.Authorization) void prefetch(apiPath`/edit-profile/`);
 
   const moduleId = parseId(idOrPage);
-  if (area === ROUTE_PATHS.module && moduleId !== undefined) await askForModule(ask, moduleId, kind, search);
-  else if (!area && !isSigningOn) await askForHome(ask, settings, startedAt);
+  if (area === ROUTE_PATHS.module && moduleId !== undefined) await prefetchModule(prefetch, moduleId, kind, search);
+  else if (!area && !isSigningOn) await prefetchHomePage(prefetch, settings, startedAt);
 }
 
 const configUrl = `${location.origin}/${app}/assets/data/appConfig.json?cacheBuster=${Date.now()}`;
-const config = fetchAnswer(configUrl, BYPASS_WORKER);
+const config = fetchResponse(configUrl, BYPASS_WORKER);
 storePrefetchedResponse(configUrl, BYPASS_WORKER, config);
 
-async function askServer(): Promise<void> {
+async function prefetchFromServer(): Promise<void> {
   if (!app || Object.values<string>(ROOT_ROUTE_PATHS).includes(app)) return;
   // Each event may have a server of its own.
   const record = START_STORAGE_KEYS.apiUrl(app);
   const known = textOf(read(record));
-  if (known) fetchAnswers(known).catch(() => undefined);
+  if (known) prefetchResponses(known).catch(() => undefined);
   const apiUrl = ((await config)?.body as { API_URL?: string } | undefined)?.API_URL;
   if (!apiUrl) return;
   store(record, apiUrl);
-  if (!known) await fetchAnswers(apiUrl);
+  if (!known) await prefetchResponses(apiUrl);
 }
 
 // The app asks for itself whatever is missing here.
-askServer().catch(() => undefined);
+prefetchFromServer().catch(() => undefined);
 
 /** Asks again for the main script, which hall wifi may have lost. If it is there already, it does not run twice. */
 async function ensureMain(): Promise<void> {

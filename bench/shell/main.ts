@@ -15,29 +15,29 @@ import { provideStore } from '@ngrx/store';
 import { provideIonicCore } from '@shell/start/ionic.providers';
 
 @Component({
-  selector: 'pv-shell-page',
+  selector: 'pv-empty-page',
   imports: [IonCard, IonContent, IonHeader, IonTitle, IonToolbar],
   template: `
     <ion-header>
-      <ion-toolbar><ion-title>Shell</ion-title></ion-toolbar>
+      <ion-toolbar><ion-title>Empty</ion-title></ion-toolbar>
     </ion-header>
     <ion-content><ion-card>Drawn</ion-card></ion-content>
   `,
 })
-class ShellPageComponent {}
+class EmptyPageComponent {}
 
 @Component({
   selector: 'pv-app',
   imports: [IonApp, IonRouterOutlet],
   template: '<ion-app><ion-router-outlet /></ion-app>',
 })
-class ShellComponent {}
+class EmptyAppComponent {}
 
-void bootstrapApplication(ShellComponent, {
+void bootstrapApplication(EmptyAppComponent, {
   providers: [
     provideHttpClient(),
     provideIonicCore(),
-    provideRouter([{ path: '**', component: ShellPageComponent }]),
+    provideRouter([{ path: '**', component: EmptyPageComponent }]),
     provideStore(),
     provideEffects(),
   ],

@@ -21,7 +21,7 @@ async function compile(name: string, configuration: string, ...options: string[]
   // The compiler would group its pieces in its own way, before `rebundleScripts` can.
   process.env['NG_BUILD_OPTIMIZE_CHUNKS'] = '0';
   await runStep(name, 'ng', 'build', `--configuration=${configuration}`, ...options);
-  // Others, such as the benchmark's empty shell, are built as usual.
+  // Others, such as the benchmark's empty app, are built as usual.
   delete process.env['NG_BUILD_OPTIMIZE_CHUNKS'];
 }
 
@@ -30,7 +30,7 @@ const listFiles = (outputPath: string, workerConfig: string) =>
 
 async function finish(outputPath: string): Promise<void> {
   if (!patchWorkerForFullStorage(outputPath))
-    exitWithError('The service worker no longer has the place that `full-device.ts` mends.');
+    exitWithError('The service worker no longer has the code that `patchWorkerForFullStorage` replaces.');
   await rebundleScripts(outputPath);
   await listFiles(outputPath, 'ngsw-config.json');
 }

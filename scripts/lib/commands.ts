@@ -25,7 +25,7 @@ export async function tryStep(name: string, command: string, ...args: string[]):
   return succeeded;
 }
 
-/** As `attempt`, but a failure ends the process. */
+/** As `tryStep`, but a failure ends the process. */
 export async function runStep(name: string, command: string, ...args: string[]): Promise<void> {
   if (!(await tryStep(name, command, ...args))) process.exit(1);
 }

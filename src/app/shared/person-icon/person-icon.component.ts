@@ -25,13 +25,13 @@ export class PersonIconComponent {
   readonly profilePictureClicked = output<string>();
   readonly iconButtonClicked = output();
 
-  private readonly isDrawn = injectIsPartVisible(this.person);
+  private readonly isPartVisible = injectIsPartVisible(this.person);
 
-  protected readonly picture = computed(() => (this.isDrawn('picture') ? this.person()?.app_picture : undefined));
+  protected readonly picture = computed(() => (this.isPartVisible('picture') ? this.person()?.app_picture : undefined));
 
   protected readonly initials = computed(() =>
     (['first_name', 'last_name'] as const)
-      .filter(this.isDrawn)
+      .filter(this.isPartVisible)
       .map((part) => Array.from(this.person()?.[part] ?? '')[0])
       .join('')
       .toUpperCase(),

@@ -21,12 +21,12 @@ const Mention = Node.create({
 });
 
 /** A colour or a size that an organiser gave to some words. */
-const Looks = Mark.create({
-  name: 'looks',
+const PreservedAttributes = Mark.create({
+  name: 'preservedAttributes',
   excludes: '',
   addGlobalAttributes: () => [
     {
-      types: ['looks', 'paragraph'],
+      types: ['preservedAttributes', 'paragraph'],
       attributes: Object.fromEntries(PRESERVED_ATTRIBUTES.map((name) => [name, { default: null }])),
     },
   ],
@@ -34,17 +34,17 @@ const Looks = Mark.create({
   renderHTML: ({ HTMLAttributes }) => ['span', HTMLAttributes, 0],
 });
 
-/** Whether the caret is at the edge of a paragraph, right beside a block that was set apart. */
-function isBesideSetApart({ state }: Editor, side: 'before' | 'after'): boolean {
+/** Whether the caret is at the edge of a paragraph, right beside a read-only block. */
+function isNextToReadOnlyBlock({ state }: Editor, side: 'before' | 'after'): boolean {
   const { $from, empty } = state.selection;
   if (!empty || $from.depth !== 1) return false;
   const index = $from.index(0) + (side === 'before' ? -1 : 1);
   const edge = side === 'before' ? 0 : $from.parent.content.size;
-  return $from.parentOffset === edge && state.doc.maybeChild(index)?.type.name === SetApart.name;
+  return $from.parentOffset === edge && state.doc.maybeChild(index)?.type.name === ReadOnlyBlock.name;
 }
 
-const SetApart = Node.create({
-  name: 'setApart',
+const ReadOnlyBlock = Node.create({
+  name: 'readOnlyBlock',
   group: 'block',
   atom: true,
   // Typing would replace a selected block, and the editor starts with the first one selected.
@@ -63,8 +63,8 @@ const SetApart = Node.create({
     },
   // Deleting beside the block does not remove it, or a key held too long would. A selection that includes it does.
   addKeyboardShortcuts: () => ({
-    Backspace: ({ editor }) => isBesideSetApart(editor, 'before'),
-    Delete: ({ editor }) => isBesideSetApart(editor, 'after'),
+    Backspace: ({ editor }) => isNextToReadOnlyBlock(editor, 'before'),
+    Delete: ({ editor }) => isNextToReadOnlyBlock(editor, 'after'),
   }),
 });
 
@@ -83,9 +83,9 @@ export function createEditor(placeholder: () => string, options: Partial<EditorO
         link: { openOnClick: false, defaultProtocol: 'https', HTMLAttributes: { target: null, rel: null } },
       }),
       Placeholder.configure({ placeholder }),
-      Looks,
+      PreservedAttributes,
       Mention,
-      SetApart,
+      ReadOnlyBlock,
     ],
   });
 }

@@ -2,10 +2,10 @@ import { sanitiseToFragment, serialise, removeNonBoldTags } from '@core/content/
 
 export const READ_ONLY_BLOCK = 'pv-set-apart';
 
-const LOOKS = ['align', 'class', 'dir', 'style'];
-/** The looks' names while the editor holds the text. By these, they are neither drawn nor pasted in from elsewhere. */
-export const PRESERVED_ATTRIBUTES = LOOKS.map((name) => `data-look-${name}`);
-const HELD_LOOK = new RegExp(` data-look-(?=(?:${LOOKS.join('|')})=")`, 'g');
+const PRESERVED = ['align', 'class', 'dir', 'style'];
+/** The attributes' names while the editor holds the text. By these, they are neither drawn nor pasted in from elsewhere. */
+export const PRESERVED_ATTRIBUTES = PRESERVED.map((name) => `data-look-${name}`);
+const PRESERVED_PREFIX = new RegExp(` data-look-(?=(?:${PRESERVED.join('|')})=")`, 'g');
 
 const WRITABLE =
   ':is(p, span), :is(div, br, b, strong, i, em, u, s, strike, ol, ul, li, a, pv-tag):not([style], [align])';
@@ -19,7 +19,7 @@ export function toEditorHtml(html: string | null): string {
   for (const block of [...fragment.children]) {
     const elements = [block, ...block.querySelectorAll('*')];
     if (elements.every((element) => element.matches(WRITABLE))) {
-      elements.filter((element) => element.matches('p, span')).forEach(holdLooks);
+      elements.filter((element) => element.matches('p, span')).forEach(preserveAttributes);
       continue;
     }
     const wrapper = document.createElement(READ_ONLY_BLOCK);
@@ -31,15 +31,15 @@ export function toEditorHtml(html: string | null): string {
   return serialise(fragment);
 }
 
-function holdLooks(element: Element): void {
-  LOOKS.forEach((name, at) => {
-    const look = element.getAttribute(name);
-    if (look !== null) element.setAttribute(PRESERVED_ATTRIBUTES[at] ?? name, look);
+function preserveAttributes(element: Element): void {
+  PRESERVED.forEach((name, at) => {
+    const value = element.getAttribute(name);
+    if (value !== null) element.setAttribute(PRESERVED_ATTRIBUTES[at] ?? name, value);
     element.removeAttribute(name);
   });
 }
 
 /** The editor's text as it is saved. */
 export function fromEditorHtml(html: string): string {
-  return html.replace(HELD_LOOK, ' ');
+  return html.replace(PRESERVED_PREFIX, ' ');
 }

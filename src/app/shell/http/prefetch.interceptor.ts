@@ -5,15 +5,15 @@ import { from, of, switchMap } from 'rxjs';
 /** Takes the answer that the host page's first script has asked for, if it was the same question. */
 export const prefetchInterceptor: HttpInterceptorFn = (request, next) => {
   const { headers, method, urlWithParams: url } = request;
-  const early =
+  const prefetched =
     method === 'GET'
       ? takePrefetchedResponse(url, headers.get('Accept-Language'), headers.get('Authorization'))
       : undefined;
-  if (!early) return next(request);
-  return ('then' in early ? from(early) : of(early)).pipe(
-    switchMap((answer) =>
-      answer
-        ? of(new HttpResponse({ ...answer, headers: new HttpHeaders(new Headers(answer.headers)), url }))
+  if (!prefetched) return next(request);
+  return ('then' in prefetched ? from(prefetched) : of(prefetched)).pipe(
+    switchMap((response) =>
+      response
+        ? of(new HttpResponse({ ...response, headers: new HttpHeaders(new Headers(response.headers)), url }))
         : next(request),
     ),
   );

@@ -11,14 +11,14 @@ import { endsNavigation } from '@shell/routes/ends-navigation';
 import { filter, firstValueFrom } from 'rxjs';
 
 /** Prevents a reload loop if the server still delivers the old `index.html`. */
-const MAX_STARTS_IN_VAIN = 2;
+const MAX_FAILED_STARTS = 2;
 
 /** The router counts the entries of the history, to find its way back when a page keeps its user. */
 export interface HistoryState {
   ɵrouterPageId?: number;
 }
 
-const isUnderWay = (url: string) => pathSegments(url)[0] === ROOT_ROUTE_PATHS.newDocument;
+const isReloadUrl = (url: string) => pathSegments(url)[0] === ROOT_ROUTE_PATHS.newDocument;
 
 /**
  * Reloads the app at a URL, such as after a release that has removed the old scripts. First closes the visible page, so
@@ -43,7 +43,7 @@ export class AppReloadService {
 
   canReload(url: string): boolean {
     // A navigation may also fail while the app is about to reload. That must not cause another reload.
-    return !isUnderWay(url) && failedStarts.count() < MAX_STARTS_IN_VAIN;
+    return !isReloadUrl(url) && failedStarts.count() < MAX_FAILED_STARTS;
   }
 
   /** For the router, in place of the page that the document cannot show. */
@@ -55,7 +55,7 @@ export class AppReloadService {
 
   reload(url = this.router.url): void {
     // A tap may have led to one since the user asked for the update.
-    if (isUnderWay(url)) return;
+    if (isReloadUrl(url)) return;
     const { redirectTo, navigationBehaviorOptions } = this.createReloadCommand(url);
     void this.router.navigateByUrl(redirectTo, navigationBehaviorOptions);
   }

@@ -3,12 +3,12 @@ import type { FirstRequests } from '@core/api/prefetch/first-requests';
 import { MODULE_ROUTE_PATHS, MODULE_SUBPAGE_PATHS } from '@core/routing/route-paths';
 import { prefetchAgenda } from '@features/agenda/data/agenda-requests';
 
-const FIRST_REQUESTS: Partial<Record<string, FirstRequests>> = {
+const PREFETCHERS: Partial<Record<string, FirstRequests>> = {
   [MODULE_ROUTE_PATHS.agenda]: prefetchAgenda,
 };
 for (const type of PREFETCHED_MODULE_TYPES) {
-  FIRST_REQUESTS[MODULE_ROUTE_PATHS[type]] = async (ask, moduleId) => {
-    await ask(modulePath(type, moduleId));
+  PREFETCHERS[MODULE_ROUTE_PATHS[type]] = async (prefetch, moduleId) => {
+    await prefetch(modulePath(type, moduleId));
   };
 }
 
@@ -16,5 +16,5 @@ const SUBPAGES: string[] = Object.values(MODULE_SUBPAGE_PATHS);
 
 /** What a module's page asks first, so that the host page can ask it while the app is still on its way. */
 export function firstRequestsOf(segment: string, page: string): FirstRequests | undefined {
-  return SUBPAGES.includes(`${segment}/${page}`) ? undefined : FIRST_REQUESTS[segment];
+  return SUBPAGES.includes(`${segment}/${page}`) ? undefined : PREFETCHERS[segment];
 }
