@@ -21,8 +21,8 @@ import type { Sandbox } from '@sandbox/server';
 import { EXPERIMENTAL_MODE_ON } from '../support/demo-page-steps';
 import { ATTENDEE_PAGES } from '../support/demo-pages';
 import { expect, test, waitForSubscribers } from '../support/journey';
-import { button } from '../support/locators';
-import { dismissAlertDialog, submitEmail, field } from '../support/login-steps';
+import { button, field } from '../support/locators';
+import { dismissAlertDialog, submitEmail } from '../support/login-steps';
 import { openViaEmptyPage, softStep } from '../support/navigation';
 
 interface Place {

@@ -9,13 +9,12 @@ import {
   EXPERIMENTAL_MODE_ON,
   expectDemoPageLoaded,
   expectNoHorizontalScroll,
-  NARROWEST_VIEWPORT,
   openDemoPage,
   unlinkLivePoll,
   checkEachPage,
 } from '../support/demo-page-steps';
 import { demoPagePath, DEMO_PAGES, ATTENDEE_PAGES, VISITOR_ONLY_PAGES } from '../support/demo-pages';
-import { expect, expectAccessible, PHONE, test } from '../support/journey';
+import { expect, expectAccessible, NARROWEST_VIEWPORT, PHONE, test } from '../support/journey';
 import { button } from '../support/locators';
 import { notFoundPage } from '../support/navigation';
 

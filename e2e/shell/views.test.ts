@@ -2,8 +2,8 @@ import { CAST } from '@sandbox/platform/cast';
 import { settingsOf } from '@sandbox/platform/settings';
 import { waitForAnimations } from '../support/automatic-checks';
 import { expectContrastInAllThemes } from '../support/contrast';
-import { EXPERIMENTAL_MODE_ON, expectNoHorizontalScroll, NARROWEST_VIEWPORT } from '../support/demo-page-steps';
-import { expect, expectAccessible, test } from '../support/journey';
+import { EXPERIMENTAL_MODE_ON, expectNoHorizontalScroll } from '../support/demo-page-steps';
+import { expect, expectAccessible, NARROWEST_VIEWPORT, test } from '../support/journey';
 import { openViaEmptyPage, softStep } from '../support/navigation';
 import { ATTENDEE_VIEWS, openView, VISITOR_VIEWS } from '../support/views';
 
