@@ -49,7 +49,7 @@ for (const [locale, direction] of Object.entries({ 'en-GB': 'ltr', ar: 'rtl' }))
             await expectNoHorizontalScroll(page);
             await expect.poll(() => page.evaluate(findCutOff), { message: 'cut off', timeout: 5000 }).toEqual([]);
             if (direction === 'ltr') {
-              await expectAccessible(page, { legibility: false });
+              await expectAccessible(page, { contrast: false });
               await expectContrastInAllThemes(page, settingsOf(demo).theme);
             }
             // An attendee's next row goes on in the open app. A visitor's starts with a new visit, as it may be at

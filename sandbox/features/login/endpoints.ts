@@ -11,8 +11,8 @@ export function loginEndpoints({ open, openV2, root }: Routers): void {
     if (person?.password !== password) {
       throwHttpError(400, { non_field_errors: ['Unable to log in with the provided credentials.'] });
     }
-    const demand = secondFactorRequirement(c.var.event, person, c.req.header('OTPSignature'));
-    return c.json(c.var.platform.logins.start(c.var.event, person, demand));
+    const requirement = secondFactorRequirement(c.var.event, person, c.req.header('OTPSignature'));
+    return c.json(c.var.platform.logins.start(c.var.event, person, requirement));
   });
 
   open.post('/verify-passcode/', async (c) => {
