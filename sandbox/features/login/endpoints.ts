@@ -1,7 +1,7 @@
-import { readBody, throwHttpError, requireLogin, requirePerson } from '../../http/requests';
+import { readBody, requireLogin, throwHttpError } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { PASSCODE } from '../../platform/cast';
-import { ownProfile, personByEmail } from '../../platform/people';
+import { personByEmail } from '../../platform/people';
 import { secondFactorRequirement } from '../mfa/records';
 
 export function loginEndpoints({ open, openV2, root }: Routers): void {
@@ -26,8 +26,6 @@ export function loginEndpoints({ open, openV2, root }: Routers): void {
       c.var.platform.logins.refresh(c.var.event, refresh_token) ?? throwHttpError(401, 'The login has ended.'),
     );
   });
-
-  open.get('/edit-profile/', (c) => c.json(ownProfile(requirePerson(c))));
 
   root.get('/users/get-download-token/', (c) => c.json(c.var.platform.logins.issueDownloadToken(requireLogin(c))));
 }
