@@ -7,8 +7,7 @@ import { CAST, PASSWORD } from '@sandbox/platform/cast';
 import { fastForwardUntil } from '../support/clock';
 import { FEED_PATH } from '../support/feed-steps';
 import { expect, PHONE, test, waitForSubscribers } from '../support/journey';
-import { button } from '../support/locators';
-import { field } from '../support/login-steps';
+import { button, field } from '../support/locators';
 import { MEETINGS_PATH as MEETINGS } from '../support/meeting-steps';
 import { waitForHomePage } from '../support/navigation';
 

@@ -14,11 +14,11 @@ test.beforeEach(({ page, sandbox }) => page.clock.setFixedTime(sandbox.now().toM
 
 test('a double tap opens the menu, and leads nowhere', async ({ page, visit }) => {
   await visit('/demo/user/notes', { as: maya });
-  const tapAt = await prepareTap(page, button(page, 'Navigation Menu'));
-  await tapAt();
+  const tap = await prepareTap(page, button(page, 'Navigation Menu'));
+  await tap();
   const entry = page.getByRole('link', { name: 'Agenda', exact: true });
   await expect(entry).toBeInViewport({ ratio: 1 });
-  await tapAt();
+  await tap();
   await entry.tap();
   await expect(page).toHaveURL(/\/agenda\/list/);
 });
@@ -64,14 +64,14 @@ test('a double tap beside a dialog closes it, and leaves the page behind it alon
   });
   await visit('/demo/user/alerts', { as: maya });
   const row = page.getByRole('list', { name: 'Alerts' }).getByRole('listitem').first();
-  const tapAt = await prepareTap(page, button(row, 'Archive'));
+  const tap = await prepareTap(page, button(row, 'Archive'));
   await button(page, 'Archive all').tap();
   const question = page.getByRole('alertdialog');
   await expect(question).toBeFocused();
   await waitUntilTappable(page);
-  await tapAt();
+  await tap();
   await expect(question).toHaveCount(0);
-  await tapAt();
+  await tap();
   await button(row, 'Mark as read').tap();
   await expect(button(row, 'Mark as read')).toHaveCount(0);
   expect(sandbox.traffic.requests('/archive/')).toHaveLength(0);
@@ -84,7 +84,7 @@ test('what has just come leaves a tap alone that was on its way', async ({ page,
   await visit('/demo/modules/2/agenda/list', { as: maya, firstTime: true });
   await waitForSubscribers(demo, { person: maya });
   await button(page, 'Accept All').tap();
-  const settle = await keepNewOverlaysUntappable(page);
+  const makeTappable = await keepNewOverlaysUntappable(page);
 
   const dismissMessage = await prepareTap(page, button(page, 'Dismiss'));
   await dismissMessage();
@@ -100,7 +100,7 @@ test('what has just come leaves a tap alone that was on its way', async ({ page,
   const refusal = page.getByRole('alertdialog');
   await expect(refusal).toContainText('This session is full.');
   await page.touchscreen.tap(20, 300);
-  await settle();
+  await makeTappable();
   await expect(refusal).toBeVisible();
   await page.touchscreen.tap(20, 400);
   await expect(refusal).toHaveCount(0);

@@ -21,8 +21,8 @@ import type { Sandbox } from '@sandbox/server';
 import { EXPERIMENTAL_MODE_ON } from '../support/demo-page-steps';
 import { ATTENDEE_PAGES } from '../support/demo-pages';
 import { expect, test, waitForSubscribers } from '../support/journey';
-import { button } from '../support/locators';
-import { dismissAlertDialog, submitEmail, field } from '../support/login-steps';
+import { button, field } from '../support/locators';
+import { dismissAlertDialog, submitEmail } from '../support/login-steps';
 import { openViaEmptyPage, softStep } from '../support/navigation';
 
 interface Place {
@@ -58,7 +58,7 @@ const FORGED_NAME = encodeURIComponent(`../"><img src=data:, onerror=${RUN}>`).r
   bracket === '(' ? '%28' : '%29',
 );
 const RESET_TOKEN = 'demo_mailed-token';
-const WALKS = 2;
+const SHARDS = 2;
 
 /** The pages on which something is opened or tapped, and more records for pages that draw each kind differently. */
 // prettier-ignore
@@ -201,13 +201,13 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
   test.describe(`with ${kind}, nothing runs and no token leaves`, () => {
     test.slow();
 
-    for (let share = 0; share < WALKS; share++) {
-      test(`on any page (${share + 1} of ${WALKS})`, async ({ page, visit, sandbox, demo }) => {
+    for (let shard = 0; shard < SHARDS; shard++) {
+      test(`on any page (${shard + 1} of ${SHARDS})`, async ({ page, visit, sandbox, demo }) => {
         const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, addressIn(sandbox));
         await visit('/demo/404', { as: CAST.maya, storage: EXPERIMENTAL_MODE_ON });
         await expect(page.locator('pv-error404')).toBeVisible();
         addMfaDevice(demo, CAST.maya);
-        for (const path of PATHS.filter((_, index) => index % WALKS === share)) {
+        for (const path of PATHS.filter((_, index) => index % SHARDS === shard)) {
           await softStep(path, async () => {
             const { taps = [], opens = {}, shows } = PLACES[path] ?? {};
             const shown = shows ? inMain(shows)(page) : page.getByRole('main').getByText(MARK);

@@ -12,7 +12,7 @@ import {
 import { ATTENDEE_PAGES } from '../support/demo-pages';
 import { expect, test } from '../support/journey';
 
-const WALKS = 2;
+const SHARDS = 2;
 const ODD_ID = 900_000;
 
 /** Texts that people write, of which the server may have none. */
@@ -53,13 +53,18 @@ async function sendOddRecords(page: Page, { apiOrigin }: Sandbox): Promise<void>
   });
 }
 
-for (let share = 0; share < WALKS; share++) {
-  test(`one odd record costs no page the others (${share + 1} of ${WALKS})`, async ({ page, visit, sandbox, demo }) => {
+for (let shard = 0; shard < SHARDS; shard++) {
+  test(`one odd record costs no page the others (${shard + 1} of ${SHARDS})`, async ({
+    page,
+    visit,
+    sandbox,
+    demo,
+  }) => {
     unlinkLivePoll(demo);
     await sendOddRecords(page, sandbox);
     await visit('/demo/404', { as: CAST.maya, storage: EXPERIMENTAL_MODE_ON });
     await checkEachPage(
-      ATTENDEE_PAGES.filter((_, index) => index % WALKS === share),
+      ATTENDEE_PAGES.filter((_, index) => index % SHARDS === shard),
       async (demoPage) => {
         await openDemoPage(page, 'demo', demoPage);
         await expectDemoPageLoaded(page, demoPage);

@@ -4,8 +4,8 @@ import { CAST, PASSCODE, PASSWORD } from '@sandbox/platform/cast';
 import { settingsOf } from '@sandbox/platform/settings';
 import { fastForwardUntil } from '../support/clock';
 import { expect, expectAccessible, test } from '../support/journey';
-import { button } from '../support/locators';
-import { field, logIn, logInWithSingleSignOn } from '../support/login-steps';
+import { button, field } from '../support/locators';
+import { logIn, logInWithSingleSignOn } from '../support/login-steps';
 import { navigateInApp, waitForHomePage } from '../support/navigation';
 import { tryAgain } from '../support/try-again';
 

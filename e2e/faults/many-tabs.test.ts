@@ -7,8 +7,8 @@ import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { hideTabBriefly } from '../support/clock';
 import { expect, test, waitForSubscribers } from '../support/journey';
-import { button } from '../support/locators';
-import { submitEmail, field, logIn, logOut } from '../support/login-steps';
+import { button, field } from '../support/locators';
+import { submitEmail, logIn, logOut } from '../support/login-steps';
 import { waitForHomePage } from '../support/navigation';
 import { recordSounds } from '../support/sounds';
 

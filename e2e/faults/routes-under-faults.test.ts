@@ -4,7 +4,6 @@ import {
   EXPERIMENTAL_MODE_ON,
   expectDemoPageLoaded,
   expectNoHorizontalScroll,
-  NARROWEST_VIEWPORT,
   openDemoPage,
   expectedContentOf,
   spinners,
@@ -12,7 +11,7 @@ import {
   checkEachPage,
 } from '../support/demo-page-steps';
 import { demoPagePath, ATTENDEE_PAGES, VISITOR_ONLY_PAGES, type DemoPage } from '../support/demo-pages';
-import { expect, test } from '../support/journey';
+import { expect, NARROWEST_VIEWPORT, test } from '../support/journey';
 import { button } from '../support/locators';
 import { tryAgain } from '../support/try-again';
 

@@ -4,8 +4,8 @@ import { CAST, PASSWORD } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from '../support/journey';
-import { button } from '../support/locators';
-import { dismissAlertDialog, field, typeSecurityCode } from '../support/login-steps';
+import { button, field } from '../support/locators';
+import { dismissAlertDialog, typeSecurityCode } from '../support/login-steps';
 import { tryAgain } from '../support/try-again';
 
 const { maya } = CAST;

@@ -2,8 +2,8 @@ import type { Page } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
 import { fastForwardUntil } from '../support/clock';
 import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';
-import { button } from '../support/locators';
-import { field, logIn } from '../support/login-steps';
+import { button, field } from '../support/locators';
+import { logIn } from '../support/login-steps';
 import { navigateInApp } from '../support/navigation';
 
 const MODULE = '/demo/modules/10/gamification';

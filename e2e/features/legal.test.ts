@@ -2,8 +2,7 @@ import { termsAcceptancesOf } from '@sandbox/features/terms/endpoints';
 import { trackingTagsOf } from '@sandbox/features/tracking/endpoints';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, test } from '../support/journey';
-import { button } from '../support/locators';
-import { field } from '../support/login-steps';
+import { button, field } from '../support/locators';
 
 const { maya } = CAST;
 

@@ -5,10 +5,9 @@ import { CAST, PASSCODE } from '@sandbox/platform/cast';
 import { settingsOf } from '@sandbox/platform/settings';
 import { allowClipboard } from '../support/chromium-tools';
 import { expect, expectAccessible, test } from '../support/journey';
-import { button } from '../support/locators';
+import { button, field } from '../support/locators';
 import {
   dismissAlertDialog,
-  field,
   inArabicDigits,
   lastMailedLinkOrCode,
   logIn,

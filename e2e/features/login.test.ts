@@ -4,15 +4,8 @@ import { CAST, PASSCODE, PASSWORD } from '@sandbox/platform/cast';
 import { personByEmail, personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from '../support/journey';
-import { button } from '../support/locators';
-import {
-  dismissAlertDialog,
-  submitEmail,
-  field,
-  inArabicDigits,
-  lastMailedLinkOrCode,
-  logIn,
-} from '../support/login-steps';
+import { button, field } from '../support/locators';
+import { dismissAlertDialog, submitEmail, inArabicDigits, lastMailedLinkOrCode, logIn } from '../support/login-steps';
 import { openViaEmptyPage } from '../support/navigation';
 
 const { maya, tom } = CAST;

@@ -344,10 +344,10 @@ test.describe('on a phone', () => {
     await expect(meetingCards(page)).toHaveCount(3);
     await page.clock.setFixedTime(sandbox.now().toMillis());
 
-    const tapAt = await prepareTap(page, button(meetingCards(page).first(), 'Decline'));
-    await tapAt();
+    const tap = await prepareTap(page, button(meetingCards(page).first(), 'Decline'));
+    await tap();
     await expect(meetingCards(page)).toHaveCount(2);
-    await tapAt();
+    await tap();
     await button(meetingCards(page).last(), 'Accept').tap();
     await expect(meetingCards(page)).toHaveCount(1);
     expect(sandbox.traffic.requests(/\/(accept|reject)\/$/)).toHaveLength(2);

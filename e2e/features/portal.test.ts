@@ -1,17 +1,17 @@
 import type { Page } from '@playwright/test';
 import { notesOf } from '@sandbox/features/notes/records';
 import { termsAcceptancesOf } from '@sandbox/features/terms/endpoints';
-import { findByIdOr404 } from '../../sandbox/http/requests';
-import { CAST, PASSCODE } from '../../sandbox/platform/cast';
-import type { SandboxEvent } from '../../sandbox/platform/event';
-import { MODULE_IDS } from '../../sandbox/platform/module-ids';
-import { modulesOf } from '../../sandbox/platform/modules';
-import { peopleOf, personById } from '../../sandbox/platform/people';
-import { settingsOf } from '../../sandbox/platform/settings';
+import { findByIdOr404 } from '@sandbox/http/requests';
+import { CAST, PASSCODE } from '@sandbox/platform/cast';
+import type { SandboxEvent } from '@sandbox/platform/event';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { modulesOf } from '@sandbox/platform/modules';
+import { peopleOf, personById } from '@sandbox/platform/people';
+import { settingsOf } from '@sandbox/platform/settings';
 import { fastForwardUntil } from '../support/clock';
 import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';
-import { button } from '../support/locators';
-import { field, logIn } from '../support/login-steps';
+import { button, field } from '../support/locators';
+import { logIn } from '../support/login-steps';
 import { waitForHomePage } from '../support/navigation';
 import { openTab } from '../support/tabs';
 

@@ -2,8 +2,8 @@ import type { Page } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
 import { expect, expectAccessible, test } from '../support/journey';
-import { button } from '../support/locators';
-import { field, logIn, logOut } from '../support/login-steps';
+import { button, field } from '../support/locators';
+import { logIn, logOut } from '../support/login-steps';
 
 const { maya, tom } = CAST;
 const PROFILE = '/demo/user/profile';

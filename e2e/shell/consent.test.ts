@@ -1,8 +1,9 @@
-import { analyticsOptInsOf, globalBannerOf } from '../../sandbox/features/banner/records';
-import { CAST } from '../../sandbox/platform/cast';
+import { analyticsOptInsOf, globalBannerOf } from '@sandbox/features/banner/records';
+import { CAST } from '@sandbox/platform/cast';
 import { suspendUntil } from '../support/clock';
 import { expect, expectAccessible, test } from '../support/journey';
-import { submitEmail, field } from '../support/login-steps';
+import { field } from '../support/locators';
+import { submitEmail } from '../support/login-steps';
 import { waitForHomePage } from '../support/navigation';
 
 test('the cookie answer is kept, sent to the server and can be changed', async ({ page, visit, demo, sandbox }) => {

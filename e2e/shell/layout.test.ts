@@ -1,11 +1,11 @@
 import arabic from '@assets/i18n/ar.json' with { type: 'json' };
 import type { Locator, Page } from '@playwright/test';
-import { sendNotification } from '../../sandbox/features/alerts/records';
-import { findByIdOr404 } from '../../sandbox/http/requests';
-import { CAST } from '../../sandbox/platform/cast';
-import { MODULE_IDS } from '../../sandbox/platform/module-ids';
-import { modulesOf } from '../../sandbox/platform/modules';
-import { settingsOf } from '../../sandbox/platform/settings';
+import { sendNotification } from '@sandbox/features/alerts/records';
+import { findByIdOr404 } from '@sandbox/http/requests';
+import { CAST } from '@sandbox/platform/cast';
+import { MODULE_IDS } from '@sandbox/platform/module-ids';
+import { modulesOf } from '@sandbox/platform/modules';
+import { settingsOf } from '@sandbox/platform/settings';
 import { fastForwardUntil } from '../support/clock';
 import { feedPost, FEED_PATH } from '../support/feed-steps';
 import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';

@@ -9,24 +9,23 @@ import {
   EXPERIMENTAL_MODE_ON,
   expectDemoPageLoaded,
   expectNoHorizontalScroll,
-  NARROWEST_VIEWPORT,
   openDemoPage,
   unlinkLivePoll,
   checkEachPage,
 } from '../support/demo-page-steps';
 import { demoPagePath, DEMO_PAGES, ATTENDEE_PAGES, VISITOR_ONLY_PAGES } from '../support/demo-pages';
-import { expect, expectAccessible, PHONE, test } from '../support/journey';
+import { expect, expectAccessible, NARROWEST_VIEWPORT, PHONE, test } from '../support/journey';
 import { button } from '../support/locators';
 import { notFoundPage } from '../support/navigation';
 
 const DESKTOP = { width: 1440, height: 900 };
 const ATTENDEE = { as: CAST.maya, storage: EXPERIMENTAL_MODE_ON };
-const WALKS = 3;
+const SHARDS = 3;
 
 async function expectAccessibleAtEverySize(page: Page, theme: AppTheme): Promise<void> {
-  await expectAccessible(page, { legibility: false });
+  await expectAccessible(page, { contrast: false });
   await page.setViewportSize(PHONE.viewport);
-  await expectAccessible(page, { legibility: false });
+  await expectAccessible(page, { contrast: false });
   await expectContrastInAllThemes(page, theme);
   await page.setViewportSize(NARROWEST_VIEWPORT);
   await expectNoHorizontalScroll(page);
@@ -34,11 +33,11 @@ async function expectAccessibleAtEverySize(page: Page, theme: AppTheme): Promise
 
 test.beforeEach(({ sandbox }) => ['demo', 'rtl'].forEach((name) => unlinkLivePoll(sandbox.event(name))));
 
-for (let share = 0; share < WALKS; share++) {
-  test(`every page draws, is accessible and fits 320 px (${share + 1} of ${WALKS})`, async ({ page, visit, demo }) => {
+for (let shard = 0; shard < SHARDS; shard++) {
+  test(`every page draws, is accessible and fits 320 px (${shard + 1} of ${SHARDS})`, async ({ page, visit, demo }) => {
     await visit('/demo/404', ATTENDEE);
     await expect(button(page, 'Profile')).toBeVisible();
-    const pages = ATTENDEE_PAGES.filter((_, index) => index % WALKS === share);
+    const pages = ATTENDEE_PAGES.filter((_, index) => index % SHARDS === shard);
     await checkEachPage(pages, async (demoPage) => {
       await page.setViewportSize(DESKTOP);
       await openDemoPage(page, 'demo', demoPage);

@@ -2,8 +2,8 @@ import { CAST } from '@sandbox/platform/cast';
 import { settingsOf } from '@sandbox/platform/settings';
 import { waitForAnimations } from '../support/automatic-checks';
 import { expectContrastInAllThemes } from '../support/contrast';
-import { EXPERIMENTAL_MODE_ON, expectNoHorizontalScroll, NARROWEST_VIEWPORT } from '../support/demo-page-steps';
-import { expect, expectAccessible, test } from '../support/journey';
+import { EXPERIMENTAL_MODE_ON, expectNoHorizontalScroll } from '../support/demo-page-steps';
+import { expect, expectAccessible, NARROWEST_VIEWPORT, test } from '../support/journey';
 import { openViaEmptyPage, softStep } from '../support/navigation';
 import { ATTENDEE_VIEWS, openView, VISITOR_VIEWS } from '../support/views';
 
@@ -49,7 +49,7 @@ for (const [locale, direction] of Object.entries({ 'en-GB': 'ltr', ar: 'rtl' }))
             await expectNoHorizontalScroll(page);
             await expect.poll(() => page.evaluate(findCutOff), { message: 'cut off', timeout: 5000 }).toEqual([]);
             if (direction === 'ltr') {
-              await expectAccessible(page, { legibility: false });
+              await expectAccessible(page, { contrast: false });
               await expectContrastInAllThemes(page, settingsOf(demo).theme);
             }
             // An attendee's next row goes on in the open app. A visitor's starts with a new visit, as it may be at

@@ -92,7 +92,7 @@ async function findViolations(page: Page, options: RunOptions): Promise<Result[]
   );
 }
 
-async function scan(page: Page, legibility: boolean) {
+async function scan(page: Page, contrast: boolean) {
   // From the start: a dialog may open just after everything was still, and fade in while it is looked at.
   const changes = await page.evaluateHandle(watchForChanges);
   // Text that is dimmed while it waits, or half faded, would be measured at the wrong contrast.
@@ -102,19 +102,19 @@ async function scan(page: Page, legibility: boolean) {
   await waitForAnimations(page);
   const violations = await findViolations(page, {
     runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
-    rules: { 'color-contrast': { enabled: legibility } },
+    rules: { 'color-contrast': { enabled: contrast } },
   });
   return { violations, changed: await changes.evaluate((hasChanged) => hasChanged()) };
 }
 
 /**
- * Fails on a WCAG 2.2 AA violation. Runs by itself on each journey's last screen; call it on the ones before. Where
- * `expectContrastInAllThemes` looks at the colours, this need not.
+ * Fails on a WCAG 2.2 AA violation. Runs by itself on each journey's last screen; call it on the ones before. Pass
+ * `contrast: false` where `expectContrastInAllThemes` checks the colours.
  */
-export async function expectAccessible(page: Page, { legibility = true } = {}): Promise<void> {
-  const first = await scan(page, legibility);
+export async function expectAccessible(page: Page, { contrast = true } = {}): Promise<void> {
+  const first = await scan(page, contrast);
   // A view that arrives during the scan is seen half drawn: a deferred one has its buttons a frame before their names.
-  let { violations } = first.changed && first.violations.length > 0 ? await scan(page, legibility) : first;
+  let { violations } = first.changed && first.violations.length > 0 ? await scan(page, contrast) : first;
   if (violations.some(({ id }) => id === 'target-size')) {
     // A toast can come at any moment and covers things only briefly, so targets are measured with it out of the way.
     const hiding = await page.addStyleTag({ content: 'pv-notification { display: none !important }' });

@@ -5,8 +5,6 @@ import type { SandboxEvent } from '@sandbox/platform/event';
 import { demoPagePath, type DemoPage } from './demo-pages';
 import { navigateInApp, notFoundPage, softStep } from './navigation';
 
-export const NARROWEST_VIEWPORT = { width: 320, height: 568 };
-
 /** The posters open in experimental mode only. */
 export const EXPERIMENTAL_MODE_ON = { 'experimental-mode': 'on' };
 

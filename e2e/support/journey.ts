@@ -11,6 +11,7 @@ import { returningVisitorStorage } from './returning-visitor';
 export { expect, expectAccessible };
 
 export const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true };
+export const NARROWEST_VIEWPORT = { width: 320, height: 568 };
 
 interface Visit {
   /** Arrives logged in to the event that the address names. */

@@ -3,6 +3,8 @@ import type { Locator, Page } from '@playwright/test';
 export const button = (scope: Page | Locator, name: string | RegExp) =>
   scope.getByRole('button', { name, exact: true });
 
+export const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
+
 /** Gives a function that taps the place where the target is now, whatever is there by then. */
 export async function prepareTap(page: Page, target: Locator) {
   await target.scrollIntoViewIfNeeded();

@@ -1,9 +1,7 @@
 import type { Page } from '@playwright/test';
 import { PASSWORD } from '@sandbox/platform/cast';
 import type { Sandbox } from '@sandbox/server';
-import { button } from './locators';
-
-export const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
+import { button, field } from './locators';
 
 export async function submitEmail(page: Page, email: string): Promise<void> {
   await field(page, 'Email Address').fill(email);

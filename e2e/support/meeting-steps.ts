@@ -1,7 +1,6 @@
 import { expect, type Locator, type Page } from '@playwright/test';
 import { CAST } from '@sandbox/platform/cast';
-import { button } from './locators';
-import { field } from './login-steps';
+import { button, field } from './locators';
 
 export const MEETINGS_PATH = '/demo/user/meetings';
 

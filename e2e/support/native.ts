@@ -8,8 +8,8 @@ export { expect } from './journey';
 
 /** What the app hands to a plugin. */
 type Options = Record<string, unknown>;
-/** What a plugin answers. It refuses by throwing, as with `refusal`. */
-type Answer = (options: Options) => unknown;
+/** Returns a plugin's result, or calls `throwPluginError`. */
+type PluginHandler = (options: Options) => unknown;
 
 interface Call {
   pluginId: string;
@@ -53,7 +53,7 @@ const USER_AGENTS = {
   ios: 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_5 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Mobile/15E148',
 };
 
-const USUAL_ANSWERS: Record<string, Answer> = {
+const DEFAULT_HANDLERS: Record<string, PluginHandler> = {
   'App.getInfo': () => ({ name: 'Horizon', id: 'com.pelvaro.demo', build: '1', version: '1.0.0' }),
   'AppTrackingTransparency.getStatus': () => ({ status: 'denied' }),
   'Badge.checkPermissions': () => ({ display: 'granted' }),
@@ -65,7 +65,7 @@ const USUAL_ANSWERS: Record<string, Answer> = {
 };
 
 /** The system's own store outlives what a web view keeps. */
-function keepPreferences(): Record<string, Answer> {
+function keepPreferences(): Record<string, PluginHandler> {
   const kept = new Map<unknown, unknown>();
   return {
     'Preferences.get': ({ key }) => ({ value: kept.get(key) ?? null }),
@@ -74,7 +74,7 @@ function keepPreferences(): Record<string, Answer> {
   };
 }
 
-function keepFiles(): Record<string, Answer> {
+function keepFiles(): Record<string, PluginHandler> {
   const kept = new Set<unknown>();
   return {
     'Filesystem.deleteFile': ({ path }) => void kept.delete(path),
@@ -118,7 +118,7 @@ function providePlugins({ platform, plugins }: { platform: NativePlatform; plugi
   };
 }
 
-/** With it, a plugin refuses: `() => refusal('Share canceled')`. */
+/** Fails a plugin's call: `phone.pluginHandlers['Share.share'] = () => throwPluginError('Share canceled')`. */
 export function throwPluginError(message: string, code?: string): never {
   throw Object.assign(new Error(message), { code });
 }
@@ -126,7 +126,7 @@ export function throwPluginError(message: string, code?: string): never {
 /** The phone around the app: it answers for its plugins, and remembers what it was asked. */
 class Phone {
   /** What plugins say, by names such as "Camera.takePhoto". All others succeed and say nothing. */
-  readonly pluginHandlers = { ...USUAL_ANSWERS, ...keepFiles(), ...keepPreferences() };
+  readonly pluginHandlers = { ...DEFAULT_HANDLERS, ...keepFiles(), ...keepPreferences() };
   /** Each call to a plugin, in order. */
   readonly calls: { name: string; options: Options }[] = [];
   /** The addresses that went to the system: its browser, or its mail application. */

@@ -8,8 +8,8 @@ import { findByIdOr404 } from '@sandbox/http/requests';
 import { CAST, PASSWORD } from '@sandbox/platform/cast';
 import type { SandboxEvent } from '@sandbox/platform/event';
 import { personById } from '@sandbox/platform/people';
-import { inBothLanguages, NARROWEST_VIEWPORT } from './demo-page-steps';
-import { waitForSubscribers } from './journey';
+import { inBothLanguages } from './demo-page-steps';
+import { NARROWEST_VIEWPORT, waitForSubscribers } from './journey';
 import { navigateInApp, notFoundPage } from './navigation';
 
 /** The English name of a button to tap, or anything else that has to happen. */

@@ -45,7 +45,6 @@ export { sessionChatEndpoints } from './session/chat';
 export { sessionEndpoints } from './session/endpoints';
 export { zoomEndpoints } from './session/zoom';
 export { socialMediaEndpoints } from './social-media/endpoints';
-export { startEndpoints } from './start/endpoints';
 export { termsEndpoints } from './terms/endpoints';
 export { trackingEndpoints } from './tracking/endpoints';
 export { uploadEndpoints } from './uploads/endpoints';

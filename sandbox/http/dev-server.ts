@@ -6,23 +6,23 @@ import { proxy } from 'hono/proxy';
 
 export interface DevServer {
   devServerPort: number;
-  /** The code that a build puts in front of the app. */
+  /** Returns the preload script, which only a production build adds to the host page. */
   firstScript: () => Promise<string>;
 }
 
-const FIRST_SCRIPT = '/first-script.js';
+const PRELOAD_SCRIPT = '/first-script.js';
 
-/** Passes a request on to the development server, whose host page lacks the first script. */
+/** Passes a request on to the development server, whose host page lacks the preload script. */
 export function proxyDevServer({ devServerPort, firstScript }: DevServer): Handler {
   return async (c) => {
     const { pathname, search } = new URL(c.req.url);
-    if (pathname === FIRST_SCRIPT) return c.body(await firstScript(), 200, { 'Content-Type': 'text/javascript' });
+    if (pathname === PRELOAD_SCRIPT) return c.body(await firstScript(), 200, { 'Content-Type': 'text/javascript' });
     const answer = await proxy(`http://127.0.0.1:${devServerPort}${pathname}${search}`, {
       headers: c.req.header(),
     }).catch(() => c.html('<meta http-equiv="refresh" content="1" />The app is being built…', 503));
     if (!answer.headers.get('Content-Type')?.startsWith('text/html')) return answer;
     const page = await answer.text();
-    const script = `<script src="${FIRST_SCRIPT}" type="module" async></script>`;
+    const script = `<script src="${PRELOAD_SCRIPT}" type="module" async></script>`;
     return c.html(page.replace('</head>', `${script}</head>`), answer.status as 200);
   };
 }

@@ -23,6 +23,6 @@ export interface Routers {
   openV2: Hono<EventEnv>;
   /** Under `/api`, for calls that belong to no event. */
   root: Hono<SiteEnv>;
-  /** Anything that is not the API, under both of the server's names. Third parties' pages go under `/outside/`. */
+  /** Anything that is not the API, under each of the server's host names. Third parties' pages go under `/outside/`. */
   site: Hono<SiteEnv>;
 }

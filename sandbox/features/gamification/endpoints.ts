@@ -14,8 +14,8 @@ export function gamificationEndpoints({ api }: Routers): void {
   api.get('/challenges/:id/', (c) => c.json(withoutCode(findByIdOr404(challengesOf(c.var.event), c.req.param('id')))));
 
   api.get('/challenge-attempts/', (c) => {
-    const plays = challengeAttemptsOf(c.var.event).filter(({ person }) => person === c.var.login?.person.id);
-    return c.json(plays.map(({ challenge }) => ({ challenge })));
+    const attempts = challengeAttemptsOf(c.var.event).filter(({ person }) => person === c.var.login?.person.id);
+    return c.json(attempts.map(({ challenge }) => ({ challenge })));
   });
 
   api.get('/completed-challenges/', (c) => {
@@ -93,11 +93,13 @@ function opens(code: string, challenge: SandboxChallenge): boolean {
 }
 
 function standing(event: SandboxEvent, player: { id: number }, { id, attempts_limit }: Challenge) {
-  const plays = challengeAttemptsOf(event).filter(({ person, challenge }) => person === player.id && challenge === id);
+  const attempts = challengeAttemptsOf(event).filter(
+    ({ person, challenge }) => person === player.id && challenge === id,
+  );
   return {
-    completed: plays.some(({ correct }) => correct),
-    attempts_used: plays.length,
-    last_attempt: !!attempts_limit && plays.length >= attempts_limit,
+    completed: attempts.some(({ correct }) => correct),
+    attempts_used: attempts.length,
+    last_attempt: !!attempts_limit && attempts.length >= attempts_limit,
   };
 }
 
@@ -116,13 +118,13 @@ function complete(event: SandboxEvent, player: { id: number }, challenge: Challe
 function ranking(event: SandboxEvent, moduleId: string) {
   const settings = findByIdOr404(challengeModulesOf(event), moduleId);
   const scores = new Map<number, number>();
-  for (const play of challengeAttemptsOf(event)) {
-    const { module, points_awarded } = findByIdOr404(challengesOf(event), play.challenge);
-    if (!play.correct || module !== settings.id) continue;
-    const score = (scores.get(play.person) ?? 0) + points_awarded;
+  for (const attempt of challengeAttemptsOf(event)) {
+    const { module, points_awarded } = findByIdOr404(challengesOf(event), attempt.challenge);
+    if (!attempt.correct || module !== settings.id) continue;
+    const score = (scores.get(attempt.person) ?? 0) + points_awarded;
     // Put back at the end, so that the map is in the order of each player's latest points.
-    scores.delete(play.person);
-    scores.set(play.person, score);
+    scores.delete(attempt.person);
+    scores.set(attempt.person, score);
   }
   return [...scores].sort(([, a], [, b]) => b - a).map(([id, score], index) => ({ id, score, position: index + 1 }));
 }

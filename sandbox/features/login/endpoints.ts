@@ -1,7 +1,7 @@
-import { readBody, throwHttpError, requireLogin, requirePerson } from '../../http/requests';
+import { readBody, requireLogin, throwHttpError } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { PASSCODE } from '../../platform/cast';
-import { ownProfile, personByEmail } from '../../platform/people';
+import { personByEmail } from '../../platform/people';
 import { secondFactorRequirement } from '../mfa/records';
 
 export function loginEndpoints({ open, openV2, root }: Routers): void {
@@ -11,8 +11,8 @@ export function loginEndpoints({ open, openV2, root }: Routers): void {
     if (person?.password !== password) {
       throwHttpError(400, { non_field_errors: ['Unable to log in with the provided credentials.'] });
     }
-    const demand = secondFactorRequirement(c.var.event, person, c.req.header('OTPSignature'));
-    return c.json(c.var.platform.logins.start(c.var.event, person, demand));
+    const requirement = secondFactorRequirement(c.var.event, person, c.req.header('OTPSignature'));
+    return c.json(c.var.platform.logins.start(c.var.event, person, requirement));
   });
 
   open.post('/verify-passcode/', async (c) => {
@@ -26,8 +26,6 @@ export function loginEndpoints({ open, openV2, root }: Routers): void {
       c.var.platform.logins.refresh(c.var.event, refresh_token) ?? throwHttpError(401, 'The login has ended.'),
     );
   });
-
-  open.get('/edit-profile/', (c) => c.json(ownProfile(requirePerson(c))));
 
   root.get('/users/get-download-token/', (c) => c.json(c.var.platform.logins.issueDownloadToken(requireLogin(c))));
 }

@@ -43,8 +43,8 @@ export function singleSignOnEndpoints({ open, root, site }: Routers): void {
     const { event, person } =
       redeemOneTimeToken(platform, token, 'sso') ??
       throwHttpError(400, { non_field_errors: ['This sign-in has expired.'] });
-    const demand = secondFactorRequirement(event, person);
-    const signature = demand.mfa_required ? {} : { otp_signature: randomUUID() };
-    return c.json({ ...platform.logins.start(event, person, demand), ...signature });
+    const requirement = secondFactorRequirement(event, person);
+    const signature = requirement.mfa_required ? {} : { otp_signature: randomUUID() };
+    return c.json({ ...platform.logins.start(event, person, requirement), ...signature });
   });
 }

@@ -2,7 +2,7 @@ import type { SandboxEvent } from '../../platform/event';
 import { inlinePerson, personById, type SandboxPerson } from '../../platform/people';
 import { sendNotification } from '../alerts/records';
 
-const NOTICES = {
+const NOTIFICATIONS = {
   invite_sent: { title: 'New meeting request', deed: 'would like to meet you', tab: 'requests' },
   invite_accepted: { title: 'Meeting accepted', deed: 'accepted your invitation', tab: 'upcoming' },
   invite_declined: { title: 'Meeting declined', deed: 'declined your invitation', tab: 'upcoming' },
@@ -15,9 +15,9 @@ export function sendMeetingNotification(
   event: SandboxEvent,
   sender: SandboxPerson,
   personIds: Iterable<number>,
-  what: keyof typeof NOTICES,
+  what: keyof typeof NOTIFICATIONS,
 ): void {
-  const { title, deed, tab } = NOTICES[what];
+  const { title, deed, tab } = NOTIFICATIONS[what];
   for (const id of [...personIds].filter((id) => id !== sender.id)) {
     const receiver = personById(event, id);
     event.publishTo(receiver, what, {

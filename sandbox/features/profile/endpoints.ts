@@ -47,7 +47,9 @@ function requireEditable(c: Context<EventEnv>, value: { custom_field: string; ob
   if (field.editable === 'admin') throwHttpError(403, 'Only an administrator may change this.');
 }
 
-export function profileEndpoints({ api }: Routers): void {
+export function profileEndpoints({ api, open }: Routers): void {
+  open.get('/edit-profile/', (c) => c.json(ownProfile(requirePerson(c))));
+
   api.patch('/edit-profile/', async (c) => {
     const person = requirePerson(c);
     return c.json(ownProfile(Object.assign(person, await readBody(c, EDITABLE))));

@@ -3,8 +3,10 @@ import type { Routers } from '../../http/routers';
 
 const JSON_TYPE = { 'Content-Type': 'application/json' };
 
-/** The long polling that Ably's client falls back to. */
-export function realtimeEndpoints({ site }: Routers): void {
+/** The realtime service's token, and the long polling that Ably's client falls back to. */
+export function realtimeEndpoints({ open, site }: Routers): void {
+  open.get('/get-ably-token/', (c) => c.json({ token: c.var.platform.realtime.issueToken() }));
+
   site.get('/comet/connect', async (c) => {
     const socket = c.var.platform.realtime.acceptPolling(new URL(c.req.url).searchParams);
     return c.body(await socket.nextFrames(), 200, JSON_TYPE);

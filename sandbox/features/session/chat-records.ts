@@ -30,13 +30,13 @@ export function newSessionChatMessage(event: SandboxEvent, [personId, minutesAgo
 
 export const sessionChatSettingsOf = eventState(() => ({ pageSize: 30, moderatorIds: [3] }));
 
-const chatsOf = eventState(() => new Map<number, SessionChatMessage[]>());
+const messagesBySession = eventState(() => new Map<number, SessionChatMessage[]>());
 
 /** A session's history, newest first. */
 export function sessionChatOf(event: SandboxEvent, sessionId: number): SessionChatMessage[] {
   const seed = () => (CONVERSATIONS[sessionId] ?? []).map((line) => newSessionChatMessage(event, line)).reverse();
-  const messages = chatsOf(event).get(sessionId) ?? seed();
-  chatsOf(event).set(sessionId, messages);
+  const messages = messagesBySession(event).get(sessionId) ?? seed();
+  messagesBySession(event).set(sessionId, messages);
   return messages;
 }
 
