@@ -22,7 +22,7 @@ export class AlertsApiService {
   private readonly api = inject(ApiClient);
   private readonly storage = inject(StorageService);
 
-  /** For the changes to single alerts and rows of the inbox: what is unread is counted anew if one is stored meanwhile. */
+  /** The writes to single notifications. If one succeeds while the unread count is loading, the count reloads. */
   readonly writes = new WriteQueue();
 
   getAlerts(app: string) {

@@ -36,7 +36,7 @@ export class NotificationsEffects {
       ofType(NotificationsActions.showNotification),
       mergeMap(({ notification: { id, duration } }) =>
         duration > 0
-          ? // What is said during the start is on show only with the first page.
+          ? // A card that is created during startup becomes visible only with the first page.
             this.firstRender.settled$.pipe(
               switchMap(() => timer(duration)),
               map(() => NotificationsActions.dismissNotification({ id })),
@@ -98,7 +98,7 @@ export class NotificationsEffects {
         canMarkAsRead
           ? this.alertsApi
               .markNotificationAsRead(appName, id)
-              // If the count was read since the tap, it still held this notification.
+              // If the unread count was loaded after the tap, it still included this notification.
               .pipe(map(() => AlertsActions.fetchUnreadNotificationCount()))
           : EMPTY,
       reportFailure: (error) => console.warn('A notification could not be marked as read.', error),

@@ -18,7 +18,7 @@ export class PushNotificationsService {
   private readonly portals = inject(PortalService);
   private readonly prompts = inject(PermissionPromptsService);
 
-  /** One value: the id under which the server can push to this device, or null where there is none to be had. */
+  /** Emits the id under which the server can push to this device, or null if there is none. */
   initialise({ url_name, os_app }: Pick<AppSettings, 'url_name' | 'os_app'>): Observable<string | null> {
     if (!this.bridge.isNative) return of(null);
     const portalUserId = this.portals.getPortalConfigForApp(url_name)?.oneSignalUserId;
@@ -29,7 +29,7 @@ export class PushNotificationsService {
     return defer(() => this.register(appId)).pipe(
       switchMap((readUserId) =>
         interval(POLL_MS).pipe(
-          // A read that fails is as good as one that finds nothing: the next is due shortly.
+          // A failed read counts as one without an id, since the next follows shortly.
           switchMap(() => defer(readUserId).pipe(catchError(() => EMPTY))),
           first(Boolean),
         ),

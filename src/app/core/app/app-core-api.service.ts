@@ -4,7 +4,7 @@ import { apiPath } from '@core/api/http/api-path';
 import { map } from 'rxjs';
 import type { AppSettings } from './app-settings.model';
 
-/** For what an event's settings leave out. */
+/** For fields that an event's settings omit. */
 const DEFAULTS = { languages: [], theme: null };
 
 @Service()

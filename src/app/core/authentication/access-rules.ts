@@ -10,7 +10,7 @@ export interface Visitor {
   hasDismissedMfa?: boolean;
 }
 
-/** What a visitor still has to do to be let in. While the event's settings are not there yet, that is all of it. */
+/** Returns the steps that a visitor must complete to get access. All of them until the event's settings have loaded. */
 export function accessRequirements(settings: AccessSettings | undefined, visitor: Visitor) {
   if (!settings) return { login: true, passcode: true, emailVerification: true, mfa: true };
   const { userAuthInfo, hasPasscode } = visitor;

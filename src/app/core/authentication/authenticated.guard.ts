@@ -11,7 +11,7 @@ import { isReopenedPage, lastUser } from './last-user';
 export const authenticatedGuard: CanActivateFn = (_route, { url }) =>
   inject(Store).selectSignal(AuthenticationSelectors.selectIsAuthenticated)() || injectLoginRedirect()(url);
 
-/** Gives the way to the open event's login page, remembering where to go on to. */
+/** Returns a function that creates the URL of the login page, and stores the URL to open after the login. */
 export function injectLoginRedirect(): (redirectUrl: string | undefined) => UrlTree {
   const store = inject(Store);
   const router = inject(Router);

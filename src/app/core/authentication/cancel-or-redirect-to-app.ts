@@ -4,8 +4,8 @@ import { appNameOf, visibleAppNameOf } from '@core/routing/app-name-of';
 import { isPublicPage } from './requested-url';
 
 /**
- * A guard's refusal. The page on show stays; while the event shows none yet, or a login form that has done its work,
- * stopping would leave the screen blank, so the answer is the event's own address.
+ * The result of a guard that rejects a navigation. The visible page stays open. If the event has no visible page yet,
+ * or only a login form that is no longer needed, redirects to the event's own URL, since the screen would stay blank.
  */
 export function cancelOrRedirectToApp(route: ActivatedRouteSnapshot): false | UrlTree {
   const router = inject(Router);

@@ -1,7 +1,7 @@
 import type { Router } from '@angular/router';
 import { tabStorage } from '@core/device/storage/tab-storage';
 
-/** The username of whoever was last logged in to an event in this tab. */
+/** The stored username of the last user who was logged in to an event in this tab. */
 export function lastUser(appName: string) {
   const record = tabStorage(`${appName}-last-user`);
   return {
@@ -11,8 +11,8 @@ export function lastUser(appName: string) {
 }
 
 /**
- * Whether the page that is being opened was open in this tab before, as after a Back, a reload, or when the device had
- * closed the tab. Then it is the last user's, and not asked for by whoever is at the device now.
+ * Whether the opening page was open in this tab before: after Back, a reload, or when the device had closed the tab. It
+ * then belongs to the last user, and the current one may not have requested it.
  */
 export function isReopenedPage(router: Router): boolean {
   if (router.currentNavigation()?.trigger === 'popstate') return true;

@@ -3,9 +3,9 @@ import { AuthInterceptorActions } from './auth-interceptor.actions';
 import { AuthenticationActions, AuthenticationApiActions } from './authentication.actions';
 
 /**
- * After any of these, whoever was logged in is gone: they logged out or gave up logging in, their token could not be
- * renewed, another login took its place, or an event is being opened afresh. The store then forgets what it held for them,
- * and `readLatest`, `readLive` and `write` stop by themselves.
+ * The actions that end a login: a logout, an incomplete login that is given up, a failed token renewal, another user's
+ * login, or the opening of an event. The store then clears the user's data, and `readLatest`, `readLive` and `write`
+ * stop automatically.
  */
 export const LOGIN_ENDED = [
   AuthenticationActions.logout,

@@ -1,7 +1,10 @@
 import { AUTH_STORAGE_KEYS } from '@core/device/storage/auth-storage-keys';
 import { isIssuedBy } from './issued-by';
 
-/** Proves that this device has passed the second factor. Like the login, it goes only to the server that gave it. */
+/**
+ * Proves that the user has passed two-factor authentication on this device. It is sent only to the server that issued
+ * it.
+ */
 export interface StoredSignature {
   otp_signature: string;
   api_url: string;
@@ -10,8 +13,8 @@ export interface StoredSignature {
 type StoredLogin = { auth?: { refresh_token?: string } } | undefined;
 
 /**
- * What the device has stored for an event, or else for the portal that has led there. A login that the portal has handed
- * over, and with which it shares its refresh token, is proved by the portal's.
+ * Finds the signature stored for an event or, failing that, for the portal that led there. If the portal has handed
+ * over its login, both share a refresh token, and the portal's signature takes precedence.
  */
 export function findSignature(
   read: (key: string) => unknown,

@@ -4,7 +4,7 @@ import { backoffDelay } from '@core/util/streams/backoff-delay';
 import { catchError, defer, merge, of, retry, switchMap, take, throwError, timer, type Observable } from 'rxjs';
 import type { UserAuthInfo, UserEmailInfo } from './authentication.model';
 
-/** The first delay before a registration without a response is repeated. A shorter one would add to a server's load. */
+/** The delay before the first retry without a response. A shorter one would increase the load on a busy server. */
 const FIRST_TIMEOUT_MS = 60_000;
 
 interface Requests {
@@ -14,8 +14,8 @@ interface Requests {
 }
 
 /**
- * Repeats a registration that fails or gets no response. The server would reject a second one for the same account. So
- * each repeat first checks whether the account exists, and logs in if it does.
+ * Retries a registration that fails or gets no response. The server would reject a second registration for the same
+ * account. So each retry first checks whether the account exists, and logs in if it does.
  */
 export function registerWithRetries({ register$, checkEmailAddress$, login$ }: Requests): Observable<UserAuthInfo> {
   const logInOr = (otherwise$: Observable<UserAuthInfo>) =>

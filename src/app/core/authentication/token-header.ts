@@ -1,4 +1,4 @@
-/** How a request says who sends it. */
+/** The request header that authenticates the user. */
 export function tokenHeader(token: string): { Authorization: string } {
   return { Authorization: `Token ${token}` };
 }

@@ -2,35 +2,32 @@ import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { fromEvent, merge } from 'rxjs';
 
-/** Longer than the pause within a slow double tap. A finger that is on its way down by then needs no more either. */
+/** Longer than the interval of a slow double tap. */
 const BLOCK_MS = 700;
-/** Two taps of a double tap are closer together, and the buttons of two rows further apart. */
+/** The taps of a double tap are closer together than this, and the buttons of two rows are further apart. */
 const MAX_DISTANCE_PX = 24;
 const BUTTON = 'a, button, ion-button, [role=button]';
-/**
- * These switch as often as they are tapped. A label passes its tap on to its field, as a second one on the same spot.
- */
+/** Each tap on these counts. A label forwards its tap to its field, as a second click on the same spot. */
 const FIELD = 'label, input';
-/** These let taps through as soon as they close, long before they have gone. */
+/** Taps pass through these while they close, long before they are removed. */
 const OVERLAY = 'ion-alert, ion-modal, ion-popover, pv-notification';
 
 interface Tap {
   target: Element;
-  /** What the target said. */
+  /** The target's text and ARIA state. */
   state: string;
   x: number;
   y: number;
-  /** When the target was tapped. If the server's answer takes it away or covers it later, when that happened. */
+  /** When the target was tapped or, if the response removes or covers it later, when that happened. */
   time: number;
-  /** When the finger was there. A slow phone may be busy for longer than a moment before it hears of the next tap. */
+  /** The event's own `timeStamp`: on a slow phone, the handler runs later. */
   timeStamp: number;
 }
 
 /**
- * The second half of a double tap would hit what the first has brought: the next row, as the tapped one has gone, a
- * menu that opens over its button, or the page behind a closed dialog. Or it would switch back what the first has
- * switched. So for a moment, a finger or mouse does nothing on the spot of something that was tapped and has gone, is
- * covered or says something else.
+ * Prevents the second tap of a double tap from hitting what the first has opened: the next row after the tapped one was
+ * removed, a menu over its button, or the page behind a closed dialog. It also prevents a switch from being switched
+ * back. For a moment, taps are ignored where a tapped element was removed, covered or changed.
  */
 @Service()
 export class DoubleTapBlockerService {
@@ -47,12 +44,11 @@ export class DoubleTapBlockerService {
     fromEvent<PointerEvent>(window, 'click', { capture: true })
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((click) => this.onClick(click));
-    // After scrolling, going back or typing, the next tap has been aimed anew, and counts.
+    // After scrolling, Back or typing, the next tap is intentional.
     merge(...['pointercancel', 'popstate', 'keydown'].map((type) => fromEvent(window, type, { capture: true })))
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => (this.lastTap = undefined));
-    // A slow network brings a dialog or menu long after the tap that asked for it, and just before an impatient second
-    // one.
+    // On a slow network, a dialog or menu may open long after its tap, and just before an impatient second one.
     merge(...['willPresent', 'ionWillOpen'].map((type) => fromEvent(window, type)))
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => {
@@ -76,10 +72,10 @@ export class DoubleTapBlockerService {
     this.surroundings.disconnect();
     this.lastTap = undefined;
     if (!(target instanceof Element) || target.closest(FIELD)) return;
-    // Cards and what lies around a dialog answer taps, too.
+    // Cards and a dialog's backdrop react to taps, too.
     const tapped = target.closest(BUTTON) ?? target;
     this.lastTap = { target: tapped, state: stateOf(tapped), x, y, time: Date.now(), timeStamp };
-    // Looks for what takes the target away, but not with its whole dialog or card: the moment then begins with the tap.
+    // Detects when the target is removed, but not when its whole dialog or card is: the block then starts at the tap.
     for (let around: Element | null = tapped; around && !around.matches(OVERLAY); around = around.parentElement)
       this.surroundings.observe(around, { childList: true });
   }
@@ -91,7 +87,7 @@ function isSecondTap({ target, clientX, clientY, detail, pointerType, timeStamp 
     Math.min(Date.now() - first.time, timeStamp - first.timeStamp) < BLOCK_MS &&
     // With a mouse, the system counts the clicks of a double click, at the speed that its user has set.
     (pointerType !== 'mouse' || detail > 1) &&
-    // A target that has moved, but is still under the finger, may be tapped again.
+    // An unchanged target that is still under the finger may be tapped again.
     (first.target.contains(target as Node) ? stateOf(first.target) !== first.state : hasGone(first))
   );
 }

@@ -28,7 +28,7 @@ export function focusOrAnnounceContent(shown: Signal<string | number | undefined
     afterNextRender(
       () => {
         const news = [...host.querySelectorAll('[data-news]')].find((part) => !part.closest('[hidden]')) ?? host;
-        // What stays from one question to the next may have the focus already, and then says nothing by itself.
+        // An element that is reused for the next question may already have the focus, and is then not read out.
         const isSilent = !hadFocus || document.activeElement === news;
         if (hadFocus) {
           takeFocus(news);

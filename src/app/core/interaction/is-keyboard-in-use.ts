@@ -2,7 +2,7 @@ import { topOverlay } from '@core/overlays/dialogs/top-overlay';
 
 export const TEXT_FIELDS = 'input, textarea, select, [contenteditable]';
 
-/** Whoever is in a field goes on writing there, whatever has come meanwhile. An embedded page may have fields, too. */
+/** Whether the focus is in a field or an embedded page, which may have fields. New content must then not take it. */
 export const isFieldFocused = (): boolean => !!document.activeElement?.matches(`${TEXT_FIELDS}, iframe`);
 
 /** The user is typing or answering a dialog: a page must neither act on keys nor move the focus. */

@@ -1,4 +1,4 @@
-/** Changes what the field with the focus shows, and leaves the caret where it was among its user's words. */
+/** Runs a change to the focused field's text, and keeps the caret at the same place in the text. */
 export function keepCaret(change: () => void): void {
   const field = document.activeElement;
   const isText = field instanceof HTMLTextAreaElement || field instanceof HTMLInputElement;
@@ -14,9 +14,7 @@ export function keepCaret(change: () => void): void {
   field.setSelectionRange(moved(selectionStart), moved(selectionEnd), selectionDirection ?? undefined);
 }
 
-/**
- * Finds a place of a text in its next version: in the same line if that is still there, or else between the changes.
- */
+/** Finds the same position in the new text: in the same line if it still exists, otherwise between the changes. */
 export function findCaretPosition(before: string, position: number, after: string): number {
   const above = before.slice(0, position).split('\n');
   const column = above.at(-1)?.length ?? 0;

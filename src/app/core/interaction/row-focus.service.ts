@@ -3,25 +3,25 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { takeFocus } from '@core/interaction/take-focus';
 import { fromEvent } from 'rxjs';
 
-/** A list's row, or a part that `focusOrAnnounceContent` hands the focus to. */
+/** A list's row, or an element that `focusOrAnnounceContent` focuses. */
 const ROW = 'li, [data-news]';
-/** Whoever replaces a page or closes a dialog sees to the focus. */
+/** The code that replaces a page or closes a dialog moves the focus itself. */
 const PAGE_OR_OVERLAY = 'main, ion-modal, ion-popover';
 
 interface FocusedControl {
   control: Element;
   /** The control, or Ionic's wrapper around it. */
   target: Element;
-  /** What the control is in, from its row outwards. */
+  /** The control's ancestors, from its row outwards. */
   around: Element[];
-  /** The row's place in its list. */
+  /** The row's index in its list. */
   index: number;
 }
 
 /**
- * Rows move and go while somebody is in them: others vote, or a request has been answered. Each time, the browser drops
- * the focus. So a control that has moved gets it back. If it is gone or disabled, its row takes the focus, and if that
- * is gone too, the next row. A list does nothing for this.
+ * Keeps the focus when a list changes, such as after other users' votes or a response. If a focused control moves, the
+ * browser drops the focus, and this restores it. If the control is removed or disabled, its row gets the focus or, if
+ * that is removed too, the next row. Lists need no code for it.
  */
 @Service()
 export class RowFocusService {
@@ -34,7 +34,7 @@ export class RowFocusService {
     fromEvent<FocusEvent>(document, 'focusin')
       .pipe(takeUntilDestroyed())
       .subscribe((event) => this.trackFocus(event));
-    // A tap beside the control takes the focus away on purpose.
+    // A tap outside the control removes the focus on purpose.
     fromEvent<PointerEvent>(document, 'pointerdown', { capture: true })
       .pipe(takeUntilDestroyed())
       .subscribe((event) => {
@@ -70,7 +70,7 @@ function keepFocus(focused: FocusedControl, changes: MutationRecord[]): void {
   const [row, list] = around;
   if (row?.isConnected) focused.index = placeOf(row);
   const isDisabled = control.matches(':disabled');
-  // Whoever closes a phone's keyboard lets go of a field that stays where it is.
+  // Closing a phone's keyboard also removes the focus, but the field stays where it is.
   const isRemoved = changes.some(({ removedNodes }) => [...removedNodes].some((node) => node.contains(target)));
   if (!isDisabled && (!isRemoved || document.activeElement !== document.body)) return;
 

@@ -1,6 +1,6 @@
 import { TEXT_FIELDS } from './is-keyboard-in-use';
 
-/** On a low screen the bars scroll too. They must not take along the field in which somebody types. */
+/** On a low screen, the bars scroll too. The field in which the user is typing must stay visible. */
 export function scrollWithoutHidingField(target: Element, behavior: ScrollBehavior = 'auto'): void {
   const active = document.activeElement;
   const field = active?.matches(TEXT_FIELDS) ? active : undefined;

@@ -1,6 +1,9 @@
 import { mayTakeFocus } from './may-take-focus';
 
-/** Gives the focus to any element, be it one that Tab passes by. Returns whether it took it, as a hidden one does not. */
+/**
+ * Focuses any element, even one without a `tabindex`. Returns whether it has the focus, which a hidden element can't
+ * get.
+ */
 export function takeFocus(element: Element): boolean {
   if (!(element instanceof HTMLElement) || !mayTakeFocus()) return false;
   if (element.tabIndex < 0 && !element.hasAttribute('tabindex')) {

@@ -6,10 +6,10 @@ import { debounceTime, delay, filter, map, race, shareReplay, take, type Observa
 const QUIET_MS = 50;
 const MAX_WAIT_MS = 2500;
 
-/** For whatever can wait until the first page of a visit is drawn. That needs the network and the processor first. */
+/** For work that can wait until the first page is rendered, which needs the network and the processor first. */
 @Service()
 export class FirstRenderService {
-  /** Emits once that page has its answers and is drawn, or has been waited for long enough. Later, it emits at once. */
+  /** Emits once the first page has loaded its data and is rendered, or after a timeout. Later, emits immediately. */
   readonly settled$: Observable<true> = race(
     inject(ApplicationRef).isStable.pipe(debounceTime(QUIET_MS), filter(Boolean)),
     inject(Router).events.pipe(

@@ -2,8 +2,8 @@ import type { Navigation } from '@angular/router';
 import { navigationInfoOf, type NavigationExtrasWithInfo } from './navigation-info';
 
 /**
- * For a move to another event that also changes something on the device, such as the way back to a portal. The change
- * is made only once the page on show has agreed to be left. If its user stays, nothing has changed.
+ * For a navigation to another event that also changes something on the device, such as the portal to return to. Runs
+ * `change` only once the open page has agreed to be left.
  */
 export function withLeaveCallback(change: () => void): NavigationExtrasWithInfo {
   return { info: change };

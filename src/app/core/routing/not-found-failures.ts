@@ -4,9 +4,9 @@ import type { ActionCreator } from '@ngrx/store';
 export const NOT_FOUND_FAILURES = new InjectionToken('NOT_FOUND_FAILURES', { factory: () => new Set<string>() });
 
 /**
- * Names the failures of a detail page that open the not-found page, or keep the page waiting if only the answer was lost
- * (`FailedPageService`). The feature cancels its request on "Leave Page", or a late failure would pull the user away from
- * wherever they went.
+ * Registers the failures of a detail page that open the not-found page. After a network or server error, the page waits
+ * for a retry instead (`FailedPageService`). The feature must cancel its request on "Leave Page", or a late failure
+ * would take the user away from the next page.
  */
 export function provideNotFoundOn(...failures: ActionCreator[]): EnvironmentProviders {
   return provideEnvironmentInitializer(() => {

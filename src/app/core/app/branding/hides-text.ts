@@ -1,7 +1,10 @@
 import type { AppTheme } from '../app-settings.model';
 import { determineShade } from './palette';
 
-/** A picture may hide the text that stands on it, and so does a colour as dark, or as light, as the text's. */
+/**
+ * Whether text directly on the event's background may be unreadable: on an image, or if both colours are dark or both
+ * light.
+ */
 export function hidesText(theme: AppTheme | null): boolean {
   if (!theme) return false;
   const { background_image: picture, background_color: color, default_text_color: text } = theme;

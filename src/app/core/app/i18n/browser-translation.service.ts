@@ -5,9 +5,9 @@ const ICON = ':is(.material-icons, .material-icons-outlined):not([translate=no])
 const isTranslation = (node?: Node | null): node is HTMLElement => node?.nodeName === 'FONT';
 
 /**
- * A browser that translates the page puts an element of its own in the place of each text. An icon would become the
- * translation of its name, and what the app changes afterwards would stay as it was. So both get their own text back.
- * The browser then translates what has changed.
+ * Keeps the page intact while the browser translates it. The browser replaces each text node with an element of its
+ * own, so an icon would show its translated name, and later changes to a text would stay invisible. This restores the
+ * original node in both cases. The browser then translates the changed text.
  */
 @Service()
 export class BrowserTranslationService {

@@ -6,7 +6,7 @@ import {
 } from '@ngx-translate/core';
 import { ENGLISH } from './english';
 
-/** Answers for a key that no loaded table holds: the built-in English, else the text as it came. */
+/** Translates a key that the current language lacks: returns the English text or, if there is none, the key itself. */
 @Injectable()
 export class FallbackTranslationHandler implements MissingTranslationHandler {
   private readonly parser = inject(TranslateParser);

@@ -2,9 +2,7 @@ import { Injectable } from '@angular/core';
 import { TranslateDefaultParser } from '@ngx-translate/core';
 import { toLanguageTag } from './choose-language';
 
-/**
- * For texts with so many forms: the plural category of each form. The last one, not listed, is for all other numbers.
- */
+/** The plural categories by number of forms. The last form has none, since it is for all other numbers. */
 const CATEGORIES: Partial<Record<number, Intl.LDMLPluralRule[]>> = {
   2: ['one'],
   3: ['one', 'few'],
@@ -13,7 +11,7 @@ const CATEGORIES: Partial<Record<number, Intl.LDMLPluralRule[]>> = {
 
 type Interpolate = TranslateDefaultParser['interpolateString'];
 
-/** Lets a text hold the forms that it takes, "{{count}} day|{{count}} days": the first number given to it decides. */
+/** Selects the plural form of a text such as "{{count}} day|{{count}} days" by its first numeric parameter. */
 @Injectable()
 export class PluralParser extends TranslateDefaultParser {
   protected override interpolateString(...[text, params, context]: Parameters<Interpolate>): string {
@@ -25,13 +23,13 @@ export class PluralParser extends TranslateDefaultParser {
     );
   }
 
-  /** What a record lacks leaves a gap, not the word "null". */
+  /** Shows nothing for `null`, instead of the word "null". */
   protected override formatValue(value: unknown): string | undefined {
     return super.formatValue(value === null ? '' : value);
   }
 }
 
-// As with dates, making one costs far more than using it, and every session's card holds such a text or two.
+// Cached, since creating a rule is far slower than using it, and each session card has several such texts.
 const rules = new Map<string, Intl.PluralRules>();
 
 function rulesOf(language: string): Intl.PluralRules {

@@ -1,10 +1,10 @@
-/** Whatever a browser starts on a line of its own. */
+/** The elements that browsers start on a new line. */
 export const BLOCK_ELEMENTS =
   'address, article, aside, blockquote, caption, center, dd, details, dialog, dir, div, dl, dt, fieldset, figcaption, figure, ' +
   'footer, form, h1, h2, h3, h4, h5, h6, header, hgroup, hr, legend, li, listing, main, menu, nav, ol, optgroup, option, p, ' +
   'pre, search, section, summary, table, tbody, td, tfoot, th, thead, tr, ul';
 
-/** Browsers crash on elements that lie some thousand deep, as unclosed links do. No text needs as many as this. */
+/** Browsers crash on elements nested some thousand levels deep, as unclosed links are. No real text needs this many. */
 const MAX_DEPTH = 200;
 
 /** Where the content of an element goes. */
@@ -18,8 +18,8 @@ interface Place {
 }
 
 /**
- * Puts the content of each element that the selector does not match in its place. The content of a block becomes
- * paragraphs, so that no words run together.
+ * Replaces each element that doesn't match the selector with its content. The content of a block becomes paragraphs, so
+ * that words don't run together.
  */
 export function keepElements(markup: DocumentFragment, selector: string): void {
   // In the markup's own document, where pictures that will not be shown are not fetched either.

@@ -2,7 +2,7 @@ import { inject, Pipe, type PipeTransform } from '@angular/core';
 import { DomSanitizer, type SafeResourceUrl } from '@angular/platform-browser';
 import { httpUrl } from '../links/safe-url';
 
-/** The address of a frame. Anything but http or https gives a blank page. */
+/** For the `src` of an iframe. Any URL but http or https becomes a blank page. */
 @Pipe({ name: 'safeUrl' })
 export class SafeUrlPipe implements PipeTransform {
   private readonly sanitizer = inject(DomSanitizer);

@@ -5,8 +5,8 @@ import { BLOCK_ELEMENTS, keepElements } from './keep-elements';
 import { preventDomClobbering } from './prevent-dom-clobbering';
 
 /**
- * Who wrote the markup: organisers lay out whole pages, attendees format their words, and may add pictures and videos. Where
- * nothing tells who it was, anyone may do as an attendee, and add what opens a module.
+ * Who wrote the markup: organisers lay out whole pages, attendees format their words, and may add pictures and videos.
+ * Where nothing tells who it was, anyone may do as an attendee, and add what opens a module.
  */
 export type HtmlAuthor = 'organiser' | 'attendee' | 'anyone';
 
@@ -68,8 +68,9 @@ const PROFILES: Record<HtmlAuthor, Config> = {
 const PASSWORD_FIELDS = "[type='password' i], [autocomplete*='password' i]";
 
 /**
- * Browsers open each of these again in every paragraph until it is closed, but no more than three that are alike. If they
- * differ in their attributes, a short text becomes millions of elements. An attendee's have no attributes in the end.
+ * Browsers open each of these again in every paragraph until it is closed, but no more than three that are alike. If
+ * they differ in their attributes, a short text becomes millions of elements. An attendee's have no attributes in the
+ * end.
  */
 const FORMATTING = /<(b|big|code|em|font|i|nobr|s|small|strike|strong|tt|u)(?=[\s/])[^>]*(?:>|$)/gi;
 
@@ -80,7 +81,7 @@ const purifier = createPurifier();
 
 // The purifier removes a frame or a style sheet that holds anything like markup.
 purifier.addHook('uponSanitizeElement', (element) => {
-  // What stands in a frame is for browsers that have none.
+  // An iframe's content is only a fallback for browsers without iframes.
   if (element instanceof HTMLIFrameElement) element.replaceChildren();
   else if (element instanceof HTMLStyleElement) element.textContent = withoutMarkup(element.textContent);
 });
@@ -94,8 +95,8 @@ purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
 });
 
 /**
- * The same text without what some editors put around all that is copied from them. Without its style, which attendees' texts
- * lose, everything would be bold. One that does more, such as opening a module, stays.
+ * The same text without what some editors put around all that is copied from them. Without its style, which attendees'
+ * texts lose, everything would be bold. One that does more, such as opening a module, stays.
  */
 export function removeNonBoldTags(html: string | null | undefined): string {
   return (html ?? '').replace(NOT_BOLD, '');

@@ -1,19 +1,19 @@
 import { environment } from '@environments/environment';
 
-/** Asks for an image at a size. The size takes the place of any query that the URL had. */
+/** Adds a size to an image's URL, which replaces any query. */
 export function applyDimensions(url: string | null | undefined, width?: number, height = width): string {
   if (!url) return '';
   if (!width && !height) return url;
   return url.replace(/(\?[^#]*)?(#.*)?$/s, `?d=${width ?? ''}x${height ?? ''}$2`);
 }
 
-/** Only the media host can scale; any other image keeps its URL. */
+/** Adds a size only if the image is on the media host, since others can't scale images. */
 export function sizedImageUrl(url: string | null | undefined, width?: number, height = width): string {
   const mediaUrl = environment.PV_MEDIA_URL;
   return width && mediaUrl && url?.includes(mediaUrl) ? applyDimensions(url, width, height) : (url ?? '');
 }
 
-/** Asks any host for an image at a size, and keeps the query that the URL had: it may be a signature. */
+/** Adds a size to an image's URL on any host. Keeps the query, which may hold a signature. */
 export function appendDimensions(url: string, width: number, height: number): string {
   return url.replace(/^[^#]*/, (address) => `${address}${address.includes('?') ? '&' : '?'}d=${width}x${height}`);
 }

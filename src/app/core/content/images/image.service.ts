@@ -39,16 +39,16 @@ export class ImageService {
   }
 
   /**
-   * Gives no size for a picture that does not exist, and fails for one that was lost on its way. So use this in a read
-   * that is made again if it fails.
+   * Emits `undefined` if the image doesn't exist, and fails if a network or server error prevents loading. So use it in
+   * a read that is retried.
    */
   findSize(url: string): Observable<ImageSize | undefined> {
     const size$ = defer(() => this.getImageDimension(url));
-    // The browser does not say why a picture has failed to load. If it is lost once more, this request fails.
+    // The browser doesn't say why an image failed to load, so request it once more to get the status.
     const response$ = defer(() => fetch(url, { mode: 'no-cors', cache: 'reload' }));
     const sizeAfter = ({ type, ok, status }: Response) => {
       const error = new HttpErrorResponse({ url, status });
-      // Of another host's answer, a script learns only that there is one.
+      // For another host, a script can only tell that a response arrived.
       const hasFailed = type !== 'opaque' && !ok && isTransientError(error);
       return hasFailed ? throwError(() => error) : size$.pipe(catchError(() => of(undefined)));
     };

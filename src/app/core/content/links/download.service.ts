@@ -11,13 +11,16 @@ import { elapsedMs } from '@core/util/time/elapsed';
 import { firstValueFrom, map, merge } from 'rxjs';
 import { OutsidePageService } from './outside-page.service';
 
-/** For how long a token is used again: far less than it lasts, and enough for a few taps in a row. */
+/** How long a token is reused. It is valid for much longer, but this covers a few taps in a row. */
 const TOKEN_REUSE_MS = 60_000;
 
-/** The card that says "loading" waits for this long. One that comes and goes at once would only startle. */
+/** Shows the "loading" card only after this delay, so that it doesn't flash. */
 const LOADING_CARD_DELAY_MS = 500;
 
-/** Files served by the API. The browser fetches them without our headers, so a short-lived token rides in the URL. */
+/**
+ * Opens files that the API serves. The browser fetches them without the app's headers, so a short-lived token is added
+ * to the URL.
+ */
 @Service()
 export class DownloadService {
   private readonly authentication = inject(AuthenticationFacadeService);
@@ -26,17 +29,14 @@ export class DownloadService {
   private readonly outside = inject(OutsidePageService);
   private readonly toasts = inject(ToastService);
   private readonly pendingUrls = new Set<string>();
-  /**
-   * The last token, and when it came. Only the time since then is measured with the device's clock, which may be hours
-   * off the server's.
-   */
+  /** The last token, and when it arrived on this device's clock, which may be hours off the server's. */
   private readonly received = toSignal(
     this.authentication.refreshDownloadTokenSuccess$.pipe(map(({ token }) => ({ token, time: Date.now() }))),
   );
 
   /**
-   * Never fails: without a token it opens nothing and tells the user. A double tap opens the file once. `askedOn` is
-   * the address of the page on which the user tapped.
+   * Never fails: without a token, shows an error and opens nothing. A double tap opens the file once. `requestedOn` is
+   * the URL of the page on which the user tapped.
    */
   async download(url: string, requestedOn = location.href): Promise<void> {
     if (this.pendingUrls.has(url)) return;
@@ -56,8 +56,8 @@ export class DownloadService {
   }
 
   /**
-   * For a page that embeds a protected file. The URL stays as it is for a visitor, and when it is not the open
-   * event's API. Fails when no token can be had.
+   * For a page that embeds a protected file. Returns the URL unchanged for a visitor, and if it isn't the open event's
+   * API. Fails if no token is available.
    */
   async tokeniseDownloadUrl(url: string): Promise<string> {
     const parsed = parseUrl(url);
@@ -66,7 +66,7 @@ export class DownloadService {
     return parsed.href;
   }
 
-  /** A card, since the link may be anywhere, or have come without a tap. */
+  /** Shows a card instead of a spinner, since the link may be anywhere on the page. */
   private showLoading(id: string): void {
     this.notifications.createNotification({
       id,

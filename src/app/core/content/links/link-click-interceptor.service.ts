@@ -4,7 +4,10 @@ import { fromEvent } from 'rxjs';
 import { scrollToFragment } from './scroll-to-fragment';
 import { UrlUtilityService } from './url-utility.service';
 
-/** Sends every link in the document, an organiser's or an attendee's too, through the one opener. */
+/**
+ * Opens every clicked link in the document with `UrlUtilityService`, including those in organisers' and attendees'
+ * texts.
+ */
 @Service()
 export class LinkClickInterceptor {
   private readonly destroyRef = inject(DestroyRef);

@@ -8,15 +8,15 @@ import { parseLink } from './safe-url';
 
 interface Opening {
   target: '_self' | '_blank' | '_system';
-  /** Whether a page that replaces the app has to wait for a tap. */
+  /** Whether a page that replaces the app must wait for a tap. */
   needsTap?: boolean;
-  /** Called by that tap instead, if the link may have expired by then. */
+  /** Called on that tap instead, if the link may have expired by then. */
   openLater?: () => void;
-  /** Whether the URL of a direct link led here, not a tap. */
+  /** Set if the user opened the app by the URL of a direct link, and hasn't tapped anything. */
   isFromDirectLink?: boolean;
 }
 
-/** Every address that the browser opens goes through here. One that would run script is dropped. */
+/** Opens all external URLs. Ignores a URL that would run a script. */
 @Service()
 export class OutsidePageService {
   private readonly device = inject(DeviceService);
@@ -25,9 +25,9 @@ export class OutsidePageService {
   private readonly window = inject(WindowToken);
 
   /**
-   * The server may have taken a while to give the link. `hasGoneOn` says that the user has left the page on which they
-   * asked for it. A link that comes too late to open by itself waits on a card. If it will have expired by the time
-   * that the card is tapped, give `openLater`, which the tap then calls instead.
+   * Opens the link, or shows a card with it if it can no longer open by itself. Set `hasLeftPage` if the user has left
+   * the page on which they requested the link. If the link may expire before the card is tapped, pass `openLater`,
+   * which the tap then calls instead.
    */
   open(link: string, hasLeftPage?: boolean, openLater?: () => void): void {
     // Safari blocks a new tab that is not the immediate result of a tap.
@@ -88,12 +88,12 @@ export class OutsidePageService {
   }
 
   /**
-   * A few seconds after a tap, the browser no longer lets the app open a tab, and nobody should lose the page to which
-   * they have gone on meanwhile. So what comes late, or without a tap, waits on a card for one.
+   * A few seconds after a tap, the browser blocks new tabs. A page that replaces the app must not take the user away
+   * from the page that they have opened meanwhile. In both cases, shows a card that opens the link.
    */
   private showLinkCard(link: string, open: () => void): void {
     this.notifications.createNotification({
-      // Whoever taps again before the card has come gets no second one.
+      // A second tap on the same link must not add a second card.
       id: `open ${link}`,
       title: 'LINK_READY',
       message: 'WIDGET_TILE_ARIA_LABEL',

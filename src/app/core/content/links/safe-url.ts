@@ -1,6 +1,6 @@
 import { parseUrl } from '@core/api/http/parse-url';
 
-/** They run script, or put an empty page in the app's place. */
+/** These run a script, or replace the app with an empty page. */
 const BLOCKED_SCHEMES = ['javascript:', 'vbscript:', 'data:', 'about:', 'blob:', 'ws:', 'wss:'];
 /** An attendee's link, unlike an organiser's, may not start another application. */
 export const ATTENDEE_LINK = /^(?:(?:https?|mailto|tel):|\/(?![/\\]))/i;
@@ -9,7 +9,7 @@ const HOST = /(?:[\p{L}\p{N}_-]+\.)+[\p{L}\p{N}-]*\p{L}{2}\.?(?::\d+)?(?=[/?#]|$
 const BARE_ADDRESS = new RegExp(`^(?://)?(?=${HOST})`, 'u');
 const BARE_EMAIL = new RegExp(`^(?=[^\\s/:?#@]+@${HOST}$)`, 'u');
 
-/** An address as people write it, with the scheme that they left away. */
+/** Adds the scheme that people leave out: "acme.com" becomes "https://acme.com". */
 export function addMissingScheme(text: string | null | undefined): string {
   return (text ?? '').trim().replace(BARE_ADDRESS, 'https://').replace(BARE_EMAIL, 'mailto:');
 }
@@ -21,15 +21,15 @@ export function parseLink(text: string | null | undefined): URL | undefined {
   return url && !BLOCKED_SCHEMES.includes(url.protocol) ? url : undefined;
 }
 
-/** The address in full if it is http or https, else nothing. Frames, media and calls take no other. */
+/** Returns the absolute URL if it is http or https. Iframes, media and calls accept no other. */
 export function httpUrl(text: string | null | undefined): string | undefined {
   const link = addMissingScheme(text);
-  // A mere word would be a page of this app.
+  // A plain word would resolve to a page of this app.
   const url = /^(?:https?:|\/)/i.test(link) ? parseUrl(link) : undefined;
   return url && ['http:', 'https:'].includes(url.protocol) ? url.href : undefined;
 }
 
-/** A link that an attendee typed, or nothing. */
+/** Returns a link that an attendee typed, or "" if it is not allowed. */
 export function attendeeLink(text: string | null | undefined): string {
   const link = addMissingScheme(text);
   return ATTENDEE_LINK.test(link) && parseUrl(link) ? link : '';

@@ -22,8 +22,8 @@ export class UrlUtilityService {
   private readonly appSettings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
 
   /**
-   * Never fails. A link that is empty or would run script opens nothing. If the link had to be fetched first, say on
-   * which page the user asked for it: it must not take the place of the one to which they have gone since.
+   * Never fails. Ignores a link that is empty or would run a script. If the link had to be fetched first, pass the URL
+   * of the page on which the user requested it. The link then doesn't replace a page that they have opened since.
    */
   async open(link: string | null | undefined, requestedOn = location.href): Promise<void> {
     const url = parseLink(link);

@@ -16,19 +16,19 @@ import type { DraftVersions } from './merge-changes';
 
 export type RecordId = string | number;
 
-/** Holds plain records, as the tab keeps them as text. */
+/** A draft's content must be JSON, since session storage holds text. */
 interface Draft extends DraftVersions<unknown> {
   place: string;
   record: RecordId;
 }
 
-/** A visitor's words have no writer, until the visitor logs in. */
+/** `writer` is a person's id. Drafts that a visitor typed have none until the visitor logs in. */
 type StoredDraft = Draft & { writer?: number };
 
 /**
- * What people have typed and not saved, in every place where they write. It stays in this window and outlives the
- * document, which a phone may drop at any moment. A logout and somebody else's login end it. After a login that the
- * server has forgotten, it waits for the same person. Forms use it through `injectDrafts`.
+ * Holds all unsaved drafts. They are kept in this tab, and survive a reload, since a phone may discard the page at any
+ * time. A logout or another user's login deletes them. If the server rejects the login, they are kept for the same
+ * person. Forms use this store through `injectDrafts`.
  */
 @Service()
 export class DraftStore {
@@ -37,14 +37,15 @@ export class DraftStore {
   private readonly storage = inject(StorageService);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   /**
-   * Once the server has forgotten a login, its page may stay for a while. What is typed there is still the writer's.
+   * The page may stay open after the server has rejected its login. What is typed there still belongs to this person.
    */
   private readonly writer = linkedSignal<string, number | undefined>({
     source: this.appName,
     computation: () => undefined,
   });
   /**
-   * Where a phone ends the whole app and not only its page, as while the camera is open, the words outlive that too.
+   * A phone may end the whole app and not only the page, such as while the camera is open. The drafts survive that,
+   * too.
    */
   private readonly outlivesTab = inject(DeviceService).hasOneWindow();
   private readonly tabRecord = computed(() =>
@@ -56,7 +57,7 @@ export class DraftStore {
     inject<Actions<Action & { staysInPortal?: boolean }>>(Actions)
       .pipe(takeUntilDestroyed())
       .subscribe((action) => this.handleAction(action));
-    // Back to a page that the browser has kept. The tab has gone on meanwhile, and its record is newer than the page.
+    // Back may restore this page from the browser's cache. The tab's stored drafts are then newer than the page's.
     fromEvent<PageTransitionEvent>(inject(WindowToken), 'pageshow')
       .pipe(
         filter(({ persisted }) => persisted),
@@ -66,8 +67,8 @@ export class DraftStore {
   }
 
   /**
-   * The newest first. There are several where somebody typed as a visitor before logging in again. The next change or
-   * removal ends them all. To be followed in templates and computed signals.
+   * Returns the drafts of a record, newest first. There are several if somebody typed as a visitor before logging in
+   * again. The next change or removal replaces all of them. Call it in a template or computed signal to track changes.
    */
   find(place: string, record: RecordId): readonly Draft[] {
     return this.storedDrafts().filter((draft) => this.isOf(draft, place, record));
@@ -81,7 +82,7 @@ export class DraftStore {
     if (this.find(place, record).length > 0) this.write(this.without(place, record));
   }
 
-  /** Gives the drafts of one record to another. What that has already joins them. */
+  /** Moves the drafts of one record to another, in addition to those that it has already. */
   move(place: string, from: RecordId, to: RecordId): void {
     if (this.find(place, from).length > 0)
       this.write(
@@ -89,15 +90,15 @@ export class DraftStore {
       );
   }
 
-  /** Fields show what has come or gone before the next key. Later, they would take that for a change to all of it. */
+  /** Updates the fields before the next key press. Otherwise, that would count as a change to the whole text. */
   renderImmediately(): void {
     queueMicrotask(() => this.app.tick());
   }
 
-  /** Decides after each action whose the words are that are typed from now on, and which drafts stay. */
+  /** After each action, decides who owns the text typed from now on, and which drafts to keep. */
   private handleAction({ type, staysInPortal }: Action & { staysInPortal?: boolean }): void {
     const person = this.person()?.id;
-    // "Cancel" on the login page is no logout of whoever has to log in again there.
+    // "Cancel" on the login page doesn't log out a user who only has to log in again.
     if (type === AuthenticationActions.logout.type && !staysInPortal) {
       this.writer.set(undefined);
       this.write([]);
@@ -106,7 +107,8 @@ export class DraftStore {
     } else if (type === routerNavigatedAction.type) {
       this.writer.set(undefined);
     } else if (type === AuthenticationApiActions.initialiseAuthenticationSuccess.type && !this.isLoginRejected()) {
-      // Another tab has logged out while this one was closed or asleep.
+      // No login was restored, and the server hasn't rejected it. So another tab has logged out while this one was
+      // closed or suspended.
       this.write(this.storedDrafts().filter(({ writer }) => writer === undefined));
     }
   }

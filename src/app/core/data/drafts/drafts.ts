@@ -8,15 +8,15 @@ import { DraftStore, type RecordId } from './draft-store.service';
 import { joinDrafts, mergeChanges, rebaseDraft, type JoinTexts, type DraftVersions } from './merge-changes';
 
 interface Read<Content, Stored> {
-  /** Reads the record anew, as another device may have changed it. */
+  /** Reloads the record, since another device may have changed it. */
   read: () => Observable<Stored | undefined>;
-  /** The record on show. It counts if the server does not give it: the read is the app's own caution. */
+  /** The visible record. It is used if the server rejects the read. */
   held?: Stored | undefined;
   contentOf: (stored: Stored) => Content;
 }
 
 interface Save<Content, Stored, Saved extends Stored> extends Read<Content, Stored> {
-  /** Gives the record as it is stored then. */
+  /** Sends the content, and emits the stored record. */
   send: (content: Content, current: Stored) => Observable<Saved>;
 }
 
@@ -30,12 +30,12 @@ class Drafts<Content, Id extends RecordId> {
     private readonly join?: JoinTexts,
   ) {}
 
-  /** To be followed in templates and computed signals. */
+  /** Returns the draft's content. Call it in a template or computed signal to track changes. */
   get(record: Id): Content | undefined {
     return this.find(record)?.content;
   }
 
-  /** The same, with what is known of the server's copy. */
+  /** Returns the draft with the content's `base` and `sent` versions. */
   find(record: Id): DraftVersions<Content> | undefined {
     const [newest, ...earlier] = this.store.find(this.place, record);
     if (!newest) return undefined;
@@ -43,14 +43,16 @@ class Drafts<Content, Id extends RecordId> {
     return { ...newest, content } as DraftVersions<Content>;
   }
 
-  /** The fields that are no longer as they were when the typing began. */
+  /** The fields that the user has changed since they began to type. */
   changedFields(record: Id): Partial<Content> {
     const before = (this.find(record)?.base ?? {}) as Partial<Record<string, unknown>>;
     const changed = Object.entries(this.get(record) ?? {}).filter(([name, value]) => !isDeepEqual(value, before[name]));
     return Object.fromEntries(changed) as Partial<Content>;
   }
 
-  /** To be called with each change, and with what was stored, and shown, before it. What equals that is no draft. */
+  /**
+   * Call on each change, with the content that was stored and visible before it. If both are equal, there is no draft.
+   */
   set(record: Id, content: Content, stored?: Content): void {
     const { base = stored, sent } = this.find(record) ?? {};
     this.put(record, { content, base, sent });
@@ -60,15 +62,16 @@ class Drafts<Content, Id extends RecordId> {
     this.store.remove(this.place, record);
   }
 
-  /** What was typed while this was being saved stays. The server may have stored it in another form, such as trimmed. */
+  /** Keeps only what was typed while saving. `stored` is the content as the server has stored it, such as trimmed. */
   onSaved(record: Id, saved: Content, stored = saved): void {
     const content = this.get(record);
     if (content !== undefined) this.put(record, { content: rebaseDraft(content, saved, stored), base: stored });
   }
 
   /**
-   * Puts the unsaved changes into the record as it is stored now, and gives what a form shows: call this with each answer
-   * that has the record. Where both have changed the same lines, the draft holds either version, and the user is told.
+   * Merges the unsaved changes into the stored record, and returns what the form should show. Call this with each
+   * response that contains the record. If both have changed the same lines, the draft keeps both versions, and a toast
+   * says so.
    */
   rebase(record: Id, stored: Content & object): Content {
     this.merge(record, stored);
@@ -76,8 +79,8 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   /**
-   * Saves a record that other devices may have changed: reads it, puts the unsaved changes into it, sends that, and keeps
-   * as a draft only what was typed since. It runs to its end even if its page or its event closes.
+   * Saves a record that other devices may have changed: reloads it, merges the unsaved changes into it, and sends the
+   * result. Only what was typed since remains as a draft. Closing the page or event doesn't cancel it.
    */
   save<Stored, Saved extends Stored>(
     record: Id,
@@ -100,7 +103,7 @@ class Drafts<Content, Id extends RecordId> {
     );
   }
 
-  /** The first half of `save`, for what cannot be sent in one request. */
+  /** The first half of `save`, for changes that take several requests. */
   readAndRebase<Stored>(record: Id, { read, held, contentOf }: Read<Content & object, Stored>) {
     return defer(read).pipe(
       catchError((error: unknown) => (isPermanentError(error) ? of(undefined) : throwError(() => error))),
@@ -114,8 +117,8 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   /**
-   * Remembers what was sent, until it is known whether the server has it. That stays on show until then, also if it is
-   * what the server had already: the store may not have that yet.
+   * Keeps the content that was sent until the response says whether the server has stored it. Until then, it stays
+   * visible, even if the server had the same content before, since the store may not have that yet.
    */
   onSend(record: Id, sent: Content): void {
     this.put(record, { content: sent, base: sent, ...this.find(record), sent });
@@ -126,7 +129,7 @@ class Drafts<Content, Id extends RecordId> {
     this.store.move(this.place, from, to);
   }
 
-  /** Tells whether both have changed the same. */
+  /** Returns whether both have changed the same text or value. */
   private merge(record: Id, stored: Content & object): boolean {
     const draft = this.find(record) as DraftVersions<Content & object> | undefined;
     if (!draft) return false;
@@ -138,15 +141,15 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   private put(record: Id, { content, base, sent }: DraftVersions<Content>): void {
-    // What was sent may have been stored, so going back to what was there before it is a change.
+    // The server may have stored what was sent. So if the user restores the earlier content, that is a change.
     if (sent === undefined && isDeepEqual(content, base)) this.delete(record);
     else this.store.put({ place: this.place, record, content, base, sent });
   }
 }
 
 /**
- * By its name, the place finds its drafts again in the next document, and in the next release. Fields that hold no
- * paragraphs say what becomes of two texts.
+ * `place` names the drafts on the device, so keep it in later releases. If the fields hold no paragraphs, `join` must
+ * say how to combine two texts.
  */
 export function injectDrafts<Content, Id extends RecordId = number>(
   place: string,

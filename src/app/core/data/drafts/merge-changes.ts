@@ -3,36 +3,39 @@ import { mergeLines } from './merge-lines';
 
 const has = (list: readonly unknown[], item: unknown) => list.some((other) => isDeepEqual(other, item));
 
-/** What was added here joins the list, and what was removed here leaves it. */
+/** Adds the items that were added here, and removes those that were removed here. */
 function mergeLists(mine: readonly unknown[], before: readonly unknown[], theirs: readonly unknown[]): unknown[] {
   const added = mine.filter((item) => !has(before, item) && !has(theirs, item));
   return [...theirs.filter((item) => !has(before, item) || has(mine, item)), ...added];
 }
 
-/** How two new texts become one. */
+/** Combines two versions of a text that were changed independently. */
 export type JoinTexts = (theirs: string, mine: string, field: string) => string;
 
 export const joinParagraphs: JoinTexts = (theirs, mine) => [theirs, mine].filter(Boolean).join('\n\n');
 
-/** For fields of one line. */
+/** For single-line fields. */
 export const joinInLine: JoinTexts = (theirs, mine) => [theirs, mine].filter(Boolean).join(' / ');
 
 export interface DraftVersions<Content> {
   content: Content;
-  /** What was stored when the typing began. Absent for what is new. */
+  /** The stored content when the user began to type. Absent for a new record. */
   base?: Content | undefined;
-  /** What was last sent and has no answer. If the server has it, that is no change by another device. */
+  /**
+   * The content that was last sent, while there is no response. If the server has it, no other device has made that
+   * change.
+   */
   sent?: Content | undefined;
 }
 
-/** Blanks around a text and the order of a list make no difference, since the server sees to both in its own way. */
+/** Ignores surrounding spaces and the order of a list, since the server may change them. */
 function isSameStored(one: unknown, other: unknown): boolean {
   if (typeof one === 'string' && typeof other === 'string') return one.trim() === other.trim();
   if (!Array.isArray(one) || !Array.isArray(other)) return isDeepEqual(one, other);
   return one.length === other.length && one.every((item) => has(other, item));
 }
 
-/** Whether the server has what was sent from here. Another device may have written on in it since. */
+/** Whether the server has stored what was sent. Another device may have added text to it since. */
 function hasArrived(sent: unknown, base: unknown, stored: unknown): boolean {
   if (typeof sent !== 'string' || typeof stored !== 'string') return isSameStored(sent, stored);
   const words = sent.trim();
@@ -40,7 +43,7 @@ function hasArrived(sent: unknown, base: unknown, stored: unknown): boolean {
   return isWrittenOn || isSameStored(sent, stored);
 }
 
-/** Puts what was changed here into a record that may have changed elsewhere since. */
+/** Merges the changes made here into a record that may have changed elsewhere. */
 export function mergeChanges<Content extends object>(
   { content, base, sent }: DraftVersions<Content>,
   stored: Content,
@@ -75,14 +78,14 @@ export function mergeChanges<Content extends object>(
   return { content: merged, sent: isAwaited ? sent : undefined, hasClash };
 }
 
-/** What was typed since `sent` was sent, in the record that the server has made of that. */
+/** Merges what was typed after `sent` was sent into the record that the server has stored. */
 export function rebaseDraft<Content>(content: Content, sent: Content, stored: Content): Content {
   if (isDeepEqual(content, sent)) return stored;
   if (!isRecord(content) || !isRecord(sent) || !isRecord(stored)) return content;
   return mergeChanges({ content, base: sent }, stored, (_, mine) => mine).content;
 }
 
-/** Of two drafts for one field: the words of both stay, but only the newer choice. */
+/** Combines two drafts of the same field. Keeps both texts, but only the newer choice. */
 export function joinDrafts(newer: unknown, earlier: unknown, join = joinParagraphs): unknown {
   if (isRecord(newer) && isRecord(earlier)) return mergeChanges({ content: newer }, earlier, join).content;
   if (typeof newer !== 'string' || typeof earlier !== 'string') return newer;

@@ -1,6 +1,6 @@
 import { diffIndices } from 'node-diff3';
 
-/** What takes the place of some lines. Where `start` equals `end`, lines are added there. */
+/** Replaces the lines from `start` to `end`. If both are equal, inserts lines there. */
 interface Change {
   start: number;
   end: number;
@@ -8,8 +8,8 @@ interface Change {
 }
 
 /**
- * Puts the lines that were changed here into what another device has made of the same text. Where both have changed the
- * same lines, `join` is given either version of them.
+ * Merges the lines that were changed here into another device's version of the same text. If both have changed the same
+ * lines, `join` combines them.
  */
 export function mergeLines(
   mine: string,
@@ -17,7 +17,7 @@ export function mergeLines(
   theirs: string,
   join: (theirs: string, mine: string) => string,
 ): string {
-  // Its one line would be found again between the paragraphs of both.
+  // The single empty line of an empty text would match the blank lines between paragraphs.
   if (!before) return settle([theirs], [mine], join).join('\n');
   const common = before.split('\n');
   const apply = (changes: readonly Change[], from = 0, to = common.length) => {
@@ -37,7 +37,7 @@ export function mergeLines(
     const { start } = next;
     let { end } = next;
     const overlapping = [next];
-    // Two changes meet where they replace the same line, or add lines at the same place.
+    // Two changes overlap if they replace the same line, or insert lines at the same position.
     while (remaining[0] && (remaining[0].start < end || remaining[0].end === start)) {
       end = Math.max(end, remaining[0].end);
       overlapping.push(...remaining.splice(0, 1));
@@ -56,7 +56,7 @@ export function mergeLines(
 function settle(theirs: string[], mine: string[], join?: (theirs: string, mine: string) => string): string[] {
   const their = theirs.join('\n');
   const own = mine.join('\n');
-  // The same, or typed on from what the other device has.
+  // Both are equal, or the user has added text to the other device's version.
   if (their === own || (their && own.includes(their))) return mine;
   if (join) return [join(their, own)];
   return their.includes(own) ? theirs : [...theirs, ...mine];

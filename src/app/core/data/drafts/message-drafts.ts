@@ -14,7 +14,7 @@ type Mentioned = Pick<PersonInline, 'id' | 'first_name' | 'last_name'>;
 
 interface MessageDraft {
   typed: string;
-  /** Those picked for a mention. */
+  /** The people selected for a mention. */
   people: readonly Mentioned[];
   outgoing: readonly OutgoingMessage[];
 }
@@ -23,7 +23,7 @@ const EMPTY_DRAFT: MessageDraft = { typed: '', people: [], outgoing: [] };
 
 const lines = (...texts: string[]) => texts.filter(Boolean).join('\n');
 
-/** Which messages this document is sending. A former one may have left others, of which nobody knows how they ended. */
+/** The messages that this page is sending. An earlier page may have left others, whose outcome is unknown. */
 @Service()
 class InFlightMessages {
   private readonly drafts = inject(DraftStore);
@@ -47,8 +47,8 @@ class InFlightMessages {
 }
 
 /**
- * The fields of one place from which texts are sent one after the other, such as chats or comments. What is not on its
- * way any more and was not taken is in the field again, before what has been typed since.
+ * Drafts of messages that are sent one after the other, such as in chats or comments. If a message is neither pending
+ * nor stored, its text returns to the field, before what was typed since.
  */
 class MessageDrafts<Id extends string | number> {
   private readonly sending = inject(InFlightMessages);
@@ -86,7 +86,7 @@ class MessageDrafts<Id extends string | number> {
     else this.update(record, { typed: text, outgoing: this.inFlight(record) });
   }
 
-  /** The field turns to another record. What is being typed there goes along, unless that has words of its own. */
+  /** Call when the field switches to another record. Moves the typed text there, unless that record has a draft. */
   moveText(from: Id, to: Id): void {
     const { typed, people } = this.find(from);
     if (!typed || this.textOf(to)) return;
@@ -99,8 +99,8 @@ class MessageDrafts<Id extends string | number> {
   }
 
   /**
-   * Takes the texts out of the field. One that had come back is the same message again, in case it arrives after all.
-   * Of a double tap, the second finds none.
+   * Moves the texts from the field to the outgoing messages. A returned text keeps its id, since the server may still
+   * store it. On a double tap, the second call returns none.
    */
   startSending(record: Id, after = 0): readonly OutgoingMessage[] {
     const { typed } = this.find(record);
@@ -113,10 +113,7 @@ class MessageDrafts<Id extends string | number> {
     return messages;
   }
 
-  /**
-   * Sends a message that `startSending` has taken out of the field. If the server has not taken it, it is in the field
-   * again.
-   */
+  /** Sends a message that `startSending` has returned. If it fails, its text returns to the field. */
   deliver<Stored extends { id: string | number } | null>(
     record: Id,
     { id }: OutgoingMessage,
@@ -132,7 +129,8 @@ class MessageDrafts<Id extends string | number> {
   }
 
   /**
-   * What was sent after this text gets a higher id on the server, so `removeStored` looks for it only beyond this one.
+   * Call when the server has stored a message. Later messages get a higher id, so `removeStored` looks for them only
+   * after this one.
    */
   onStored(record: Id, sentId: string, storedId = 0): void {
     const { outgoing } = this.find(record);
@@ -146,7 +144,7 @@ class MessageDrafts<Id extends string | number> {
     this.sending.remove(sentId);
   }
 
-  /** The server's copy of a message that is on its way, among those that the user has there. */
+  /** Finds a pending message among the user's stored ones. */
   findCopy<Stored extends { id: number; text: string }>(
     record: Id,
     { id }: OutgoingMessage,
@@ -156,13 +154,16 @@ class MessageDrafts<Id extends string | number> {
     return matchStoredMessages(this.find(record).outgoing, mine, toStored).get(id);
   }
 
-  /** Drops what the server has got after all: its answer may have come when the page was gone. */
+  /**
+   * Removes the returned texts that the server has stored after all, since the response may have arrived after the page
+   * was closed.
+   */
   removeStored(record: Id, mine: readonly { id: number; text: string }[], toStored?: (text: string) => string): void {
     for (const [id, stored] of matchStoredMessages(this.returnedToField(record), mine, toStored))
       this.onStored(record, id, stored.id);
   }
 
-  /** Ties a field to its draft, for as long as its component lives. */
+  /** Keeps a form control and its draft in sync until the component is destroyed. */
   bindControl(control: FormControl<string>, record: () => Id): void {
     // Shown only when it changes: it lacks the line that has just been begun after a returned text.
     const text = computed(() => this.textOf(record()));

@@ -1,15 +1,18 @@
-/** A text that was sent and that the server has yet to take. */
+/** A text that was sent, but isn't known to be stored. */
 export interface OutgoingMessage {
   id: string;
   text: string;
-  /** The newest message that the server had before it. */
+  /** The id of the newest stored message when this one was sent. */
   after: number;
 }
 
 /** The server trims texts, and phones leave a space after the last word. */
 export const isSameText = (one: string, other: string) => one.trim() === other.trim();
 
-/** The server's copies of what has been sent, by its ids here. They can be there before an answer, or without one. */
+/**
+ * Finds the stored copies of outgoing messages, by the outgoing ids. They may exist before a response arrives, or
+ * without one.
+ */
 export function matchStoredMessages<Stored extends { id: number; text: string }>(
   outgoing: readonly OutgoingMessage[],
   mine: readonly Stored[],

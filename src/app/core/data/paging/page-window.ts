@@ -3,28 +3,28 @@ import { of, switchMap, type Observable } from 'rxjs';
 
 export type ScrollPosition = 'top' | 'bottom';
 
-/** A list that is read again in place notes where each page came from. */
+/** `currentUrl` is the URL that the page was loaded from, for lists that reload in place. */
 type WindowPage<Row> = CursorPage<Row> & { currentUrl?: string };
 
 /**
- * A few consecutive pages of a long list, for a slice to hold. The window moves only when a page has arrived,
- * so a failed or abandoned fetch leaves no hole and the next scroll asks for the same page.
+ * A few consecutive pages of a long list, for a slice. The window moves only when a page has loaded, so a failed or
+ * cancelled request leaves no gap, and the next scroll requests the same page.
  */
 export interface PageWindow<Row> {
   /** The number of the first page held, counted from 0. */
   first: number;
   pages: WindowPage<Row>[];
-  /** The end for which a page is on its way or, if it has failed, is still wanted. */
+  /** The end at which a page is loading or, if `hasFailed`, must be retried. */
   pending?: ScrollPosition;
   hasFailed?: boolean;
 }
 
-/** A window on one page, or an empty one. It starts further down for somebody who returns. */
+/** Creates a window with one page, or an empty one. `first` is above 0 when the user returns to a later page. */
 export function createPageWindow<Row>(page?: CursorPage<Row>, first = 0): PageWindow<Row> {
   return { first, pages: page ? [page] : [] };
 }
 
-/** Reads the page at which somebody left the list, or the first one if there is no such page any longer. */
+/** Loads the page at which the user left the list, or the first page if that one no longer exists. */
 export function readPageOrFirst<Page extends CursorPage<unknown>>(
   first: number,
   read: (page: number) => Observable<Page>,
@@ -57,7 +57,9 @@ export function isPageLoading({ pending, hasFailed }: PageWindow<unknown>, posit
   return !!pending && pending === position && !hasFailed;
 }
 
-/** Adds the page that was asked for and drops what exceeds `maxPages` at the far end. Any other page is ignored. */
+/**
+ * Adds the requested page, and removes pages beyond `maxPages` at the other end. Ignores a page that was not requested.
+ */
 export function pageLoaded<Row>(window: PageWindow<Row>, page: WindowPage<Row>, maxPages: number): PageWindow<Row> {
   const { first, pages, pending } = window;
   if (!pending) return window;
@@ -66,25 +68,25 @@ export function pageLoaded<Row>(window: PageWindow<Row>, page: WindowPage<Row>, 
   return { first: first + pages.length + 1 - kept.length, pages: kept };
 }
 
-/** Puts fresh copies in the place of all held pages. A page that is on its way still counts, if there is one to come. */
+/** Replaces all pages. A pending request still counts, if there is another page. */
 export function pagesReloaded<Row>(held: PageWindow<Row>, pages: WindowPage<Row>[]): PageWindow<Row> {
   const window = { ...held, pages };
   return held.pending && hasMorePages(window, held.pending) ? window : { first: held.first, pages };
 }
 
-/** The rows in page order. One that moved to the next page between two fetches is listed once. */
+/** Returns the rows in page order, without duplicates. A row may have moved to the next page between two requests. */
 export function windowRows<Row>({ pages }: PageWindow<Row>, idOf: (row: Row) => unknown): Row[] {
   const rows = pages.flatMap((page) => page.results);
   return [...new Map(rows.map((row) => [idOf(row), row])).values()];
 }
 
-/** Shows a new row on top. Where it belongs is known once the pages are read again. */
+/** Adds a new row on top. A reload puts it in its place. */
 export function rowAdded<Row>(window: PageWindow<Row>, row: Row): PageWindow<Row> {
   const pages = window.pages.map((page, index) => (index ? page : { ...page, results: [row, ...page.results] }));
   return { ...window, pages };
 }
 
-/** Patches or removes held rows: `change` is given the rows of each page. */
+/** Patches or removes rows. `change` gets the rows of each page. */
 export function changeRows<Row>(window: PageWindow<Row>, change: (rows: Row[]) => Row[]): PageWindow<Row> {
   return { ...window, pages: window.pages.map((page) => ({ ...page, results: change(page.results) })) };
 }

@@ -15,7 +15,7 @@ export interface PageQuery {
   search?: string;
 }
 
-/** A query as the server takes it. Send its `offset`: rows added or removed since page 1 are counted in. */
+/** The query for a request. Send `offset` instead of `page`, since it accounts for rows that were added or removed. */
 export type PageRequest<Query extends PageQuery = PageQuery> = Query & {
   limit: number;
   offset: number;
@@ -24,7 +24,9 @@ export type PageRequest<Query extends PageQuery = PageQuery> = Query & {
 
 type Resource<Row> = Pick<TablePage<Row>, 'count' | 'results'>;
 
-/** A long list that a page loads bit by bit. A derived store supplies `fetchResource`, and the page provides it. */
+/**
+ * A long list that loads page by page. Subclasses implement `fetchResource`. The page's component provides the store.
+ */
 export abstract class PaginationStore<Row extends object, Query extends PageQuery = PageQuery> {
   private readonly destroyRef = inject(DestroyRef);
   private readonly readRetry = inject(ReadRetryService);
@@ -49,13 +51,13 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
 
   protected abstract fetchResource(request: PageRequest<Query>): Observable<Resource<Row>>;
 
-  /** Starts afresh; it may be called again. */
+  /** Empties the list and loads its first page. */
   initialise(query: Query): void {
     this.state.set(this.emptyList(query));
     this.requestedQueries.next(query);
   }
 
-  /** Another search or filter is another list, so it starts from page 1. */
+  /** Changes the search or filter, and loads the new list from page 1. */
   patchQuery(change: Partial<Query>): void {
     if (this.status() === 'failed') this.patchState({ status: 'loading' });
     this.requestedQueries.next({ ...this.query(), page: 1, ...change });
@@ -93,12 +95,15 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     return control;
   }
 
-  /** Whether a toast tells of a failure: not for a part of a screen, or a list that nobody has asked for yet. */
+  /**
+   * Whether a failure shows an error toast. Override it for part of a page, or for a list that the user hasn't
+   * requested.
+   */
   protected announcesFailures(): boolean {
     return true;
   }
 
-  /** What tells rows apart, so that none is listed twice. */
+  /** Identifies a row, so that none is listed twice. */
   protected idOf(row: Row): unknown {
     return 'id' in row ? row.id : row;
   }
@@ -147,10 +152,11 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
 
   private replaceRows(rows: Row[]): void {
     const { query, rows: held, count, offset, isLoading } = this.state();
-    // Only a row that has gone moves the next page. If one has come, that page at most brings a row that is held.
+    // Only removed rows shift the next page. After an added row, that page at most contains a row that is listed
+    // already.
     const removedCount = Math.max(0, held.length - rows.length);
     this.patchState({ rows, count: count - removedCount, offset: offset - removedCount });
-    // A page that is on its way is asked for again: its offset no longer holds, or it would undo this change.
+    // Reloads a pending page, since its offset is wrong by now, or its response would undo this change.
     if (isLoading && (removedCount > 0 || query.page === 1)) this.requestedQueries.next(query);
   }
 }

@@ -17,7 +17,7 @@ import {
 } from 'rxjs';
 import type { PresenceClient } from './presence-client';
 
-/** Who is online: every signed-in device keeps an entry under its id. Entries are never removed or aged. */
+/** Tells who is online: each signed-in device has an entry under its id. Entries are never removed. */
 @Service()
 export class FirebaseService {
   private readonly appName = injectAppName();
@@ -77,7 +77,7 @@ export class FirebaseService {
     );
   }
 
-  /** A slow sign-in must not finish after the sign-out that followed it. */
+  /** Runs sign-ins and sign-outs one after the other, so that a slow sign-in can't finish after a later sign-out. */
   private runInOrder(change: () => Promise<void>): Promise<void> {
     const done = this.lastChange.then(change, change);
     this.lastChange = done;

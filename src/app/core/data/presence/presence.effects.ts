@@ -57,7 +57,7 @@ export class PresenceEffects {
         timer(0, environment.firebase.refreshInterval).pipe(
           map(() => this.device.getDeviceId()),
           filter(Boolean),
-          // Without a network, the client keeps each write until it is back. One is enough.
+          // While offline, the client queues each write, and one is enough.
           exhaustMap((deviceId) => this.write(deviceId)),
           takeUntil(this.actions$.pipe(ofType(RealtimeApiActions.firebaseSignOut))),
         ),
@@ -66,9 +66,9 @@ export class PresenceEffects {
   );
 
   /**
-   * Signs in with each token that the login gets. One that is no longer good is not tried again. Nobody sees the
-   * client, which is large, so the page that a login leads to comes first. Once that is open, a request that hangs
-   * holds up nothing.
+   * Signs in with each token of the login. A rejected token is not retried. The client is large and invisible to the
+   * user, so it loads after the page that follows a login. Once that page has opened, its pending requests don't delay
+   * the client.
    */
   private signIn() {
     const opened$ = this.router.events.pipe(

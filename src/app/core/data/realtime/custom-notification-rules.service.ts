@@ -9,7 +9,10 @@ export class CustomNotificationRulesService {
   /** Whether this title names the person whose chat is on show over the page. Supplied by the chat feature. */
   isFromChatPartner: (title: string) => boolean = () => false;
 
-  /** Someone who is on a chat page sees the message itself. Over another page, they see those of one person. */
+  /**
+   * Hides notifications of chat messages on the chat page, and those from the person whose chat is open over another
+   * page.
+   */
   shouldDisplayNotification(eventType: string, message = ''): boolean {
     if (eventType !== 'chatmessage_sent') return true;
     const { title = '' } = convertHtmlNotificationToObject(message);

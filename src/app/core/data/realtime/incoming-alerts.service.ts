@@ -28,8 +28,8 @@ export class IncomingAlertsService {
     );
 
   /**
-   * Emits when sessions may have another room or time: no message tells of that, but organisers send an alert then. The
-   * whole event hears it, so ask only for what is on show.
+   * Emits when a session's room or time may have changed. No realtime message says so, but organisers then send an
+   * alert. All clients get it simultaneously, so reload only the visible sessions.
    */
   readonly sessionsMayHaveChanged$ = this.alerts$.pipe(stagger());
 }

@@ -6,7 +6,7 @@ export const SEARCH_DEBOUNCE_MS = 300;
 
 @Service()
 export class SearchService {
-  /** The text at once, then each new one once typing has paused, always trimmed. */
+  /** Emits the trimmed text immediately, and then after each pause in typing. */
   getSearchObservable(control: SearchControl): Observable<string> {
     return defer(() =>
       control.valueChanges.pipe(

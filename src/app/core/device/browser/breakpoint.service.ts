@@ -33,14 +33,14 @@ export class BreakpointService {
   }
 
   /**
-   * What `question` says about the window's size, and again whenever that changes. Even the first answer comes 10 ms
-   * late, while `matches` gives its first at once.
+   * Emits the result of `question` for the window's size, and again when it changes. The first value is 10 ms late, but
+   * `matches` emits immediately.
    */
   is<Answer>(question: (size: ViewportSize) => Answer): Observable<Answer> {
     return this.size().pipe(map(question), debounceDistinct(10));
   }
 
-  /** Whether a media query matches: at once, and after every change. */
+  /** Emits immediately whether a media query matches, and after each change. */
   matches(query: string): Observable<boolean> {
     return defer(() => {
       const media = window.matchMedia(query);

@@ -2,7 +2,7 @@ import { ApplicationRef, inject, signal, type Signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { fromEvent, merge } from 'rxjs';
 
-/** For what draws only the part that is on screen: on paper, all of it counts. */
+/** For components that render only their visible part, since a printed page needs all of it. */
 export function injectIsPrinting(): Signal<boolean> {
   const isPrinting = signal(false);
   const app = inject(ApplicationRef);

@@ -1,8 +1,8 @@
 import { Service } from '@angular/core';
 
 /**
- * Has the system's questions, such as whether the app may send notifications, take turns. iOS shows one at a time, and
- * counts the others as refused.
+ * Shows the system's permission prompts one after the other. iOS shows only one at a time, and counts the others as
+ * denied.
  */
 @Service()
 export class PermissionPromptsService {

@@ -4,7 +4,7 @@ import type { ApiPath } from '@core/api/http/api-path';
 import { injectAppName } from '@core/app/current-app-name';
 import { tap, type Observable } from 'rxjs';
 
-/** The list last fetched from a path, which counts only while the event it came from is open. */
+/** Holds the list that was last fetched from a path. It is empty once another event is open. */
 export class OpenEventList<Item> {
   private readonly api = inject(ApiClient);
   private readonly openAppName = injectAppName();

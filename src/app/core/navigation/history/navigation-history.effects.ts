@@ -34,8 +34,8 @@ export class NavigationHistoryEffects {
   );
 
   /**
-   * Whoever navigates with `replaceUrl` replaces the page here too, or going back would only lead forward again. So
-   * does a menu. A page that was not open for long enough to be recorded has no entry to give up.
+   * A navigation with `replaceUrl` or from a menu also replaces the newest entry here. Otherwise, Back would lead
+   * forward again. A page that was open too briefly to be recorded has no entry to replace.
    */
   readonly replace$ = createEffect(() =>
     this.actions$.pipe(
@@ -46,8 +46,8 @@ export class NavigationHistoryEffects {
   );
 
   /**
-   * "Back" has taken the page away before it was asked whether it may be left. Its user stays by their answer, or by
-   * the browser's own Back, which closes the question.
+   * Back removes the page's entry before the page has agreed to be left. If the user stays, by their answer or by the
+   * browser's Back, which closes the question, this adds it again.
    */
   readonly stay$ = createEffect(() =>
     // The store's own record of a cancelled navigation leaves out the reason.
@@ -81,7 +81,7 @@ export class NavigationHistoryEffects {
 
   private hasReplacedNewest(): boolean {
     const { extras, trigger, previousNavigation } = this.router.lastSuccessfulNavigation() ?? {};
-    // The router marks the browser's own Back and Forward in the same way, but these replace nothing.
+    // The browser's Back and Forward have `replaceUrl` set, too, but replace nothing.
     if (!(extras?.replaceUrl || extras?.info === 'from menu') || trigger !== 'imperative') return false;
     return previousNavigation?.finalUrl?.toString() === this.newestEntry()?.name;
   }

@@ -17,8 +17,8 @@ export class NavigationHistoryService {
   }
 
   /**
-   * Drops the newest entry, so that the next page takes its place. A navigation with `replaceUrl`, or from a menu, does so
-   * by itself.
+   * Removes the newest entry, so that the next page replaces it. Not needed for a navigation with `replaceUrl` or from
+   * a menu.
    */
   forget(): void {
     this.facade.dispatch(NavigationHistoryActions.forget());
@@ -28,12 +28,18 @@ export class NavigationHistoryService {
     if (!this.goBackWithinPage()) this.facade.dispatch(NavigationHistoryActions.back());
   }
 
-  /** A page that shows one thing in place of another, such as a meeting in place of the list, takes the event `pvBack`. */
+  /**
+   * Returns whether the page has handled Back itself, through the event `pvBack`. My Meetings does so to close a
+   * meeting.
+   */
   goBackWithinPage(): boolean {
     return !document.dispatchEvent(new Event('pvBack', { cancelable: true }));
   }
 
-  /** For what asks to leave the page: back, or home if there is no page before. A double tap leaves one page only. */
+  /**
+   * Maps each request to leave the page to an action: back, or home if there is no previous page. A double tap leaves
+   * only one page.
+   */
   backOrHome(): OperatorFunction<unknown, Action> {
     return (requests$) =>
       requests$.pipe(

@@ -9,22 +9,22 @@ type PageState = Partial<Record<string, unknown>>;
 export interface RowPosition {
   id: string | undefined;
   index: number;
-  /** Below the upper edge of what scrolls. */
+  /** The distance from the top edge of the scroll container. */
   top: number;
 }
 
 /**
- * Remembers how a page was left: the row on top, the text of its search, its tab. Back and Forward return to that,
- * while whoever comes by the menu or a link starts afresh.
+ * Keeps the state in which a page was left, such as the top row, the search text and the tab. Back and Forward restore
+ * it. After a menu or a link, the page starts without it.
  */
 @Service()
 export class PageStateService {
   private readonly router = inject(Router);
-  /** By address. Of two visits to one page, the later counts. */
+  /** By URL. Of two visits to a page, the later one counts. */
   private readonly statesByUrl = new Map<string, PageState>();
   private readonly readers = new Map<string, () => unknown>();
   private restoredState: PageState = {};
-  /** What the page on show holds may still be the last user's. */
+  /** After a logout, the visible page may still hold the last user's state, which is not kept. */
   private hasLoginEnded = false;
 
   constructor() {
@@ -55,21 +55,22 @@ export class PageStateService {
   }
 
   /**
-   * The rows that were on show; none of a list that stood at its top. Nothing unless the user has come back to a list.
+   * The rows that were visible, or an empty list if the list was at its top. `undefined` unless the user has returned
+   * to a list.
    */
   restoredRows(): RowPosition[] | undefined {
     return this.restoredState['rows'] as RowPosition[] | undefined;
   }
 
-  /** The user has moved on, within the page. */
+  /** Call once the state is restored, or the user has moved on within the page. Other pages keep their state. */
   forget(): void {
     this.restoredState = {};
   }
 }
 
 /**
- * Notes what `read` gives when the page is left, and returns a way to ask for it after Back or Forward. It has to be a
- * plain value.
+ * Keeps the value of `read` when the page is left. Returns a function that returns this value after Back or Forward. It
+ * must be a plain value.
  */
 export function keepPageState<Value>(name: string, read: () => Value): () => Value | undefined {
   const pageState = inject(PageStateService);

@@ -1,7 +1,7 @@
 import { SearchControl } from '@core/data/search/search-control';
 import { keepPageState } from './page-state.service';
 
-/** A search field whose text comes back with Back and Forward. On a page with two of them, each needs a name. */
+/** Creates a search field whose text is restored after Back and Forward. If a page has two, each needs a name. */
 export function restoredSearch(name = 'search'): SearchControl {
   const control = new SearchControl();
   const left = keepPageState(name, () => control.value);

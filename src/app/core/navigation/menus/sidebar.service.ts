@@ -10,7 +10,7 @@ import type { menuController } from '@ionic/core/components';
 import { firstValueFrom, fromEvent, merge, ReplaySubject, takeUntil, timeout } from 'rxjs';
 import type { SidebarSide } from './navigation.model';
 
-/** How long a tap waits for the menu's code before its user is told. */
+/** How long a tap waits for the menu's code before an error toast. */
 const TIMEOUT_MS = 5000;
 
 type MenuController = typeof menuController;
@@ -54,7 +54,7 @@ export class SidebarService {
   }
 
   open(side: SidebarSide): void {
-    // Whoever has moved on no longer waits for the menu.
+    // Any further input cancels the wait for the menu.
     const nextInput$ = merge(
       ...['click', 'keydown', 'popstate'].map((type) => fromEvent(window, type, { capture: true })),
     );

@@ -29,8 +29,8 @@ interface PromptField {
 type Translate = (key: string) => string;
 
 /**
- * Blocking dialogs; each opens when its stream is subscribed. A question closes when nobody waits
- * for its answer any more, a statement stays until it is read. Components open through `OverlayService`.
+ * Blocking dialogs. Each opens on subscription. Unsubscribing closes a question, but a message stays until the user
+ * closes it. To open a component, use `OverlayService`.
  */
 @Service()
 export class DialogService {

@@ -8,11 +8,11 @@ import { DialogService } from './dialog.service';
 export class ErrorDialogsService {
   // Dialogs need the translations, which are themselves fetched through the interceptors.
   private readonly injector = inject(Injector);
-  /** The dialog for each message. Requests that are refused together share it while it is open. */
+  /** The dialog for each message. Requests that are rejected with the same message share it while it is open. */
   private readonly dialogs = new Map<string | undefined, Observable<unknown>>();
   private readonly openCount = signal(0);
 
-  /** Whether the dialog of a refusal is open. Until it is closed, the request looks unanswered to whoever sent it. */
+  /** Whether an error dialog is open. Until it is closed, the rejected request is still pending for its caller. */
   readonly isErrorOpen = computed(() => this.openCount() > 0);
 
   show(message: string | undefined): Observable<unknown> {
@@ -21,7 +21,7 @@ export class ErrorDialogsService {
     return defer(() => {
       this.openCount.update((count) => count + 1);
       return dialog$.pipe(
-        // The caller has to hear of the refusal, not that the dialog's code was lost.
+        // The caller must get the request's own error, even if the dialog's code fails to load.
         catchError((dialogError: unknown) => {
           console.warn(dialogError);
           this.injector.get(ToastService).error(message);

@@ -18,12 +18,12 @@ export interface IonicOverlay extends Pick<HTMLElement, 'addEventListener' | 'qu
   onDidDismiss(): Promise<Dismissal>;
 }
 
-// In an input method, Escape takes a choice back. Ionic would close the overlay, with all that was typed.
+// While an input method is composing, Escape cancels the composition. Ionic would close the overlay with all its input.
 window.addEventListener('keydown', (key) => key.key === 'Escape' && isComposing(key) && key.stopPropagation(), true);
 
 /**
- * Shows an overlay for as long as the stream is followed, and emits how it was dismissed.
- * One that is still being created when the follower leaves is never shown.
+ * Shows an overlay until it is dismissed or unsubscribed, and emits how it was dismissed. If the subscriber leaves
+ * while the overlay is being created, it is never shown.
  */
 export function presentOverlay<Data>(
   create: () => Promise<IonicOverlay>,
@@ -40,16 +40,17 @@ export function presentOverlay<Data>(
         subscriber.next(dismissal as Dismissal<Data>);
         subscriber.complete();
       });
-      // Ionic takes the focus away even for one that is to leave it, and with it what an input method has half written.
+      // Ionic blurs the field even for an overlay with `focusTrap: false`, which would also cancel an input method's
+      // composition.
       const field = overlay.focusTrap === false ? document.activeElement : null;
       if (field instanceof HTMLElement) {
         field.blur = () => undefined;
         overlay.addEventListener('willPresent', () => Reflect.deleteProperty(field, 'blur'), { once: true });
-        // Somebody may have begun to write while its code was on the way.
+        // The user may have begun to type while the overlay's code was loading.
         if (field.matches(':read-write')) overlay.keyboardClose = false;
       }
       await overlay.present();
-      // Ionic gives the focus to the frame, even if somebody has begun to type in the field.
+      // Ionic focuses the dialog itself, even if the user has begun to type in its field.
       overlay.querySelector<HTMLElement>('.alert-input, .pv-first-focus')?.focus();
       // Ionic does nothing if it is closing already.
       subscriber.add(() => void overlay.dismiss());

@@ -11,8 +11,8 @@ interface Answer {
 }
 
 /**
- * What has been answered on this device, such as a call, so that no other tab goes on asking. A question's name holds
- * whose it is, as the next person at the device may be asked the same.
+ * Remembers which prompts, such as a call, were answered on this device, so that other tabs close them. Include the
+ * user in the prompt's name, since the next user may get the same prompt.
  */
 @Service()
 export class AnsweredPromptsService {
@@ -30,8 +30,8 @@ export class AnsweredPromptsService {
   }
 
   /**
-   * Emits once the question has been answered, be it here or in another tab. If the same may be asked again later, say
-   * since when it has been: what was answered before that was another question.
+   * Emits once the prompt has been answered in any tab. If the same prompt may appear again later, pass its time as
+   * `since` to ignore earlier answers.
    */
   whenAnswered(question: string, since = 0): Observable<unknown> {
     return this.storage

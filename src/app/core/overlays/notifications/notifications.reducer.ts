@@ -6,7 +6,7 @@ import { NotificationsActions } from './notifications.actions';
 
 const adapter = createEntityAdapter<InAppNotification>();
 const SERVER_CARD_ACTION = NotificationsActions.apiDrivenNotificationActioned.type;
-/** More would cover a phone, as when a class writes at once. The inbox has them all. */
+/** More would cover a phone's screen. The inbox has all of them. */
 const MAX_SERVER_CARDS = 3;
 
 export const notificationsFeature = createFeature({
@@ -19,7 +19,7 @@ export const notificationsFeature = createFeature({
       return adapter.removeMany(serverCards.slice(0, -MAX_SERVER_CARDS).map(String), cards);
     }),
     on(NotificationsActions.dismissNotification, (state, { id }) => adapter.removeOne(id, state)),
-    // Personal cards must not meet the next user. Toasts stay: one of them may say why the login ended.
+    // The next user must not see personal cards. Toasts stay, since one may say why the login ended.
     on(...LOGIN_ENDED, (state) => adapter.removeMany((card) => !card.silent, state)),
   ),
   extraSelectors: ({ selectNotificationsState }) => ({

@@ -20,7 +20,7 @@ const HTTP_RESPONSE_TITLES: Partial<Record<number, string>> = {
   500: 'HTTP_RESPONSE_MESSAGE_500',
 };
 
-/** Half a toast's life: a later repeat gets a card of its own, as the first is about to leave. */
+/** Half the time that a toast is visible. A later repeat gets its own toast, since the first is about to close. */
 const REPEAT_WINDOW_MS = 3000;
 
 /** Brief, silent cards. A message is a translation key or a plain text. */
@@ -45,7 +45,7 @@ export class ToastService {
     this.warn({ ...options, title, message, icon });
   }
 
-  /** The error toast, unless the HTTP layer has already told the user about this failure. */
+  /** Shows the error toast, unless the HTTP layer has already reported this error. */
   errorUnlessAnnounced(error: unknown, message?: string): void {
     if (!wasAnnounced(error)) this.error(message);
   }
@@ -60,7 +60,7 @@ export class ToastService {
     });
   }
 
-  /** When the network drops, every open request fails at once; the user needs to hear it once. */
+  /** Skips a repeated toast, since all pending requests fail simultaneously when the network fails. */
   private warn(options: NotificationOptions): void {
     const last = this.lastWarning;
     // Untracked, or an effect that raises a toast would run again whenever a card comes or goes.

@@ -6,15 +6,15 @@ import type { Action } from '@ngrx/store';
 import { NOTIFICATION_DURATION, NotificationTheme } from './notification.model';
 import { NotificationsService } from './notifications.service';
 
-/** Enough to know a text by. The card stays over the page, and the whole is in its field. */
+/** Long enough to recognise the text. The field has all of it. */
 const EXCERPT = /^.{0,120}/su;
 
 interface UnsentText {
-  /** For whom they were written. */
+  /** The person to whom the texts were addressed. */
   to: PersonIdentity | null | undefined;
-  /** Those that are in their field again. */
+  /** The unsent texts that are back in the field. */
   texts: () => readonly string[];
-  /** Leads to the field that has them again. */
+  /** Opens the page with the field. */
   action: Action;
 }
 
@@ -29,7 +29,7 @@ export class UnsentTextService {
   private readonly text = injectText();
   private readonly cardEffects = new Map<string, EffectRef>();
 
-  /** One card for each place, with all that has come back there. */
+  /** Shows one card for each place, with all its unsent texts. */
   show(place: string, { to, texts, action }: UnsentText): void {
     const text = untracked(texts).join('\n');
     const excerpt = EXCERPT.exec(text)?.[0] ?? '';
@@ -44,7 +44,7 @@ export class UnsentTextService {
       duration: NOTIFICATION_DURATION.persist,
       action,
     });
-    // They may be sent again or deleted there, or turn out to have arrived.
+    // The texts may be resent or deleted there, or turn out to be stored.
     const dismissOnceEmpty = () => {
       if (texts().length === 0) untracked(() => this.dismiss(place));
     };

@@ -2,7 +2,7 @@ import { Service } from '@angular/core';
 import { BehaviorSubject, filter } from 'rxjs';
 import type { AnalyticsEventRecord, PageViewRecord } from './analytics.model';
 
-/** What the trackers read. One that starts late gets the latest record of each kind at once. */
+/** The records for the trackers. A tracker that starts late gets the latest record of each kind immediately. */
 @Service()
 export class AnalyticsDataStream {
   private readonly events = new BehaviorSubject<AnalyticsEventRecord | undefined>(undefined);
@@ -15,7 +15,7 @@ export class AnalyticsDataStream {
     this.events.next(record);
   }
 
-  /** Nothing while a page gives way to the next: a tracker that starts then is told of that one. */
+  /** Pass no record while a navigation is pending. A tracker that starts then reports only the next page. */
   sendPageView(record?: PageViewRecord): void {
     this.pageViews.next(record);
   }

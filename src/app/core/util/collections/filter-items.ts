@@ -1,6 +1,6 @@
 import { containsText } from '../text/contains-text';
 
-/** The items of which one of the fields holds the term. No term keeps them all. */
+/** Returns the items that contain the term in one of the fields. Without a term, returns all. */
 export function filterItemsByTerm<Item extends object, Searched extends object = Item>(
   items: Item[],
   term: string | null | undefined,

@@ -1,2 +1,2 @@
-/** How long ago that was. If the device's clock has been put back since, nobody knows, and it counts as long ago. */
+/** The time since then. A time in the future counts as past, since the device's clock may have been set back. */
 export const elapsedMs = (since: number): number => Math.abs(Date.now() - since);

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { filter, interval, map, merge, share, startWith, take, type Observable } from 'rxjs';
 import { becomesVisible$ } from '../streams/becomes-visible';
 
-/** The app's clock: one timer a period however many listen, and none while nobody does. */
+/** A shared clock: one timer for each period, and none without subscribers. */
 @Service()
 export class TickerService {
   private readonly ticks = new Map<number, Observable<unknown>>();
@@ -18,7 +18,7 @@ export class TickerService {
     );
   }
 
-  /** Emits once the clock has reached a time: at once if it has, never if that is no time at all. */
+  /** Emits once the given time is reached, immediately if it has passed. Never emits for `NaN`. */
   whenDue(time: number): Observable<number> {
     return this.every(1000).pipe(
       filter((now) => now >= time),
@@ -27,7 +27,7 @@ export class TickerService {
   }
 
   private createTicks(periodMs: number): Observable<unknown> {
-    // Timers sleep with the phone, so catch up as soon as the page is seen again.
+    // Timers stop while the phone sleeps, so also emits when the page becomes visible.
     return merge(interval(periodMs), becomesVisible$).pipe(share());
   }
 }
