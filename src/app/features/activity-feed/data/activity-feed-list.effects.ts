@@ -113,16 +113,16 @@ export class ActivityFeedListEffects {
       switchMap((top) => {
         // The held posts have moved down by as many as have come since.
         const offset = Math.max(0, window.first * PAGE_SIZE + top.count - count);
-        const held$ =
+        const loadedPosts$ =
           offset === 0 && window.pages.length === 1
             ? of(top)
             : this.api.getPaginatedPosts(appName, moduleId, offset, window.pages.length * PAGE_SIZE);
-        return held$.pipe(
-          mergeMap((held) => [
+        return loadedPosts$.pipe(
+          mergeMap((loadedPosts) => [
             ActivityFeedApiActions.refreshPostsSuccess({
-              posts: held.results,
+              posts: loadedPosts.results,
               isStart: offset === 0,
-              isEnd: !held.next,
+              isEnd: !loadedPosts.next,
             }),
             ...top.results
               .filter(({ created, author }) => created > newestCreated && author?.id !== this.person()?.id)
@@ -146,7 +146,7 @@ export class ActivityFeedListEffects {
 
         // Posts have come or gone, so this page no longer joins the held one. Read the two that now surround the reader.
         const first = Math.max(0, (position === 'top' ? page : page - 1) + Math.trunc(shift / PAGE_SIZE));
-        const current = (wanted: number) => (wanted === page ? of(paginatedResponse) : read(wanted));
+        const current = (index: number) => (index === page ? of(paginatedResponse) : read(index));
         return forkJoin([current(first), current(first + 1)]).pipe(
           map((pages) => ActivityFeedApiActions.fetchShiftedPagesSuccess({ first, pages })),
         );

@@ -67,9 +67,9 @@ export class ActivityFeedPostPageEffects {
     ),
   );
 
-  private readPage(ids: { moduleId: number; postId: number }, appName: string, held?: FeedModuleSettings) {
+  private readPage(ids: { moduleId: number; postId: number }, appName: string, loadedModule?: FeedModuleSettings) {
     const post = this.api.getPost(appName, ids.postId, ids.moduleId);
-    const module = held ? of(held) : this.api.getFeedModule(appName, ids.moduleId);
+    const module = loadedModule ? of(loadedModule) : this.api.getFeedModule(appName, ids.moduleId);
     return this.writes.readUpToDate(forkJoin({ post, module })).pipe(map(ActivityFeedApiActions.fetchPostPageSuccess));
   }
 

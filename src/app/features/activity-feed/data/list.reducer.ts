@@ -83,7 +83,7 @@ export const listReducer = createReducer(
     const oldest = posts.at(-1)?.created ?? '';
     const wasRead = ({ created }: FeedPost) => (isStart || created <= newest) && (isEnd || created > oldest);
     const refresh = (post: FeedPost) => posts.find(({ id }) => id === post.id) ?? (wasRead(post) ? [] : post);
-    return { ...state, window: changeRows(state.window, (held) => held.flatMap(refresh)) };
+    return { ...state, window: changeRows(state.window, (currentPosts) => currentPosts.flatMap(refresh)) };
   }),
   on(ActivityFeedListActions.scrollTo, (state, { position }) => ({
     ...state,

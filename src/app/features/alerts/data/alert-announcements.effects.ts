@@ -47,7 +47,7 @@ const SUCCESS_MESSAGES = new Map<string, string>([
 @Injectable()
 export class AlertAnnouncementsEffects {
   private readonly actions$ = inject<Actions>(Actions);
-  private readonly answered = inject(AnsweredPromptsService);
+  private readonly answeredPrompts = inject(AnsweredPromptsService);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly badge = inject(AppBadgeService);
   private readonly facade = inject(AlertsFacadeService);
@@ -107,11 +107,11 @@ export class AlertAnnouncementsEffects {
           zip(
             this.actions$.pipe(ofType(AlertsActions.updateStoredNotificationCount)),
             this.actions$.pipe(ofType(AlertsApiActions.fetchAlertsSuccess)),
-          ).pipe(take(1), withLatestFrom(this.countToldAlerts())),
+          ).pipe(take(1), withLatestFrom(this.countAnnouncedAlerts())),
         ),
         filter(() => !this.location.path().includes('/alerts')),
         take(1),
-        map(([, shownAlready]) => this.unreadCount() - shownAlready),
+        map(([, announcedCount]) => this.unreadCount() - announcedCount),
         filter((count) => count > 0),
         tap((count) => this.notifications.createAlertsDigestNotification(count)),
       ),
@@ -145,7 +145,7 @@ export class AlertAnnouncementsEffects {
    * Counts the alerts of which a card has told before the first answers come. The answers include these, so the digest
    * must not tell of them again. For most alerts two messages come, that of the alert and that of its row in the inbox.
    */
-  private countToldAlerts() {
+  private countAnnouncedAlerts() {
     return this.actions$.pipe(
       ofType(AlertsActions.incrementNotificationsBadge),
       distinct(({ alertId }) => alertId ?? Symbol('not an alert')),
@@ -155,7 +155,7 @@ export class AlertAnnouncementsEffects {
   }
 
   private showPopup(alert: AlertRecord, since: number) {
-    const question = `alert ${alert.id} for ${this.person()?.id}`;
+    const promptId = `alert ${alert.id} for ${this.person()?.id}`;
     return this.overlays
       .openModal({
         component: () => import('../ui/alert-popup-modal.component').then((file) => file.AlertPopupModalComponent),
@@ -167,9 +167,9 @@ export class AlertAnnouncementsEffects {
       })
       .pipe(
         filter(Boolean),
-        tap(() => this.answered.markAnswered(question)),
+        tap(() => this.answeredPrompts.markAnswered(promptId)),
         map(() => AlertsActions.markAsRead({ alert })),
-        takeUntil(this.answered.whenAnswered(question, since)),
+        takeUntil(this.answeredPrompts.whenAnswered(promptId, since)),
       );
   }
 }

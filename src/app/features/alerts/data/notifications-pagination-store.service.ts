@@ -24,19 +24,20 @@ type InboxQuery = PageQuery & InboxFilter;
 interface InboxChanges {
   newest: NotificationRecord[];
   /** The ids of rows that the server no longer lists. */
-  gone: number[];
+  removedIds: number[];
 }
 
-const NO_CHANGES: InboxChanges = { newest: [], gone: [] };
+const NO_CHANGES: InboxChanges = { newest: [], removedIds: [] };
 
 function findInboxChanges(
   { count, results }: TablePage<NotificationRecord>,
-  held: readonly NotificationRecord[],
+  currentRows: readonly NotificationRecord[],
 ): InboxChanges {
   const isListed = ({ id }: NotificationRecord) => results.some((row) => row.id === id);
   // Rows that are older than the answer reaches may be on a later page, so they do not count as gone.
-  const reached = results.length === count ? held : held.slice(0, held.findLastIndex(isListed) + 1);
-  return { newest: results, gone: reached.filter((row) => !isListed(row)).map(({ id }) => id) };
+  const comparableRows =
+    results.length === count ? currentRows : currentRows.slice(0, currentRows.findLastIndex(isListed) + 1);
+  return { newest: results, removedIds: comparableRows.filter((row) => !isListed(row)).map(({ id }) => id) };
 }
 
 /** The rows of the alerts page. Every change to what is unread is reported to the slice, for the badges. */
@@ -66,11 +67,11 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
         for (const row of this.rows())
           if (row.alert?.id === alert.id && !row.read) this.changeRow(row.id, { read: true });
       });
-    this.followMissed()
+    this.followInboxChanges()
       .pipe(takeUntilDestroyed())
-      .subscribe(({ newest, gone }) => {
+      .subscribe(({ newest, removedIds }) => {
         if (this.status() !== 'loaded' || this.isSearching()) return;
-        this.removeItem((row) => gone.includes(row.id));
+        this.removeItem((row) => removedIds.includes(row.id));
         for (const row of newest.toReversed()) this.addItem(row);
       });
   }
@@ -128,7 +129,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
    * Reads the newest rows again whenever messages may have been missed. The reader keeps their place: new rows are
    * added to the list on show, and those that the user has put away on another device are taken out.
    */
-  private followMissed(): Observable<InboxChanges> {
+  private followInboxChanges(): Observable<InboxChanges> {
     return this.requestedQueries.pipe(
       map(({ page, limit = 20, search = '', ...filter }) => ({ ...filter, limit, search })),
       distinctUntilChanged((one, other) => isDeepEqual(one, other)),
@@ -137,10 +138,10 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
           changes$: this.api.changedInOtherTab(this.appName()),
           read: () => of(NO_CHANGES),
           reload: () => {
-            const held = this.rows();
+            const currentRows = this.rows();
             return this.api.writes
               .readUpToDate(this.fetchResource({ ...filter, page: 1, offset: 0 }))
-              .pipe(map((page) => findInboxChanges(page, held)));
+              .pipe(map((page) => findInboxChanges(page, currentRows)));
           },
           failure: () => NO_CHANGES,
         }),

@@ -25,7 +25,9 @@ export class TosDialogService {
    * because the terms could not be read is asked again once they can be. Fails when the server cannot say.
    */
   checkAndShowDialog(app: AppSettings, person: AuthenticatedPerson): Observable<boolean> {
-    return this.api.hasAccepted(app.url_name).pipe(switchMap((agreed) => (agreed ? of(true) : this.ask(app, person))));
+    return this.api
+      .hasAccepted(app.url_name)
+      .pipe(switchMap((agreed) => (agreed ? of(true) : this.showDialogs(app, person))));
   }
 
   /** True when accepted, false when declined, `undefined` when only closed. */
@@ -71,8 +73,8 @@ export class TosDialogService {
     });
   }
 
-  private ask(app: AppSettings, person: AuthenticatedPerson): Observable<boolean> {
-    const choosePrivacy = this.showPrivacySettingsDialog(app, person).pipe(
+  private showDialogs(app: AppSettings, person: AuthenticatedPerson): Observable<boolean> {
+    const choosePrivacy$ = this.showPrivacySettingsDialog(app, person).pipe(
       tap((settings) => {
         if (!settings) return;
         this.authentication.dispatch(
@@ -95,7 +97,7 @@ export class TosDialogService {
           return this.whenReadable(app.url_name).pipe(switchMap(() => this.checkAndShowDialog(app, person)));
         if (accepted !== true) return of(accepted === 'elsewhere');
         this.storage.setStorageItem(key, Date.now());
-        return choosePrivacy;
+        return choosePrivacy$;
       }),
     );
   }

@@ -79,7 +79,7 @@ export class ChatDetailEffects {
       // What comes while nobody looks, as at a laptop that was left open, is read once somebody is back.
       becomesVisible$.pipe(mergeMap(() => this.unreadIds())),
     ).pipe(
-      filter((chatId) => !document.hidden && this.isOnShow(chatId)),
+      filter((chatId) => !document.hidden && this.isVisible(chatId)),
       map((chatId) => ChatDetailActions.markLatestRead({ chatId })),
     ),
   );
@@ -154,8 +154,9 @@ export class ChatDetailEffects {
 
   readonly settleDrafts$ = createSideEffect(
     [ChatApiActions.getChatDetailSuccess, ChatActions.realtimeNewMessage],
-    (news) => {
-      const [chatId, messages] = 'message' in news ? [news.message.chat, [news.message]] : [news.chatId, news.messages];
+    (action) => {
+      const [chatId, messages] =
+        'message' in action ? [action.message.chat, [action.message]] : [action.chatId, action.messages];
       this.drafts.removeStored(chatId, this.ownAmong(messages));
     },
   );
@@ -187,7 +188,7 @@ export class ChatDetailEffects {
   }
 
   private reportUnsent(chatId: number, error: unknown): void {
-    if (this.isOnShow(chatId)) {
+    if (this.isVisible(chatId)) {
       this.toasts.errorUnlessAnnounced(error);
       return;
     }
@@ -203,7 +204,7 @@ export class ChatDetailEffects {
     return chat && otherPeer(chat, this.me()?.id);
   }
 
-  private isOnShow(chatId: number): boolean {
+  private isVisible(chatId: number): boolean {
     return Object.values(this.state().details).some((detail) => detail?.chatId === chatId);
   }
 

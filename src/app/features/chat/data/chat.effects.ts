@@ -63,14 +63,14 @@ export class ChatEffects {
   private readonly hasAccess = this.store.selectSignal(AuthenticationSelectors.selectHasAppAccessAndAuthenticated);
   private readonly me = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly state = this.store.selectSignal(chatFeature.selectChatState);
-  private readonly lastAsked = toSignal(this.actions$.pipe(ofType(openChat)));
+  private readonly lastOpenChat = toSignal(this.actions$.pipe(ofType(openChat)));
 
-  readonly followAccess$ = createEffect(() =>
+  readonly fetchOrClearChats$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppSuccess),
       // Clears the chats when access is lost, not while it is still to come: one may have been opened by its address.
       switchMap(() => this.authentication.hasAppAccessAndAuthenticated().pipe(skipWhile((hasAccess) => !hasAccess))),
-      switchMap((hasAccess) => (hasAccess ? this.whenWanted() : of(ChatActions.clearChat()))),
+      switchMap((hasAccess) => (hasAccess ? this.fetchWhenNeeded() : of(ChatActions.clearChat()))),
     ),
   );
 
@@ -87,7 +87,7 @@ export class ChatEffects {
       on: [ChatActions.fetchChats],
       until: [ChatActions.clearChat],
       // New messages are put into the store as they come. But none tells what the user has read on another device.
-      seenIn: () => (this.isOnShow() ? 'page' : 'badge'),
+      seenIn: () => (this.isChatVisible() ? 'page' : 'badge'),
       read: (_, app) => this.api.getChats(app).pipe(map((chats) => ChatApiActions.getChatsSuccess({ chats }))),
       failure: ChatApiActions.getChatsFailure,
     }),
@@ -158,10 +158,10 @@ export class ChatEffects {
       ofType(ChatApiActions.createChatSuccess),
       concatLatestFrom(() => this.popup.usePopup()),
       filter(([{ chat }, usePopup]) => {
-        const asked = this.lastAsked();
-        const isThere = location.href === asked?.page && !this.router.currentNavigation();
+        const requested = this.lastOpenChat();
+        const isOnSamePage = location.href === requested?.page && !this.router.currentNavigation();
         // The popup takes the focus, and with it the words that somebody is writing by now.
-        return chat.peers.some(({ id }) => id === asked?.personId) && (usePopup ? !isFieldFocused() : isThere);
+        return chat.peers.some(({ id }) => id === requested?.personId) && (usePopup ? !isFieldFocused() : isOnSamePage);
       }),
       map(([{ chat }]) => ChatListActions.goToChat({ chatId: chat.id })),
     ),
@@ -179,13 +179,13 @@ export class ChatEffects {
     ),
   );
 
-  private isOnShow(): boolean {
+  private isChatVisible(): boolean {
     return this.state().popup.open || this.router.url.includes(`/${ROUTE_PATHS.chat}`);
   }
 
-  private whenWanted(): Observable<Action> {
-    const wanted$ = this.actions$.pipe(ofType(ChatListActions.enterListPage, ChatDetailActions.enter, openChat));
-    return merge(this.whenListening$, wanted$).pipe(
+  private fetchWhenNeeded(): Observable<Action> {
+    const opened$ = this.actions$.pipe(ofType(ChatListActions.enterListPage, ChatDetailActions.enter, openChat));
+    return merge(this.whenListening$, opened$).pipe(
       take(1),
       map(() => ChatActions.fetchChats()),
     );

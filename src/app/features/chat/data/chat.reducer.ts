@@ -77,9 +77,9 @@ export const chatFeature = createFeature({
     })),
 
     on(ChatDetailActions.enter, (state, { place, chatId }) => {
-      const isOnShow = Object.values(state.details).some((detail) => detail?.chatId === chatId);
+      const isOpen = Object.values(state.details).some((detail) => detail?.chatId === chatId);
       // The history is fetched anew; only what arrives from now on is merged into it.
-      return withDetail(isOnShow ? state : withMessages(state, chatId, [], []), place, { chatId });
+      return withDetail(isOpen ? state : withMessages(state, chatId, [], []), place, { chatId });
     }),
     on(ChatDetailActions.leave, (state, { place }) => withDetail(state, place, null)),
     on(ChatApiActions.getChatDetailSuccess, (state, { place, chatId, chat, messages, peer }) => {

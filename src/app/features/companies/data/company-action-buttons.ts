@@ -24,7 +24,7 @@ export interface CompanyActionButton {
    * The server has yet to say whether the button is offered. Its room is kept, so that the others stay under the
    * finger.
    */
-  isAwaited?: boolean;
+  isPlaceholder?: boolean;
 }
 
 export interface CompanyActionContext extends Pick<ActionContext, 'me' | 'app'> {
@@ -76,7 +76,7 @@ export function companyActionButtons(
       type: Type.scheduleMeeting,
       text: 'COMPANIES_COMPANY_BUTTONS_MEETING',
       icon: 'event',
-      isAwaited: isBookable === undefined,
+      isPlaceholder: isBookable === undefined,
     },
     canLeaveCard && { type: Type.leaveBusinessCard, text: 'COMPANIES_COMPANY_BUTTONS_BUSINESS_CARD', icon: 'badge' },
   ];

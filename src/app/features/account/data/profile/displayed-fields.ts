@@ -31,10 +31,13 @@ export function buildDisplayedFields(
   { fields, values, groups }: { fields: CustomField[]; values: CustomValue[]; groups: CustomFieldGroup[] },
   { id, isOwnProfile, allowEmpty }: CustomFieldsQuery,
 ): DisplayedEntry[] {
-  const held = values.filter((value) => value.object_id === id);
+  const ownValues = values.filter((value) => value.object_id === id);
   let loose = fields
     .filter(({ display }) => display === 'everyone' || (display === 'person' && isOwnProfile))
-    .map((field): DisplayedField => ({ ...field, childValue: held.find((value) => value.custom_field === field.uuid) }))
+    .map((field): DisplayedField => ({
+      ...field,
+      childValue: ownValues.find((value) => value.custom_field === field.uuid),
+    }))
     .filter((field) => allowEmpty || field.childValue);
 
   const filled = groups.flatMap((group) => {

@@ -103,7 +103,7 @@ export class PostEditorComponent implements OnInit {
       return;
     }
     this.sending.set(true);
-    this.takeInChanges()
+    this.mergeStoredChanges()
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
         // Once it holds two texts, its writer has to sort them out before others read them.
@@ -116,7 +116,7 @@ export class PostEditorComponent implements OnInit {
   }
 
   /** Puts what another device has made of the post into the field. Tells whether it can be sent. */
-  private takeInChanges(): Observable<boolean> {
+  private mergeStoredChanges(): Observable<boolean> {
     const refetchHtml = this.refetchHtml();
     if (!refetchHtml) return of(true);
     return this.drafts
@@ -144,13 +144,13 @@ export class PostEditorComponent implements OnInit {
     // The dialog may be gone by the time of the answer.
     this.feed
       .submit((submission) => this.submitAction()(text, submission))
-      .subscribe((taken) => {
-        if (taken && sent) this.drafts.onSaved(this.recordId(), sent);
+      .subscribe((isStored) => {
+        if (isStored && sent) this.drafts.onSaved(this.recordId(), sent);
         // "Cancel" has deleted its words while it was on its way, and nobody has written others since.
         else if (sent && [undefined, this.initialHtml()].includes(this.drafts.get(this.recordId())?.text))
           this.drafts.set(this.recordId(), sent, storedIn(this.initialHtml()));
         if (this.destroyRef.destroyed) return;
-        if (taken) this.overlay.close();
+        if (isStored) this.overlay.close();
         else this.sending.set(false);
       });
   }

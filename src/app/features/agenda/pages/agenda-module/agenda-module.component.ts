@@ -60,10 +60,10 @@ export class AgendaModuleComponent {
     if (searchTerm && !this.inCalendar()) return 'AGENDA_NO_RESULTS_TRACKS';
     return searchTerm || filterApplied ? 'AGENDA_NO_RESULTS_ON_DAY' : 'AGENDA_NO_SAVED_SESSIONS_TITLE';
   });
-  private readonly timesAsked = signal(0);
+  private readonly resetCount = signal(0);
   protected readonly resetKey = computed(() => {
     const { currentDate, tab, searchTerm, filter } = this.page();
-    return JSON.stringify([currentDate, tab, searchTerm, filter, this.timesAsked()]);
+    return JSON.stringify([currentDate, tab, searchTerm, filter, this.resetCount()]);
   });
 
   constructor() {
@@ -89,7 +89,7 @@ export class AgendaModuleComponent {
         const query = readAgendaQuery(this.route.snapshot.queryParamMap);
         if (query.filterOpen) return;
         this.searchInput.reset();
-        this.timesAsked.update((times) => times + 1);
+        this.resetCount.update((times) => times + 1);
         const { populatedDates: days, currentDate } = this.page();
         const indexOf = (date?: number) => days.findIndex((day) => day === date);
         const relativeChange = indexOf(initialDay(days, query.date)) - indexOf(currentDate);

@@ -109,11 +109,11 @@ export class PersonalAgendaEffects {
     () => void this.downloads.download(API_URLS.fullUrl(this.appName(), AGENDA_API_PATHS.iCalPersonal)),
   );
 
-  private readPage(appName: string, choose: (dates: number[]) => number | undefined): Observable<Action> {
+  private readPage(appName: string, selectDate: (dates: number[]) => number | undefined): Observable<Action> {
     return this.api.getSessionDates(appName).pipe(
       map(localDaysOf),
       switchMap((dates) => {
-        const date = choose(dates);
+        const date = selectDate(dates);
         if (date === undefined) return of({ dates, date: +startOfLocalDay(Date.now()), items: [] });
         return this.api.getScheduledItems(appName, ...dayRange(date)).pipe(map((items) => ({ dates, date, items })));
       }),

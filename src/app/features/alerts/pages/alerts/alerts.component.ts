@@ -84,8 +84,10 @@ export class AlertsComponent {
     this.store.applyFilter({ archived: newTab === AlertsTabEnum.Archived });
   }
 
-  protected setFilter(wanted: AlertsFilterEnum): void {
-    this.store.applyFilter({ read: wanted === AlertsFilterEnum.All ? undefined : wanted === AlertsFilterEnum.Read });
+  protected setFilter(selected: AlertsFilterEnum): void {
+    this.store.applyFilter({
+      read: selected === AlertsFilterEnum.All ? undefined : selected === AlertsFilterEnum.Read,
+    });
   }
 
   protected markAllRead(): void {

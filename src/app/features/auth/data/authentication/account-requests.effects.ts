@@ -92,7 +92,7 @@ export class AccountRequestsEffects {
           .pipe(
             switchMap((isVerified) =>
               isVerified
-                ? this.goOnWith(email)
+                ? this.continueLogin(email)
                 : this.api
                     .requestSendVerificationEmail(appName, email)
                     .pipe(map(() => AuthenticationApiActions.requestVerificationEmailSuccess())),
@@ -122,10 +122,10 @@ export class AccountRequestsEffects {
       until: [LoginPageActions.leavePage],
       read: (_, appName) => {
         const email = this.person()?.email ?? this.draft()?.email;
-        if (!this.isWaiting() || !email) return EMPTY;
+        if (!this.isAwaitingVerification() || !email) return EMPTY;
         return this.api.isEmailAddressVerified(appName, email).pipe(
           filter(Boolean),
-          switchMap(() => this.goOnWith(email)),
+          switchMap(() => this.continueLogin(email)),
         );
       },
       failure: AuthenticationApiActions.verifyEmailAddressFailure,
@@ -163,7 +163,7 @@ export class AccountRequestsEffects {
     return person ? this.api.isEmailAddressVerified(appName, person.email) : of(false);
   }
 
-  private isWaiting(): boolean {
+  private isAwaitingVerification(): boolean {
     return this.loginPage()?.loginStep === LoginStep.VerifyEmail;
   }
 
@@ -171,8 +171,8 @@ export class AccountRequestsEffects {
    * Goes on after the address has been verified: a login that waited for this is complete, or can now be made. A late
    * answer may find the user further on.
    */
-  private goOnWith(email: string): Observable<Action> {
-    if (!this.isWaiting()) return EMPTY;
+  private continueLogin(email: string): Observable<Action> {
+    if (!this.isAwaitingVerification()) return EMPTY;
     return of(
       this.user()
         ? AuthenticationApiActions.verifyEmailAddressSuccess({ isForLogin: true })

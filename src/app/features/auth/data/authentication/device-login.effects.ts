@@ -35,19 +35,22 @@ export class DeviceLoginEffects {
   /** A login is stored on the device only once its person is known. Until then, a missing record is no logout. */
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
-  private readonly looks$ = merge(this.actions$.pipe(ofType(routerNavigatedAction)), this.storage.changedInOtherTab$);
+  private readonly loginMayHaveChanged$ = merge(
+    this.actions$.pipe(ofType(routerNavigatedAction)),
+    this.storage.changedInOtherTab$,
+  );
 
   readonly endLogin$ = createEffect(() =>
-    this.looks$.pipe(
+    this.loginMayHaveChanged$.pipe(
       filter(() => !!this.person() && this.hasEndedElsewhere()),
       map(() => AuthenticationActions.logout()),
     ),
   );
 
   /** A login page, or a visitor's, starts again with the login that another tab has made. */
-  readonly takeLogin$ = createEffect(
+  readonly adoptLogin$ = createEffect(
     () =>
-      this.looks$.pipe(
+      this.loginMayHaveChanged$.pipe(
         filter(() => !this.person() && !this.initialising() && this.hasBegunElsewhere()),
         tap(() => this.window.location.reload()),
       ),
@@ -64,9 +67,9 @@ export class DeviceLoginEffects {
     if (isOutsideEvents(url) || withoutSecrets(url) !== url) return false;
     const stored = this.storedLogin.read(this.appName());
     // Single sign-on stores the login of this tab before it is complete. It may still wait for a passcode, or have failed.
-    const own = [this.userAuthInfo(), this.endedLogin()];
+    const ownLogins = [this.userAuthInfo(), this.endedLogin()];
     // While another tab is asked for the second factor, this one is left alone.
-    return !!stored && !stored.meta.mfa_required && own.every((login) => login?.auth.token !== stored.auth.token);
+    return !!stored && !stored.meta.mfa_required && ownLogins.every((login) => login?.auth.token !== stored.auth.token);
   }
 
   private hasEndedElsewhere(): boolean {

@@ -21,7 +21,7 @@ import { SsoAuthService } from './sso-auth.service';
 import { SsoService } from './sso.service';
 
 /** By then the provider's token has hardly any use left, and somebody else may be at the device. */
-const KEPT_FOR_MS = 5 * 60_000;
+const TOKEN_LIFETIME_MS = 5 * 60_000;
 
 /** The token from the address, kept in the tab until the server has taken or refused it: on bad wifi, people reload. */
 const keptToken = (appName: string) => tabStorage(`${appName}-sso-token`);
@@ -125,8 +125,8 @@ export class SsoEffects {
       AuthenticationActions.ssoOpenLogin,
     ],
     (action) => {
-      const isUnanswered = 'error' in action && isTransientError(action.error);
-      if (!isUnanswered) keptToken(this.appName()).remove();
+      const isTransient = 'error' in action && isTransientError(action.error);
+      if (!isTransient) keptToken(this.appName()).remove();
     },
   );
 
@@ -157,7 +157,7 @@ export class SsoEffects {
   private readKeptToken(): string | undefined {
     const record = keptToken(this.appName());
     const kept = record.read() as KeptToken | undefined;
-    if (kept && !this.user() && Date.now() - kept.since < KEPT_FOR_MS) return kept.authToken;
+    if (kept && !this.user() && Date.now() - kept.since < TOKEN_LIFETIME_MS) return kept.authToken;
     record.remove();
     return undefined;
   }

@@ -110,8 +110,8 @@ export class LoginPageComponent {
   constructor() {
     this.enter();
     if (this.owesSecondFactor()) this.login.dispatch(AuthenticationActions.resumeLogin());
-    this.startAfreshWhenAskedForAgain();
-    this.noticeReturns();
+    this.restartOnRepeatedNavigation();
+    this.dispatchOnReturn();
     this.login.dispatch(AuthenticationActions.getAppIdentityProviders());
     this.destroyRef.onDestroy(() => this.login.dispatch(LoginPageActions.leavePage()));
   }
@@ -124,7 +124,7 @@ export class LoginPageComponent {
    * Starts the form again if "Login" in the menu is tapped while it is open. On a public event, whose form has no
    * "Cancel", this is the way out of a step or a failure.
    */
-  private startAfreshWhenAskedForAgain(): void {
+  private restartOnRepeatedNavigation(): void {
     const router = inject(Router);
     const arrival = router.currentNavigation()?.id;
     router.events
@@ -140,7 +140,7 @@ export class LoginPageComponent {
   }
 
   /** Notices when the user comes back from another tab, another app, or another window beside this one. */
-  private noticeReturns(): void {
+  private dispatchOnReturn(): void {
     merge(becomesVisible$, fromEvent(inject(WindowToken), 'focus').pipe(filter(() => !document.hidden)))
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.login.dispatch(LoginPageActions.comeToFront()));

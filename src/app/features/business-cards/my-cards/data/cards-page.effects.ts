@@ -64,7 +64,7 @@ export class UserBusinessCardsPageEffects {
       until: [Page.leavePage],
       changes: () => this.ably.getPrivateEventStream<BusinessCardEvent>('business_card_request_sent'),
       read: (_, appName) =>
-        this.readAnew(this.requests, (page) => this.api.getRequests(appName, page)).pipe(
+        this.reloadRows(this.requests, (page) => this.api.getRequests(appName, page)).pipe(
           map((response) => Page.requestsRead({ response })),
         ),
       failure: Page.getRequestsFailure,
@@ -78,7 +78,7 @@ export class UserBusinessCardsPageEffects {
       until: [Page.leavePage],
       changes: () => this.ably.getPrivateEventStream<BusinessCardEvent>('business_card_request_accepted'),
       read: (_, appName) =>
-        this.readAnew(this.contacts, (page) => {
+        this.reloadRows(this.contacts, (page) => {
           const { search, ordering } = this.contacts();
           return this.api.getContacts(appName, { ...page, search, ordering });
         }).pipe(map((response) => Page.contactsRead({ response }))),
@@ -231,14 +231,14 @@ export class UserBusinessCardsPageEffects {
    * Reads as many rows as the list holds. If these have changed meanwhile, it reads again: an answered request would come
    * back, or a new page be lost.
    */
-  private readAnew(
+  private reloadRows(
     list: Signal<OffsetList<BusinessCardRequest>>,
     read: (page: { offset: number; limit: number }) => Observable<TablePage<BusinessCardRequest>>,
   ): Observable<TablePage<BusinessCardRequest>> {
     return defer(() => {
-      const held = list().rows;
-      return read({ offset: 0, limit: Math.max(PAGE_SIZE, held.length) }).pipe(
-        switchMap((response) => (list().rows === held ? of(response) : this.readAnew(list, read))),
+      const rowsBefore = list().rows;
+      return read({ offset: 0, limit: Math.max(PAGE_SIZE, rowsBefore.length) }).pipe(
+        switchMap((response) => (list().rows === rowsBefore ? of(response) : this.reloadRows(list, read))),
       );
     });
   }

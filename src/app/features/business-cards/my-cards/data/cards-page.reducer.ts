@@ -33,7 +33,7 @@ const initialState: CardsPageState = {
 };
 
 /** A new list of rows each time: by that, a read that is under way knows that they are no longer wanted. */
-const startedAgain = () => ({ rows: [], offset: 0, selected: null });
+const clearedRows = () => ({ rows: [], offset: 0, selected: null });
 
 function withContacts(state: CardsPageState, changes: Partial<ContactsState>): CardsPageState {
   return { ...state, contacts: { ...state.contacts, ...changes } };
@@ -97,6 +97,6 @@ export const cardsPageReducer = createReducer(
   on(Page.deleteContactSuccess, (state, { id }) => withContacts(state, rowRemoved(state.contacts, id))),
   on(Page.selectContact, (state, { contact }) => withContacts(state, { selected: contact.id })),
   on(Page.toggleContactsSearching, (state) => withContacts(state, { searching: !state.contacts.searching })),
-  on(Page.setContactsSearch, (state, { search }) => withContacts(state, { ...startedAgain(), search })),
-  on(Page.setContactsOrdering, (state, { ordering }) => withContacts(state, { ...startedAgain(), ordering })),
+  on(Page.setContactsSearch, (state, { search }) => withContacts(state, { ...clearedRows(), search })),
+  on(Page.setContactsOrdering, (state, { ordering }) => withContacts(state, { ...clearedRows(), ordering })),
 );

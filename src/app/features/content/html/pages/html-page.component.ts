@@ -60,12 +60,12 @@ export class HtmlPageComponent {
     const moduleId = parseId(params.get(ROUTE_PARAMS.moduleId)) ?? NaN;
     return this.api.getHtmlModule(params.get(ROUTE_PARAMS.appName) ?? '', moduleId).pipe(
       map(({ html }): HtmlPage => ({ status: 'loaded', html })),
-      tap({ error: (error: unknown) => hasStatus(error, 404) && this.giveWay(error) }),
+      tap({ error: (error: unknown) => hasStatus(error, 404) && this.goToNotFoundPage(error) }),
     );
   }
 
   /** People keep the address of a home page that has been replaced since. The not-found page says so, and leads on. */
-  private giveWay(error: object): void {
+  private goToNotFoundPage(error: object): void {
     markAnnounced(error);
     // Whoever is on the way to another page gets there.
     const next = this.router.currentNavigation();

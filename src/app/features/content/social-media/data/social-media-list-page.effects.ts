@@ -20,7 +20,7 @@ export class SocialMediaListPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(SocialMediaApiService);
   private readonly appName = injectAppName();
-  private readonly newest = inject(Store).selectSignal(navigationHistoryFeature.selectCurrentState);
+  private readonly currentHistoryState = inject(Store).selectSignal(navigationHistoryFeature.selectCurrentState);
   private readonly outside = inject(OutsidePageService);
   private readonly router = inject(Router);
 
@@ -45,15 +45,15 @@ export class SocialMediaListPageEffects {
       switchMap(() =>
         this.actions$.pipe(
           ofType(SocialMediaApiActions.getSocialMediaListPageDataSuccess),
-          map(({ socialMediaModule }, index) => ({ socialMediaModule, isAsked: index > 0 })),
+          map(({ socialMediaModule }, index) => ({ socialMediaModule, isReload: index > 0 })),
         ),
       ),
-      mergeMap(({ socialMediaModule, isAsked }) => {
+      mergeMap(({ socialMediaModule, isReload }) => {
         const [account, another] = socialAccountsOf(socialMediaModule);
         if (!account || another) return EMPTY;
         // The network's own site leaves the list on show. Whoever comes back to that has been there, and only a tap on the
         // menu opens it again.
-        const isBack = !isAsked && this.router.lastSuccessfulNavigation()?.trigger === 'popstate';
+        const isBack = !isReload && this.router.lastSuccessfulNavigation()?.trigger === 'popstate';
         if (!account.segments && isBack) return EMPTY;
         // The account takes the list's place in the history. Otherwise Back would open the list, which would lead here
         // again.
@@ -73,7 +73,7 @@ export class SocialMediaListPageEffects {
         this.actions$.pipe(
           ofType(SocialMediaListPageActions.leavePage),
           take(1),
-          filter(() => !!this.newest()?.name.endsWith(`/${id}/${MODULE_ROUTE_PATHS.socialmedia}`)),
+          filter(() => !!this.currentHistoryState()?.name.endsWith(`/${id}/${MODULE_ROUTE_PATHS.socialmedia}`)),
           map(() => NavigationHistoryActions.forget()),
         ),
       ),

@@ -63,11 +63,11 @@ function pagesToHold({ qandas, openQandaId, questionWindow }: QandaState, newPag
   const { pages, pending } = questionWindow;
   const qanda = qandas.find(({ id }) => id === openQandaId);
   const nearestFirst = [newPage, ...(pending === 'top' ? pages : pages.toReversed())];
-  const wanted = Math.max(...nearestFirst.map(({ results }) => results.length));
-  let listed = 0;
+  const targetCount = Math.max(...nearestFirst.map(({ results }) => results.length));
+  let listedCount = 0;
   const last = nearestFirst.findIndex(({ results }) => {
-    listed += qanda ? listedQuestions(qanda, results, [], {}).length : 0;
-    return listed >= wanted;
+    listedCount += qanda ? listedQuestions(qanda, results, [], {}).length : 0;
+    return listedCount >= targetCount;
   });
   return last < 0 ? Infinity : Math.max(MAX_PAGES, last + 1);
 }
@@ -101,21 +101,21 @@ export const qandaFeature = createFeature({
     })),
 
     on(QandaPageActions.scrollTo, (state, { position }) =>
-      changeWindow(state, (held) => pageRequested(held, position)),
+      changeWindow(state, (window) => pageRequested(window, position)),
     ),
     on(QandaApiActions.fetchCursorPageSuccess, (state, { paginatedResponse }) =>
-      changeWindow(state, (held) => pageLoaded(held, paginatedResponse, pagesToHold(state, paginatedResponse))),
+      changeWindow(state, (window) => pageLoaded(window, paginatedResponse, pagesToHold(state, paginatedResponse))),
     ),
     on(QandaApiActions.fetchCursorPageFailure, (state) => changeWindow(state, pageFailed)),
     on(QandaApiActions.refreshPagesSuccess, (state, { pages }) =>
-      changeWindow(state, (held) => pagesReloaded(held, pages)),
+      changeWindow(state, (window) => pagesReloaded(window, pages)),
     ),
 
     on(QandaApiActions.submitQuestionSuccess, (state, { qandaId, question }) =>
-      question && qandaId === state.openQandaId ? changeWindow(state, (held) => rowAdded(held, question)) : state,
+      question && qandaId === state.openQandaId ? changeWindow(state, (window) => rowAdded(window, question)) : state,
     ),
-    on(QandaApiActions.questionNews, (state, { message }) =>
-      changeWindow(state, (held) => applyQuestionMessage(held, message, state.isSortedByVotes)),
+    on(QandaApiActions.realtimeQuestionMessage, (state, { message }) =>
+      changeWindow(state, (window) => applyQuestionMessage(window, message, state.isSortedByVotes)),
     ),
     on(QandaApiActions.submitVoteSuccess, (state, { questionId, qandaVote, votesBefore }) => {
       // A message may have brought the raised count before the vote's own answer came.
@@ -123,8 +123,8 @@ export const qandaFeature = createFeature({
         question.id === questionId && question.num_votes === votesBefore
           ? { ...question, num_votes: votesBefore + 1 }
           : question;
-      return changeWindow({ ...state, qandaVotes: [...state.qandaVotes, qandaVote] }, (held) =>
-        changeRows(held, (questions) => questions.map(counted)),
+      return changeWindow({ ...state, qandaVotes: [...state.qandaVotes, qandaVote] }, (window) =>
+        changeRows(window, (questions) => questions.map(counted)),
       );
     }),
   ),

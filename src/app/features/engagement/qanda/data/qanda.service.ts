@@ -27,7 +27,7 @@ interface CountedVote {
 }
 
 /** A list of questions that follows the hall. */
-interface QuestionsOnShow {
+interface VisibleQuestionList {
   qanda: () => QandaSession | undefined;
   /** Whether the most votes come first. Otherwise, the newest question does. */
   isSortedByVotes: () => boolean;
@@ -57,13 +57,13 @@ export class QandaService {
   /** Sends a question that `startSending` has taken out of the field. Gives what is stored, if the answer says. */
   ask(qandaId: number, question: OutgoingMessage): Observable<QandaQuestion | undefined> {
     const { personId, anonymousToken } = this.participant();
-    const asker = personId === undefined ? { anonymous_id: anonymousToken } : { asked_by: personId };
-    const body = { qanda: qandaId, text: question.text, ...asker };
-    const findAsked$ = this.api
+    const author = personId === undefined ? { anonymous_id: anonymousToken } : { asked_by: personId };
+    const body = { qanda: qandaId, text: question.text, ...author };
+    const findQuestion$ = this.api
       .getQandaInitialCursorPagination(this.appName(), qandaId, '-created')
       .pipe(map(({ results }) => this.drafts.findCopy(qandaId, question, this.ownAmong(results))));
     return this.drafts
-      .deliver(qandaId, question, this.api.submitQuestion(this.appName(), qandaId, body), findAsked$)
+      .deliver(qandaId, question, this.api.submitQuestion(this.appName(), qandaId, body), findQuestion$)
       .pipe(map((stored) => (stored?.id ? stored : undefined)));
   }
 
@@ -92,38 +92,38 @@ export class QandaService {
   };
 
   /** Takes what has been written out of its field. */
-  startSending(qandaId: number, held: readonly QandaQuestion[]): readonly OutgoingMessage[] {
-    return this.drafts.startSending(qandaId, Math.max(0, ...held.map(({ id }) => id)));
+  startSending(qandaId: number, questions: readonly QandaQuestion[]): readonly OutgoingMessage[] {
+    return this.drafts.startSending(qandaId, Math.max(0, ...questions.map(({ id }) => id)));
   }
 
   /** What is on its way, but for what is held already: news of other questions may have brought it before its answer. */
-  inFlight(qandaId: number, held: readonly QandaQuestion[]): readonly OutgoingMessage[] {
+  inFlight(qandaId: number, questions: readonly QandaQuestion[]): readonly OutgoingMessage[] {
     const sending = this.drafts.inFlight(qandaId);
-    const stored = matchStoredMessages(sending, this.ownAmong(held));
+    const stored = matchStoredMessages(sending, this.ownAmong(questions));
     return sending.filter(({ id }) => !stored.has(id));
   }
 
-  removeStoredDrafts(qandaId: number, held: readonly QandaQuestion[]): void {
-    this.drafts.removeStored(qandaId, this.ownAmong(held));
+  removeStoredDrafts(qandaId: number, questions: readonly QandaQuestion[]): void {
+    this.drafts.removeStored(qandaId, this.ownAmong(questions));
   }
 
   /**
    * Hands what messages tell of the questions to the list on show, and emits the part of the Q&A that has to be read
    * again.
    */
-  changedParts(qandaId: number, list: QuestionsOnShow): Observable<QandaPart> {
+  changedParts(qandaId: number, list: VisibleQuestionList): Observable<QandaPart> {
     const isModerated = () => !!list.qanda()?.is_moderated;
     const rows = () => windowRows(list.window(), ({ id }) => id);
-    const moved$ = this.realtime.getTopicStream<QandaQuestion>('qandaquestion').pipe(
+    const orderChanged$ = this.realtime.getTopicStream<QandaQuestion>('qandaquestion').pipe(
       filter(({ data }) => data.qanda === qandaId),
       filter((message) => {
-        const isMoved = mayChangeOrder(message, rows(), this.participant(), isModerated());
+        const hasNewOrder = mayChangeOrder(message, rows(), this.participant(), isModerated());
         this.removeStoredDrafts(qandaId, [message.data]);
         list.applyMessage(message);
-        return isMoved && (list.isSortedByVotes() || !isPositionKnown(message, list.window()));
+        return hasNewOrder && (list.isSortedByVotes() || !isPositionKnown(message, list.window()));
       }),
     );
-    const [changed$, lost$] = partition(
+    const [changed$, unavailable$] = partition(
       this.realtime.getTopicStream<QandaSession>('qandasession').pipe(filter(({ data }) => data.id === qandaId)),
       ({ action }) => !!list.qanda() && action !== RealtimeEventTypeEnum.Delete,
     );
@@ -136,11 +136,11 @@ export class QandaService {
       }),
     );
     return merge(
-      merge(moved$, list.written$, moderationEnded$).pipe(
+      merge(orderChanged$, list.written$, moderationEnded$).pipe(
         debounceWithMaxWait(() => Math.max(1, list.window().pages.length), list.scrolled$),
         map(() => 'questions' as const),
       ),
-      lost$.pipe(
+      unavailable$.pipe(
         stagger(),
         map(() => 'settings' as const),
       ),

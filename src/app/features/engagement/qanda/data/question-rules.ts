@@ -75,9 +75,9 @@ export function applyQuestionMessage(
   sortedByVotes: boolean,
 ): PageWindow<QandaQuestion> {
   if (action === RealtimeEventTypeEnum.Delete)
-    return changeRows(window, (held) => held.filter(({ id }) => id !== data.id));
+    return changeRows(window, (questions) => questions.filter(({ id }) => id !== data.id));
   if (window.pages.some(({ results }) => results.some(({ id }) => id === data.id)))
-    return changeRows(window, (held) => held.map((old) => (old.id === data.id ? { ...old, ...data } : old)));
+    return changeRows(window, (questions) => questions.map((old) => (old.id === data.id ? { ...old, ...data } : old)));
   if (sortedByVotes || !data.is_visible || hasMorePages(window, 'top')) return window;
   const newest = window.pages[0]?.results[0];
   return !newest || Date.parse(data.created) >= Date.parse(newest.created) ? rowAdded(window, data) : window;
@@ -89,13 +89,13 @@ export function applyQuestionMessage(
  * late is missing in between.
  */
 export function isPositionKnown({ action, data }: QuestionMessage, window: PageWindow<QandaQuestion>): boolean {
-  const held = window.pages.flatMap(({ results }) => results);
+  const questions = window.pages.flatMap(({ results }) => results);
   const age = (question?: QandaQuestion) => -Date.parse(question?.created ?? '');
   return (
     action === RealtimeEventTypeEnum.Delete ||
-    held.some(({ id }) => id === data.id) ||
-    (hasMorePages(window, 'top') && age(data) < age(held[0])) ||
-    (hasMorePages(window, 'bottom') && age(data) > age(held.at(-1)))
+    questions.some(({ id }) => id === data.id) ||
+    (hasMorePages(window, 'top') && age(data) < age(questions[0])) ||
+    (hasMorePages(window, 'bottom') && age(data) > age(questions.at(-1)))
   );
 }
 
@@ -105,13 +105,13 @@ export function isPositionKnown({ action, data }: QuestionMessage, window: PageW
  */
 export function mayChangeOrder(
   { action, data: question }: QuestionMessage,
-  held: readonly QandaQuestion[],
+  questions: readonly QandaQuestion[],
   participant: Participant,
   isModerated = false,
 ): boolean {
   // After the user's own question, the list is read again anyway. And nobody sees another's before it is approved.
   if (action === RealtimeEventTypeEnum.Create)
     return !isOwnQuestion(question, participant) && !(isModerated && !question.is_visible);
-  const old = held.find(({ id }) => id === question.id);
+  const old = questions.find(({ id }) => id === question.id);
   return action === RealtimeEventTypeEnum.Delete ? !!old : old?.num_votes !== question.num_votes;
 }

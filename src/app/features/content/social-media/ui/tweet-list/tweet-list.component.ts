@@ -14,10 +14,10 @@ const SCROLL_END_MS = 150;
   template: `
     <pv-scroll-loader
       position="top"
-      [rows]="asksAgainOn()"
+      [rows]="recheckTrigger()"
       [loading]="pending() === 'previous'"
       [failed]="failed() === 'previous'"
-      (loadMore)="ask('previous')"
+      (loadMore)="loadMoreIfScrolled('previous')"
     />
     <ul [pvMasonry]="tweets()">
       @for (tweet of tweets(); track tweet) {
@@ -26,15 +26,15 @@ const SCROLL_END_MS = 150;
     </ul>
     @if (allowScrollBottom()) {
       <pv-scroll-loader
-        [rows]="asksAgainOn()"
+        [rows]="recheckTrigger()"
         [loading]="pending() === 'next'"
         [failed]="failed() === 'next'"
-        (loadMore)="ask('next')"
+        (loadMore)="loadMoreIfScrolled('next')"
       />
     }
   `,
   styleUrl: './tweet-list.component.scss',
-  host: { '(wheel)': 'askIfAllIsInSight()', '(touchmove)': 'askIfAllIsInSight()' },
+  host: { '(wheel)': 'loadMoreIfTooShortToScroll()', '(touchmove)': 'loadMoreIfTooShortToScroll()' },
 })
 export class TweetListComponent {
   readonly tweets = input.required<readonly TwitterStatus[]>();
@@ -53,15 +53,15 @@ export class TweetListComponent {
       map(() => true),
     ),
   );
-  protected readonly asksAgainOn = computed(() => [this.tweets(), this.scrolled()]);
+  protected readonly recheckTrigger = computed(() => [this.tweets(), this.scrolled()]);
 
   /** A list that does not fill its box cannot scroll, so trying to scroll it is enough to ask for more. */
-  protected askIfAllIsInSight(): void {
+  protected loadMoreIfTooShortToScroll(): void {
     const { scrollHeight, clientHeight } = this.host;
     if (scrollHeight <= clientHeight && this.allowScrollBottom() && !this.pending()) this.loadMore.emit('next');
   }
 
-  protected ask(direction: TweetPageDirection): void {
+  protected loadMoreIfScrolled(direction: TweetPageDirection): void {
     if (this.scrolled()) this.loadMore.emit(direction);
   }
 }
