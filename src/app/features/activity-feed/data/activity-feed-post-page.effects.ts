@@ -80,11 +80,11 @@ export class ActivityFeedPostPageEffects {
   }
 
   private whileOpen(effect: (ids: { moduleId: number; postId: number }) => Observable<Action>) {
-    const left$ = this.actions$.pipe(ofType(ActivityFeedPostPageActions.leavePage));
+    const leavePage$ = this.actions$.pipe(ofType(ActivityFeedPostPageActions.leavePage));
     return createEffect(() =>
       this.actions$.pipe(
         ofType(ActivityFeedPostPageActions.enterPage),
-        switchMap((ids) => effect(ids).pipe(takeUntil(left$))),
+        switchMap((ids) => effect(ids).pipe(takeUntil(leavePage$))),
       ),
     );
   }

@@ -155,8 +155,8 @@ export class ActivityFeedPostEffects {
 
   readonly settleDrafts$ = createSideEffect(
     [ActivityFeedApiActions.getActivityFeedPageDataSuccess, ActivityFeedApiActions.fetchPostPageSuccess],
-    (answer) => {
-      for (const post of 'post' in answer ? [answer.post] : answer.posts.results) {
+    (action) => {
+      for (const post of 'post' in action ? [action.post] : action.posts.results) {
         for (const thread of new Set(post.comments?.map(({ parent_comment }) => threadOf(post.id, parent_comment))))
           this.drafts.removeStored(thread, this.ownIn(thread, post), (text) => this.toHtml(thread, text));
       }

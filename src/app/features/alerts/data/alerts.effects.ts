@@ -35,13 +35,13 @@ export class AlertsEffects {
     ),
   );
 
-  readonly fetchAlerts$ = this.follow(AlertsActions.fetchAlerts, 'layout', (app) =>
+  readonly fetchAlerts$ = this.createReadEffect(AlertsActions.fetchAlerts, 'layout', (app) =>
     this.api.writes
       .readUpToDate(this.api.getAlerts(app))
       .pipe(map((all) => AlertsApiActions.fetchAlertsSuccess({ alerts: all.filter(({ archived }) => !archived) }))),
   );
 
-  readonly fetchNotificationCount$ = this.follow(AlertsActions.fetchUnreadNotificationCount, 'badge', (app) =>
+  readonly fetchNotificationCount$ = this.createReadEffect(AlertsActions.fetchUnreadNotificationCount, 'badge', (app) =>
     this.actions$.pipe(
       ofType(AlertsActions.incrementNotificationsBadge, AlertsActions.decrementNotificationsBadge),
       startWith(undefined),
@@ -69,7 +69,7 @@ export class AlertsEffects {
     }),
   );
 
-  private follow(trigger: ActionCreator, seenIn: SeenIn, read: (app: string) => Observable<Action>) {
+  private createReadEffect(trigger: ActionCreator, seenIn: SeenIn, read: (app: string) => Observable<Action>) {
     return createEffect(() =>
       readLive({
         on: [trigger],

@@ -32,7 +32,7 @@ export function buildDisplayedFields(
   { id, isOwnProfile, allowEmpty }: CustomFieldsQuery,
 ): DisplayedEntry[] {
   const ownValues = values.filter((value) => value.object_id === id);
-  let loose = fields
+  let ungroupedFields = fields
     .filter(({ display }) => display === 'everyone' || (display === 'person' && isOwnProfile))
     .map((field): DisplayedField => ({
       ...field,
@@ -40,10 +40,10 @@ export function buildDisplayedFields(
     }))
     .filter((field) => allowEmpty || field.childValue);
 
-  const filled = groups.flatMap((group) => {
-    const childFields = loose.filter((field) => group.custom_fields.includes(field.uuid));
-    loose = loose.filter((field) => !childFields.includes(field));
+  const filledGroups = groups.flatMap((group) => {
+    const childFields = ungroupedFields.filter((field) => group.custom_fields.includes(field.uuid));
+    ungroupedFields = ungroupedFields.filter((field) => !childFields.includes(field));
     return childFields.length > 0 ? [{ ...group, childFields }] : [];
   });
-  return [...filled, ...loose].sort((a, b) => a.order - b.order);
+  return [...filledGroups, ...ungroupedFields].sort((a, b) => a.order - b.order);
 }

@@ -83,7 +83,7 @@ export class UserProfileEffects {
             switchMap(({ current, hasClash }) =>
               // If another device has changed the same text, the field now holds both. The user has to sort them out
               // before they are saved.
-              hasClash && this.hasJoined(typed, storedIn(current))
+              hasClash && this.hasMergedText(typed, storedIn(current))
                 ? from(toActions(current))
                 : this.save(current, appName),
             ),
@@ -104,12 +104,12 @@ export class UserProfileEffects {
     const { details, socialInfo, customFieldValues } = profileChanges(content, profile);
     let { person } = profile;
     const errors: unknown[] = [];
-    const refused: string[] = [];
-    const goOnWithout = <Result>(request: Observable<Result>, path?: string) =>
+    const rejectedPaths: string[] = [];
+    const collectErrors = <Result>(request: Observable<Result>, path?: string) =>
       request.pipe(
         catchError((error: unknown) => {
           errors.push(error);
-          if (path && isPermanentError(error)) refused.push(path);
+          if (path && isPermanentError(error)) rejectedPaths.push(path);
           return EMPTY;
         }),
       );
@@ -125,30 +125,31 @@ export class UserProfileEffects {
     const saveLinks = socialInfo.map((link) => {
       const isCleared = link.uuid && !link.info;
       const request = isCleared ? this.api.deleteSocialInfo(app, link) : this.api.createOrUpdateSocialInfo(app, link);
-      return goOnWithout(request, `socialMedia.${link.site}`);
+      return collectErrors(request, `socialMedia.${link.site}`);
     });
     const saveValues = customFieldValues.map((value) =>
-      goOnWithout(this.api.createOrUpdateCustomValue(app, value), `customFields.${value.custom_field}`),
+      collectErrors(this.api.createOrUpdateCustomValue(app, value), `customFields.${value.custom_field}`),
     );
 
-    const outcome = defer(() => goOnWithout(this.readLists())).pipe(
+    const outcome = defer(() => collectErrors(this.readLists())).pipe(
       defaultIfEmpty(undefined),
       map((lists) => {
         const saved = storedIn({ person, lists: lists ?? profile.lists });
-        const isThrough = errors.length === 0;
+        const isFullySaved = errors.length === 0;
         // A refused text may differ too, as another device may have saved the field meanwhile.
-        const isTaken = (path: string) => isThrough || (saved[path] !== stored[path] && !refused.includes(path));
-        const taken = Object.keys(content).filter((path) => content[path] !== stored[path] && isTaken(path));
-        const withTaken = (from: ProfileContent) => ({
+        const isSaved = (path: string) =>
+          isFullySaved || (saved[path] !== stored[path] && !rejectedPaths.includes(path));
+        const savedPaths = Object.keys(content).filter((path) => content[path] !== stored[path] && isSaved(path));
+        const withSavedFields = (from: ProfileContent) => ({
           ...stored,
-          ...Object.fromEntries(taken.map((path) => [path, from[path] ?? ''])),
+          ...Object.fromEntries(savedPaths.map((path) => [path, from[path] ?? ''])),
         });
         // What the server has not taken stays unsaved, as does what was typed since.
-        this.draft.onSaved('own', withTaken(content), withTaken(saved));
+        this.draft.onSaved('own', withSavedFields(content), withSavedFields(saved));
         // Nor may that pass for another device's words, in case that only an answer was lost.
         if (errors.some(isOutcomeUnknown)) this.draft.onSend('own', content);
         this.draft.rebase('own', saved);
-        if (lists && isThrough) {
+        if (lists && isFullySaved) {
           this.toast.success('USER_PROFILE_PROFILE_UPDATED');
           return UserProfileApiActions.updateProfileSuccess(lists);
         }
@@ -156,11 +157,11 @@ export class UserProfileEffects {
         return UserProfileApiActions.updateProfileFailure({ error: errors[0], stored: lists });
       }),
     );
-    const saveOthers = merge(...saveLinks, ...saveValues).pipe(ignoreElements());
-    return concat(merge(goOnWithout(savePerson), saveOthers), outcome);
+    const saveLinksAndValues = merge(...saveLinks, ...saveValues).pipe(ignoreElements());
+    return concat(merge(collectErrors(savePerson), saveLinksAndValues), outcome);
   }
 
-  private hasJoined(typed: Partial<ProfileContent>, stored: ProfileContent): boolean {
+  private hasMergedText(typed: Partial<ProfileContent>, stored: ProfileContent): boolean {
     const content = this.draft.get('own');
     return Object.entries(typed).some(([path, value]) => ![value, stored[path]].includes(content?.[path]));
   }

@@ -49,7 +49,7 @@ export class AgendaModuleComponent {
   protected readonly actions = AgendaModuleActions;
   protected readonly offersFilter = offersFilter;
   protected readonly searchInput = new SearchControl();
-  private readonly searchLeft = keepPageState('search', () => this.searchInput.value);
+  private readonly restoredSearch = keepPageState('search', () => this.searchInput.value);
   protected readonly page = toSignal(this.agenda.getPageView(), { requireSync: true });
   private readonly hasDayPassed = injectHasDayPassed();
   protected readonly loggedIn = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), { requireSync: true });
@@ -72,7 +72,7 @@ export class AgendaModuleComponent {
         const query = readAgendaQuery(this.route.snapshot.queryParamMap);
         if (this.hasDayPassed()) query.date = undefined;
         this.agenda.dispatch(AgendaModuleActions.enterPage({ moduleId, query }));
-        const searchTerm = this.searchLeft() ?? '';
+        const searchTerm = this.restoredSearch() ?? '';
         this.searchInput.setValue(searchTerm);
         if (!searchTerm) return;
         this.agenda.dispatch(AgendaModuleActions.toggleSearchOpen());
@@ -110,12 +110,12 @@ export class AgendaModuleComponent {
       )
       .subscribe(() => this.agenda.dispatch(AgendaModuleActions.openFilter()));
 
-    let hasListed = false;
+    let hasShownList = false;
     effect(() => {
       this.resetKey();
       // Before the first list there is nothing to scroll, and trying to would cost the browser a layout.
-      if (hasListed) untracked(this.content)?.nativeElement.scrollTo({ top: 0 });
-      hasListed = untracked(this.page).currentDate !== undefined;
+      if (hasShownList) untracked(this.content)?.nativeElement.scrollTo({ top: 0 });
+      hasShownList = untracked(this.page).currentDate !== undefined;
     });
 
     announceSessions(this.page, this.content);

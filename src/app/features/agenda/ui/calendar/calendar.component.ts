@@ -168,16 +168,16 @@ export class CalendarComponent<Item extends CalendarItem> {
     const contents = computed(() =>
       [this.date(), this.groups().length, ...this.cards().map(({ item }) => item.id)].join(),
     );
-    const placeLeft = keepPageState('place in the calendar', () => {
+    const restoredPosition = keepPageState('place in the calendar', () => {
       const { scrollTop: top, scrollLeft: left } = this.host;
       return { contents: contents(), top, left };
     });
     let behavior: ScrollBehavior = 'instant';
     const open = () => {
       // Asked for each time, as whoever has moved on since, such as by the menu, wants the present.
-      const left = placeLeft();
-      const isBack = untracked(contents) === left?.contents;
-      this.host.scrollTo({ ...(isBack ? left : { top: untracked(() => this.openingOffset()) }), behavior });
+      const left = restoredPosition();
+      const isRestored = untracked(contents) === left?.contents;
+      this.host.scrollTo({ ...(isRestored ? left : { top: untracked(() => this.openingOffset()) }), behavior });
       this.measure();
     };
     afterRenderEffect(() => {

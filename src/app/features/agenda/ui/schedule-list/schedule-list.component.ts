@@ -84,13 +84,13 @@ export class ScheduleListComponent {
    * The rows that were on show when the user left. After Back the list opens there, and not at a session that is on
    * now.
    */
-  private readonly rowsLeft = inject(PageStateService).restoredRows();
+  private readonly restoredRows = inject(PageStateService).restoredRows();
 
   /** The session to which the list scrolls as it opens. Whatever begins, comes or goes after that, the list stays put. */
-  protected readonly firstOn = linkedSignal<unknown, number | undefined>({
+  protected readonly scrollTargetId = linkedSignal<unknown, number | undefined>({
     source: this.resetKey,
     computation: (_, previous) => {
-      if (!this.scrollToFirstOn() || (!previous && this.rowsLeft)) return undefined;
+      if (!this.scrollToFirstOn() || (!previous && this.restoredRows)) return undefined;
       const sessions = untracked(this.sessions).map(({ slim }) => slim);
       const findNext = this.isPersonalAgenda() ? findCurrentOwnSession : findCurrentSession;
       return (this.scrollToNext() ? findNext(sessions) : sessions.find((session) => isOnNow(session)))?.id;
@@ -99,7 +99,7 @@ export class ScheduleListComponent {
 
   /** The blocks of the cards at which the list opens. */
   private readonly opening = computed(() => {
-    const id = this.firstOn() ?? this.rowsLeft?.[0]?.id;
+    const id = this.scrollTargetId() ?? this.restoredRows?.[0]?.id;
     const index = Math.max(
       this.sessions().findIndex(({ slim }) => String(slim.id) === String(id)),
       0,
@@ -117,7 +117,7 @@ export class ScheduleListComponent {
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterRenderEffect(() => {
-      const id = this.firstOn();
+      const id = this.scrollTargetId();
       if (id === undefined) return;
       this.resetKey();
       // Scrolls once more when the blocks above have their real heights. Not every browser keeps the card in place

@@ -13,9 +13,9 @@ import { urlInsideEvent } from './url-inside-event';
 export function injectTakeRedirectUrl() {
   const store = inject(Store);
   const appName = injectAppName();
-  const noted = store.selectSignal(AuthenticationSelectors.selectOwnRedirectUrl);
-  return (named?: string | null): string | undefined => {
-    const target = named || noted();
+  const storedUrl = store.selectSignal(AuthenticationSelectors.selectOwnRedirectUrl);
+  return (requestedUrl?: string | null): string | undefined => {
+    const target = requestedUrl || storedUrl();
     if (target) store.dispatch(AuthenticationActions.setRedirectUrl({}));
     return urlInsideEvent(target, appName());
   };
@@ -23,9 +23,9 @@ export function injectTakeRedirectUrl() {
 
 /** Leads users who are logged in past the login page, to where the login would have led them. */
 export const loggedInRedirectGuard: CanActivateFn = ({ queryParamMap }) => {
-  const isIn = inject(Store).selectSignal(AuthenticationSelectors.selectHasAppAccessAndAuthenticated);
+  const isLoggedIn = inject(Store).selectSignal(AuthenticationSelectors.selectHasAppAccessAndAuthenticated);
   const appName = injectAppName();
   const takeRedirectUrl = injectTakeRedirectUrl();
-  if (!isIn()) return true;
+  if (!isLoggedIn()) return true;
   return inject(Router).parseUrl(takeRedirectUrl(queryParamMap.get('redirect')) ?? `/${appName()}`);
 };

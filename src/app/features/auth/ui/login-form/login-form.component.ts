@@ -45,8 +45,8 @@ const FOCUS_RETRIES = 40;
 const STEPS_WITHOUT_CANCEL = [LoginStep.CheckEmail, LoginStep.MfaPromptEmail, LoginStep.MfaPromptOptional];
 
 /** Whether this has been so for a while. */
-function lasts(state: Signal<boolean>, milliseconds: number): Signal<boolean> {
-  const lasts$ = toObservable(state).pipe(
+function persistsFor(state: Signal<boolean>, milliseconds: number): Signal<boolean> {
+  const persists$ = toObservable(state).pipe(
     switchMap((is) =>
       is
         ? timer(milliseconds).pipe(
@@ -56,7 +56,7 @@ function lasts(state: Signal<boolean>, milliseconds: number): Signal<boolean> {
         : of(false),
     ),
   );
-  return toSignal(lasts$, { initialValue: false });
+  return toSignal(persists$, { initialValue: false });
 }
 
 /** One form for every step of getting in: only the controls of the current step are enabled. */
@@ -154,7 +154,7 @@ export class LoginFormComponent {
     initialValue: true,
   });
 
-  private readonly isSlow = lasts(this.willRetry, SLOW_REQUEST_MS);
+  private readonly isSlow = persistsFor(this.willRetry, SLOW_REQUEST_MS);
 
   protected readonly view = computed(() => {
     if (this.willRetry() && this.isSlow() && !this.rejected()) return 'waiting';
@@ -204,9 +204,9 @@ export class LoginFormComponent {
 
   /** Only the address is carried from one step to the next, and only between steps that both show it. */
   private startStep(step: LoginStep): void {
-    const carried = this.form.controls.email.enabled ? this.form.controls.email.value : '';
+    const previousEmail = this.form.controls.email.enabled ? this.form.controls.email.value : '';
     const draft = step === LoginStep.CheckEmail || step === LoginStep.Register ? this.draft() : undefined;
-    const email = carried || (step === LoginStep.VerifyEmail ? this.knownEmail() : draft?.email) || '';
+    const email = previousEmail || (step === LoginStep.VerifyEmail ? this.knownEmail() : draft?.email) || '';
     if (this.formDirective()?.submitted) this.formDirective()?.resetForm();
     this.form.reset({ ...draft, email });
     this.emailEditable.set(step === LoginStep.CheckEmail || !email);

@@ -39,7 +39,7 @@ export class SurveyStoreService {
   readonly failed = signal<boolean | 'for good'>(false);
 
   initialise(pollGroupId: number): void {
-    const silence = this.failIfLate();
+    const timeout = this.failIfLate();
     this.reader
       .follow({
         changes$: NEVER,
@@ -55,7 +55,7 @@ export class SurveyStoreService {
       })
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((data) => {
-        silence.unsubscribe();
+        timeout.unsubscribe();
         this.status.set(data ? 'loaded' : 'failed');
         if (!data) return;
         this.failed.set(false);
@@ -69,7 +69,7 @@ export class SurveyStoreService {
 
   /** The answer goes through even if the survey is closed meanwhile. */
   submitPollItem(submission: PollSubmission): void {
-    const silence = this.failIfLate();
+    const timeout = this.failIfLate();
     this.answers
       .send({
         record: answerDraftId(submission.pollId),
@@ -88,7 +88,7 @@ export class SurveyStoreService {
         },
         error: () => this.failed.set(true),
       })
-      .add(silence);
+      .add(timeout);
   }
 
   private failIfLate(): Subscription {
