@@ -60,7 +60,7 @@ export class ActivityFeedPostPageEffects {
       map(() =>
         NavigationActions.goToAppModule({
           urlSegments: [moduleId, MODULE_ROUTE_PATHS.feed],
-          // Back must not lead to a post that is gone.
+          // Back must not open a deleted post.
           extras: { replaceUrl: true },
         }),
       ),

@@ -203,7 +203,7 @@ export class ActivityFeedPostEffects {
     }),
   );
 
-  /** Reads the user's record first: the one in the store may lack people hidden since, here or on another device. */
+  /** Fetches the user's record first: the store's may lack people who were hidden since, here or on another device. */
   readonly hideAuthor$ = createEffect(() =>
     write({
       on: [ActivityFeedActions.hideAuthorPosts],
@@ -251,7 +251,7 @@ export class ActivityFeedPostEffects {
     });
   }
 
-  /** What the user has stored in a thread. */
+  /** The user's own comments in a thread. */
   private ownIn(thread: ThreadId, { id, comments = [] }: FeedPost): FeedComment[] {
     return comments.filter(
       ({ author, parent_comment }) => author?.id === this.person()?.id && threadOf(id, parent_comment) === thread,

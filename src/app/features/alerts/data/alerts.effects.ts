@@ -45,8 +45,8 @@ export class AlertsEffects {
     this.actions$.pipe(
       ofType(AlertsActions.incrementNotificationsBadge, AlertsActions.decrementNotificationsBadge),
       startWith(undefined),
-      // An alert that comes before the answer may be missing from it, and one that is tapped still counted. So the count
-      // is asked for anew, once the server knows of the tap.
+      // The response may lack an alert that arrived during the request, or still count one that was tapped. So
+      // refetches the count after each of these, once the server has stored the tap.
       switchMap(() => {
         const unread$ = this.api.getPagedNotifications(app, { read: false });
         return this.api.writes.afterPendingWrites(this.api.writes.readUpToDate(unread$));
@@ -60,7 +60,7 @@ export class AlertsEffects {
     write({
       on: [AlertsActions.markAsRead],
       queue: this.api.writes,
-      // The rows of the inbox have numbers of their own.
+      // Inbox rows have ids of their own.
       key: ({ alert }) => `alert ${alert.id}`,
       send: ({ alert }, app) =>
         this.api.sendRead(alert.id, app).pipe(map(() => AlertsApiActions.markAlertAsReadSuccess({ alert }))),
@@ -74,7 +74,7 @@ export class AlertsEffects {
       readLive({
         on: [trigger],
         changes: () => this.api.changedInOtherTab(this.appName()),
-        // A new alert needs no further read: its messages bring it whole, and raise the count.
+        // A new alert needs no request: its messages contain the alert and raise the count.
         seenIn: () => seenIn,
         read: (_, app) =>
           this.authentication.hasAppAccessAndAuthenticated().pipe(

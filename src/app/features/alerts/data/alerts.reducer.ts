@@ -31,12 +31,12 @@ function changeCount(change: number, state: AlertsState): AlertsState {
   return { ...state, unreadNotificationCount: Math.max(0, state.unreadNotificationCount + change) };
 }
 
-/** Other rows than those of alerts have no other name than their own ids, which may equal an alert's. */
+/** Rows without an alert are identified by their own id, which may equal an alert's. */
 const keyOf = (alertId?: number, id?: number) => String(alertId ?? `row ${id}`);
 
 /**
- * Raises the count once for each alert. Two messages may tell of it: its own, and that of its row in the inbox. And after
- * a lost connection, both may come when it has been counted already, or even read.
+ * Raises the count once for each alert. Two messages may announce it: its own, and that of its inbox row. After a lost
+ * connection, both may arrive when the alert has already been counted or read.
  */
 function countOnce(state: AlertsState, key: string): AlertsState {
   if (state.counted[key] || state.alerts.entities[key]?.read) return state;

@@ -34,13 +34,13 @@ function findInboxChanges(
   currentRows: readonly NotificationRecord[],
 ): InboxChanges {
   const isListed = ({ id }: NotificationRecord) => results.some((row) => row.id === id);
-  // Rows that are older than the answer reaches may be on a later page, so they do not count as gone.
+  // Rows that are older than the response's last row may be on a later page, so they don't count as removed.
   const comparableRows =
     results.length === count ? currentRows : currentRows.slice(0, currentRows.findLastIndex(isListed) + 1);
   return { newest: results, removedIds: comparableRows.filter((row) => !isListed(row)).map(({ id }) => id) };
 }
 
-/** The rows of the alerts page. Every change to what is unread is reported to the slice, for the badges. */
+/** The rows of the alerts page. Reports each change of the unread count to the store, for the badges. */
 @Injectable()
 export class NotificationsPaginationStoreService extends PaginationStore<NotificationRecord, InboxQuery> {
   private readonly api = inject(AlertsApiService);
@@ -48,7 +48,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   private readonly facade = inject(AlertsFacadeService);
   private readonly reader = inject(LiveReader);
 
-  /** The rows on show are about to be replaced, not added to. */
+  /** Whether the response will replace the visible rows instead of adding to them. */
   readonly isSearching = computed(() => this.isLoading() && this.query().page === 1 && this.status() !== 'loading');
 
   constructor() {
@@ -60,7 +60,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
         const { read, archived } = this.query();
         if (!read && !archived) this.addItem(notification);
       });
-    // An alert can be read in its popup or on its card, too.
+    // An alert can also be marked as read in its popup or on its card.
     inject<Actions>(Actions)
       .pipe(ofType(AlertsApiActions.markAlertAsReadSuccess), takeUntilDestroyed())
       .subscribe(({ alert }) => {
@@ -76,7 +76,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
       });
   }
 
-  /** Starts afresh, so that one tab's rows never stand under another's name. */
+  /** Clears the rows first, so that one tab never shows another tab's rows. */
   applyFilter(filter: Partial<InboxFilter>): void {
     this.initialise({ ...this.query(), ...filter, page: 1 });
   }
@@ -126,8 +126,8 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   }
 
   /**
-   * Reads the newest rows again whenever messages may have been missed. The reader keeps their place: new rows are
-   * added to the list on show, and those that the user has put away on another device are taken out.
+   * Reloads the newest rows when messages may have been missed, without scrolling. Adds new rows, and removes those
+   * that the user has archived on another device.
    */
   private followInboxChanges(): Observable<InboxChanges> {
     return this.requestedQueries.pipe(
@@ -149,7 +149,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
     );
   }
 
-  /** The answer still counts when the page has been left. */
+  /** The response is applied even after the page was closed. */
   private write(record: number | 'all', change: string, request$: Observable<unknown>, done: () => void): void {
     this.api.writes.send({
       record,
@@ -160,8 +160,8 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   }
 
   /**
-   * Changes a row, or takes it out if it no longer belongs in the list on show. That may be another list than the one
-   * in which it was tapped.
+   * Changes a row, or removes it if it no longer belongs in the visible list, which may differ from the list in which
+   * it was tapped.
    */
   private changeRow(id: number, change: Partial<InboxFilter>): void {
     const query = this.query();

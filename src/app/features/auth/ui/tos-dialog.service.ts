@@ -21,8 +21,8 @@ export class TosDialogService {
   private readonly storage = inject(StorageService);
 
   /**
-   * True when the user has accepted the terms, earlier or now, false when they decline them. Who closes the dialog
-   * because the terms could not be read is asked again once they can be. Fails when the server cannot say.
+   * Emits true if the user has accepted the terms, now or earlier, and false if they decline. If the terms could not be
+   * loaded and the user closed the dialog, it opens again once they can be. Fails if the server doesn't respond.
    */
   checkAndShowDialog(app: AppSettings, person: AuthenticatedPerson): Observable<boolean> {
     return this.api
@@ -30,7 +30,7 @@ export class TosDialogService {
       .pipe(switchMap((agreed) => (agreed ? of(true) : this.showDialogs(app, person))));
   }
 
-  /** True when accepted, false when declined, `undefined` when only closed. */
+  /** Resolves to true if accepted, false if declined, `undefined` if only closed. */
   showTosDialog(appUrl: string): Promise<boolean | undefined> {
     return firstValueFrom(this.tosDialog(appUrl));
   }
@@ -102,7 +102,7 @@ export class TosDialogService {
     );
   }
 
-  /** Emits once the terms can be read, after the user has gone on without them. */
+  /** Emits once the terms can be loaded, after the user has closed the dialog without them. */
   private whenReadable(appUrl: string): Observable<unknown> {
     return this.readRetry.nextAttempt(undefined, 1).pipe(
       switchMap(() => this.readRetry.retryUntilSuccess(this.api.get(appUrl), () => undefined)),

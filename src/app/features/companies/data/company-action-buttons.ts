@@ -20,10 +20,7 @@ export interface CompanyActionButton {
   icon: string;
   /** A contact detail that the button shows. Such a button does nothing else. */
   popover?: { type: ActionPopoverType; content: string };
-  /**
-   * The server has yet to say whether the button is offered. Its room is kept, so that the others stay under the
-   * finger.
-   */
+  /** Whether the button only keeps its room until the server says if it is offered, so that the others don't move. */
   isPlaceholder?: boolean;
 }
 

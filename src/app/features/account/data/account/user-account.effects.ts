@@ -192,7 +192,9 @@ export class UserAccountEffects {
     ),
   );
 
-  /** A dialog's answer, if it gives one. It closes when the login ends, so that it never acts for the next user. */
+  /**
+   * Emits the dialog's result, if any. Closes the dialog when the login ends, so that it never acts for the next user.
+   */
   private whileLoggedIn<Answer>(dialog: Observable<Answer | undefined>): Observable<Answer> {
     return dialog.pipe(takeUntil(this.authentication.loginEnded$), filterNotNull());
   }

@@ -66,7 +66,8 @@ export class UserProfileEffects {
       until: [UserProfilePageActions.leavePage],
       isUnannounced: true,
       read: () => this.readPage(),
-      // A save reads the profile itself. Read beside it, what it has just stored would pass for another device's words.
+      // Not during a save, which reads the profile itself. A parallel reload would take the saved text for another
+      // device's.
       reload: () => (this.pendingActions.has(UserProfilePageActions.updateProfile) ? EMPTY : this.readPage()),
       failure: UserProfileApiActions.getUserProfilePageDataFailure,
     }),
@@ -81,8 +82,8 @@ export class UserProfileEffects {
           const typed = this.draft.changedFields('own');
           return this.draft.readAndRebase('own', { read: () => this.readProfile(), contentOf: storedIn }).pipe(
             switchMap(({ current, hasClash }) =>
-              // If another device has changed the same text, the field now holds both. The user has to sort them out
-              // before they are saved.
+              // If another device has changed the same text, the field now contains both. The user has to merge them
+              // before a save.
               hasClash && this.hasMergedText(typed, storedIn(current))
                 ? from(toActions(current))
                 : this.save(current, appName),
@@ -96,7 +97,7 @@ export class UserProfileEffects {
     this.triggers.handle(ObserverModel.EventTypeEnum.PROFILEPICTUREUPLOADED, ''),
   );
 
-  /** Every request runs, whatever becomes of the others. Only when all have ended is the outcome known. */
+  /** Sends all requests, even if some fail. Reports the outcome when all have ended. */
   private save(profile: Profile, app: string): Observable<Action> {
     const stored = storedIn(profile);
     const content = this.draft.get('own') ?? stored;
@@ -114,7 +115,7 @@ export class UserProfileEffects {
         }),
       );
 
-    // Sent even without a change, since the answer brings the record up to date.
+    // Sent even without changes, since the response updates the record.
     const savePerson = this.authenticationApi.patchUserProfile(app, details).pipe(
       tap((saved) => (person = saved)),
       mergeMap((authenticatedPerson) => [
@@ -136,7 +137,7 @@ export class UserProfileEffects {
       map((lists) => {
         const saved = storedIn({ person, lists: lists ?? profile.lists });
         const isFullySaved = errors.length === 0;
-        // A refused text may differ too, as another device may have saved the field meanwhile.
+        // A rejected field may have changed too, since another device may have saved it meanwhile.
         const isSaved = (path: string) =>
           isFullySaved || (saved[path] !== stored[path] && !rejectedPaths.includes(path));
         const savedPaths = Object.keys(content).filter((path) => content[path] !== stored[path] && isSaved(path));
@@ -144,9 +145,9 @@ export class UserProfileEffects {
           ...stored,
           ...Object.fromEntries(savedPaths.map((path) => [path, from[path] ?? ''])),
         });
-        // What the server has not taken stays unsaved, as does what was typed since.
+        // Fields that the server has not saved stay unsaved, as does text that was typed since.
         this.draft.onSaved('own', withSavedFields(content), withSavedFields(saved));
-        // Nor may that pass for another device's words, in case that only an answer was lost.
+        // If only a response was lost, a later read must not take these texts for another device's.
         if (errors.some(isOutcomeUnknown)) this.draft.onSend('own', content);
         this.draft.rebase('own', saved);
         if (lists && isFullySaved) {

@@ -81,8 +81,8 @@ export class AgendaModuleComponent {
       leave: () => this.agenda.dispatch(AgendaModuleActions.leavePage()),
     });
 
-    // Whoever chooses the agenda in the menu while it is open wants today's, and not the last search or tomorrow's. A link
-    // may name another day, or open the filter for what is on show.
+    // Selecting the agenda in the menu while it is open shows today and clears the search. A link may open another day,
+    // or the filter for the visible sessions.
     inject(ReadRetryService)
       .pageReload$.pipe(takeUntilDestroyed())
       .subscribe(() => {
@@ -113,7 +113,7 @@ export class AgendaModuleComponent {
     let hasShownList = false;
     effect(() => {
       this.resetKey();
-      // Before the first list there is nothing to scroll, and trying to would cost the browser a layout.
+      // Before the first list, there is nothing to scroll, and the attempt would force a layout.
       if (hasShownList) untracked(this.content)?.nativeElement.scrollTo({ top: 0 });
       hasShownList = untracked(this.page).currentDate !== undefined;
     });
@@ -121,7 +121,7 @@ export class AgendaModuleComponent {
     announceSessions(this.page, this.content);
   }
 
-  /** Outside a search there is one list, which is kept from day to day. */
+  /** Without a search, all days share one list, which is reused. */
   protected keyOf({ date }: DateSeparation): number {
     return this.page().searchTerm ? date : 0;
   }

@@ -36,7 +36,7 @@ export class AccountRequestsEffects {
           .pipe(map((userEmailInfo) => AuthenticationApiActions.checkEmailAddressSuccess({ userEmailInfo }))),
       failure: AuthenticationApiActions.checkEmailAddressFailure,
       suppressErrorToast: true,
-      // The user is still at this step of the form, and sends it again.
+      // No automatic retry: the user is still at this step of the form, and can submit it again.
       canTryAgain: false,
     }),
   );
@@ -115,7 +115,7 @@ export class AccountRequestsEffects {
     }),
   );
 
-  /** Goes on once the address is verified: the link may have been opened in another tab, or on another device. */
+  /** Continues once the address is verified, which may happen in another tab or on another device. */
   readonly checkEmailVerification$ = createEffect(() =>
     readLatest({
       on: [LoginPageActions.enterPage, LoginPageActions.comeToFront],
@@ -157,7 +157,7 @@ export class AccountRequestsEffects {
     }),
   );
 
-  /** Whether the link has verified the address of a login that waits for this, and not another address. */
+  /** Whether the link has verified the address of a login that awaits verification, and not another address. */
   private isLoginVerified(appName: string): Observable<boolean> {
     const person = this.isVerificationRequired() ? this.person() : undefined;
     return person ? this.api.isEmailAddressVerified(appName, person.email) : of(false);
@@ -168,8 +168,8 @@ export class AccountRequestsEffects {
   }
 
   /**
-   * Goes on after the address has been verified: a login that waited for this is complete, or can now be made. A late
-   * answer may find the user further on.
+   * Completes a login that awaited verification, or continues with the login form. Does nothing if a late response
+   * finds the user at another step.
    */
   private continueLogin(email: string): Observable<Action> {
     if (!this.isAwaitingVerification()) return EMPTY;

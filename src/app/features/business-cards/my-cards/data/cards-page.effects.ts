@@ -228,8 +228,8 @@ export class UserBusinessCardsPageEffects {
   }
 
   /**
-   * Reads as many rows as the list holds. If these have changed meanwhile, it reads again: an answered request would come
-   * back, or a new page be lost.
+   * Reloads as many rows as the list has. If they change meanwhile, reloads again. Otherwise, a processed request would
+   * reappear, or a new page would be lost.
    */
   private reloadRows(
     list: Signal<OffsetList<BusinessCardRequest>>,

@@ -17,7 +17,7 @@ interface Page {
   limit: number;
 }
 
-/** What is left of an exchange when the other person has been deleted. */
+/** An exchange whose other person has been deleted. */
 interface DeletedPersonCard {
   card: { profile: null } | null;
 }

@@ -51,12 +51,11 @@ export class SocialMediaListPageEffects {
       mergeMap(({ socialMediaModule, isReload }) => {
         const [account, another] = socialAccountsOf(socialMediaModule);
         if (!account || another) return EMPTY;
-        // The network's own site leaves the list on show. Whoever comes back to that has been there, and only a tap on the
-        // menu opens it again.
+        // The network's own site opens in a new window, and the list stays open. So Back to the list shows it, and only
+        // the menu opens the site again.
         const isBack = !isReload && this.router.lastSuccessfulNavigation()?.trigger === 'popstate';
         if (!account.segments && isBack) return EMPTY;
-        // The account takes the list's place in the history. Otherwise Back would open the list, which would lead here
-        // again.
+        // Replaces the list in the history. Otherwise, Back would open the list, which would redirect here again.
         return of(
           SocialMediaListPageActions.goToAccount({ account, moduleId: socialMediaModule.id, replaceUrl: true }),
         );
@@ -64,7 +63,7 @@ export class SocialMediaListPageEffects {
     ),
   );
 
-  /** For the same reason, the app's own Back skips a list that has led to a site. */
+  /** For the same reason, the app's own Back skips a list that has redirected to a site. */
   readonly forgetList$ = createEffect(() =>
     this.actions$.pipe(
       ofType(SocialMediaApiActions.getSocialMediaListPageDataSuccess),
@@ -87,7 +86,7 @@ export class SocialMediaListPageEffects {
         this.outside.openInNewWindow(getProfileUrl(network, name));
         return;
       }
-      // A navigation action would split a name that holds "/" into two segments.
+      // A navigation action would split a name that contains "/" into two segments.
       const module = ['/', this.appName(), ROUTE_PATHS.module, moduleId, MODULE_ROUTE_PATHS.socialmedia];
       void this.router.navigate([...module, ...segments], replaceUrl ? { replaceUrl, info: 'same page' } : {});
     },

@@ -26,13 +26,15 @@ interface QandaListPageState {
 }
 
 interface QandaState {
-  /** Those of the list, or the one of a Q&A's page, whichever has loaded last. */
+  /** All Q&As of the list page, or only the open one, whichever has loaded last. */
   qandas: QandaSession[];
   qandaVotes: QandaVote[];
   qandaListPageState: QandaListPageState;
   /** The Q&A whose page has loaded and is still open. */
   openQandaId: number | null;
-  /** Whether its page was loaded with the most votes first. A changed setting orders the page when it is next opened. */
+  /**
+   * Whether the open page was loaded with the most votes first. A changed setting applies when the page is next opened.
+   */
   isSortedByVotes: boolean;
   questionWindow: QuestionWindow;
 }
@@ -56,8 +58,8 @@ function changeWindow(state: QandaState, change: (window: QuestionWindow) => Que
 }
 
 /**
- * Two, or more if those do not list a page's worth of questions, as most may be answered. Otherwise both ends of the
- * list could be in sight, and each new page would make room by dropping the one that the other end then asks for.
+ * Returns `MAX_PAGES`, or more if so few pages don't list a page's worth of questions, as most may be answered.
+ * Otherwise both ends of the list could be visible, and each would keep loading the page that the other has dropped.
  */
 function pagesToHold({ qandas, openQandaId, questionWindow }: QandaState, newPage: QandaQuestionPage): number {
   const { pages, pending } = questionWindow;
@@ -118,7 +120,7 @@ export const qandaFeature = createFeature({
       changeWindow(state, (window) => applyQuestionMessage(window, message, state.isSortedByVotes)),
     ),
     on(QandaApiActions.submitVoteSuccess, (state, { questionId, qandaVote, votesBefore }) => {
-      // A message may have brought the raised count before the vote's own answer came.
+      // A message may have raised the count before the vote's own response.
       const counted = (question: QandaQuestion) =>
         question.id === questionId && question.num_votes === votesBefore
           ? { ...question, num_votes: votesBefore + 1 }

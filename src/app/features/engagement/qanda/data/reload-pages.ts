@@ -3,10 +3,9 @@ import { adjacentPage, type PageWindow, type ScrollPosition } from '@core/data/p
 import { EMPTY, expand, of, switchMap, toArray, type Observable } from 'rxjs';
 
 /**
- * Reads the held pages again, each from the fresh link of the one before. The old links would skip rows that new or
- * up-voted ones have pushed over the end of a page. If pages are added below meanwhile, they are read too. If the first
- * one is dropped, it all begins again. If all was read only seconds ago (`isJustRead`), it ends with the first page that
- * leads on as before.
+ * Reloads the loaded pages, each from the fresh link of the page before, since the old links would skip rows that have
+ * moved to another page. Also loads pages that are added at the bottom meanwhile, and starts again if the first page is
+ * dropped. With `isJustRead`, stops at the first page whose `next` link is unchanged.
  */
 export function reloadPages<Row extends { id: number }, Page extends CursorPage<Row>>(
   pageWindow: () => PageWindow<Row>,
@@ -27,8 +26,8 @@ export function reloadPages<Row extends { id: number }, Page extends CursorPage<
     toArray(),
     switchMap((reloaded) => {
       if (!isFirstPageUnchanged()) return reloadPages(pageWindow, fetchFirst, fetchPage, isJustRead);
-      // A row that has changed meanwhile is newer than the answer, one that has gone stays away, and one that has come
-      // stays on top.
+      // Changes that arrived during the reload are newer than the response: keep changed rows, leave out removed ones,
+      // and keep new ones on top.
       const currentRows = rowsById(pageWindow());
       const reloadedRows = rowsById({ first: 0, pages: reloaded });
       const added =
@@ -49,8 +48,8 @@ function rowsById<Row extends { id: number }>({ pages }: PageWindow<Row>): Reado
 }
 
 /**
- * Reads the page beyond an end of the held ones. If that end has moved meanwhile, the page no longer joins them, and
- * the next one is read in its place.
+ * Fetches the page after or before the loaded ones. If that end of the window has changed meanwhile, fetches the page
+ * that now adjoins it.
  */
 export function readAdjacentPage<Page>(
   pageWindow: () => PageWindow<unknown>,

@@ -80,7 +80,7 @@ export function currentStep(run: SurveyRun): CurrentStep {
   return { ...place, pollItem, initialValue: createPollInitialValue(pollItem) };
 }
 
-/** The polls that the next step puts out of reach: from a message or the end, there is no way back. */
+/** Returns the polls to which the user can't return after the next step, which is an intermission or the end. */
 export function pollsLeftBehind(run: SurveyRun): PollItem[] {
   const items = itemsOf(run);
   const next = items[run.currentIndex + 1];

@@ -39,10 +39,10 @@ const SCROLL_END_MS = 150;
 export class TweetListComponent {
   readonly tweets = input.required<readonly TwitterStatus[]>();
   readonly allowScrollBottom = input.required<boolean>();
-  /** The end at which a page is on its way. */
+  /** The end at which a page is loading. */
   readonly pending = input<TweetPageDirection>();
   readonly failed = input<TweetPageDirection>();
-  /** Never before the user has scrolled, or tried to. */
+  /** Emits only after the user has scrolled, or tried to. */
   readonly loadMore = output<TweetPageDirection>();
 
   private readonly host = inject<ElementRef<Element>>(ElementRef).nativeElement;
@@ -55,7 +55,7 @@ export class TweetListComponent {
   );
   protected readonly recheckTrigger = computed(() => [this.tweets(), this.scrolled()]);
 
-  /** A list that does not fill its box cannot scroll, so trying to scroll it is enough to ask for more. */
+  /** A list that doesn't fill its box can't scroll, so the attempt to scroll loads more. */
   protected loadMoreIfTooShortToScroll(): void {
     const { scrollHeight, clientHeight } = this.host;
     if (scrollHeight <= clientHeight && this.allowScrollBottom() && !this.pending()) this.loadMore.emit('next');
