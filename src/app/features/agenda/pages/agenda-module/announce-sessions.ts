@@ -19,7 +19,10 @@ interface VisibleSessions {
  * Announces the number of sessions to screen readers when the day or the search changes. Also moves the focus to a new
  * day's sessions.
  */
-export function announceSessions(page: Signal<VisibleSessions>, content: Signal<ElementRef<HTMLElement> | undefined>): void {
+export function announceSessions(
+  page: Signal<VisibleSessions>,
+  content: Signal<ElementRef<HTMLElement> | undefined>,
+): void {
   const announcer = inject(TranslatedLiveAnnouncerService);
   const firstRender = inject(FirstRenderService);
   const shown = computed(
