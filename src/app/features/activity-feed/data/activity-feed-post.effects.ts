@@ -25,7 +25,7 @@ import { commentToHtml, injectCommentDrafts, isThreadInView, threadOf, type Thre
 import type { FeedComment, FeedPost, PostMessage } from './feed-post.model';
 import { FeedWritesService } from './feed-writes.service';
 
-/** How many of the newest posts are searched for one that was sent but not answered. Others may have posted since. */
+/** The number of newest posts to search for a sent one whose response was lost. Others may have posted since. */
 const POSTS_TO_SEARCH = 30;
 
 /** Sends what the user does to posts and comments, and takes in what others do to them. */

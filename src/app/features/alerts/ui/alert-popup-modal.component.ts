@@ -50,7 +50,10 @@ export class AlertPopupModalComponent {
     () => this.alert().mandatory_completion && !!this.alert().embedded_survey_id,
   );
 
-  /** Whoever leaves because the survey does not work is asked again at the next start, unless it no longer exists. */
+  /**
+   * If the user closes the popup because the survey has failed, it opens again at the next start, unless the survey no
+   * longer exists.
+   */
   protected close(): void {
     if (this.isSurveyMandatory() && this.surveyFailed() !== 'for good') this.overlay.close();
     else this.dismiss();

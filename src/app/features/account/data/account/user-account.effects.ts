@@ -40,7 +40,7 @@ export class UserAccountEffects {
       AuthenticationApiActions.refreshAuthenticatedPersonFailure,
     ),
     take(1),
-    // Whoever has gone on by then no longer wants the dialog.
+    // Don't open the dialog if the user has opened another page meanwhile.
     takeUntil(this.actions$.pipe(ofType(routerNavigatedAction))),
     map(() => this.person()),
     filterNotNull(),

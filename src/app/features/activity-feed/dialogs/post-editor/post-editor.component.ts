@@ -44,9 +44,9 @@ export class PostEditorComponent implements OnInit {
   readonly submitAction = input.required<(text: string, submission: Submission) => Action>();
   /** For a stored post: fetches its current text, as another device may have changed it. */
   readonly refetchHtml = input<() => Observable<string>>();
-  /** Of a new post: the newest one on show. */
+  /** For a new post: the newest visible post's id. */
   readonly newestId = input<number>();
-  /** The feed shows what is in the field already. */
+  /** Whether the feed already contains the field's text. */
   readonly isPosted = input(false);
   /** With a photo or video ready, the text may be empty. */
   readonly attachment = input<'none' | 'adding' | 'ready'>('none');

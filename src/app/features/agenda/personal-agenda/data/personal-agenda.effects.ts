@@ -24,7 +24,10 @@ import { PersonalAgendaApiService } from './personal-agenda-api.service';
 import { PersonalAgendaApiActions, PersonalAgendaPageActions } from './personal-agenda.actions';
 import { personalAgendaFeature } from './personal-agenda.reducer';
 
-/** What changes the schedule's meetings. That one begins does not, and a whole hall hears that at once. */
+/**
+ * The events that change the schedule's meetings. Excludes the start of a meeting, which all attendees get
+ * simultaneously.
+ */
 const CHANGES_MEETINGS = /^pvbookings_(invite_(accepted|declined)|meeting_(updated|cancelled))$/;
 
 @Injectable()

@@ -9,7 +9,7 @@ import {
 } from '@angular/core';
 import { injectIsPrinting } from '@core/device/browser/is-printing';
 
-/** With up to so many blocks, all are drawn, so that screen readers and the browser's own search find every card. */
+/** Up to this number of blocks, all are drawn, so that screen readers and the browser's search find every card. */
 const DRAWN_WHOLE_UP_TO = 6;
 
 /**

@@ -41,7 +41,7 @@ export class UserBusinessCardsPageEffects {
   readonly fetchMissingCardData$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Page.enterPage, Edit.enterPage),
-      // A profile save that ends while the card is on show removes the links from the store, so they are read again.
+      // A profile save removes the links from the store, so reload them if it ends while the card is visible.
       switchMap((entry) =>
         this.actions$.pipe(
           ofType(UserProfileApiActions.updateProfileSuccess, UserProfileApiActions.updateProfileFailure),
@@ -138,7 +138,7 @@ export class UserBusinessCardsPageEffects {
     ),
   );
 
-  /** One effect for both answers: while either is on its way, the request takes no other. */
+  /** One effect for accepting and declining, so that a request takes only one of them at a time. */
   readonly answerRequest$ = createEffect(() =>
     write({
       on: [Page.acceptRequest, Page.declineRequest],
@@ -190,7 +190,7 @@ export class UserBusinessCardsPageEffects {
   readonly processScanResult$ = createEffect(() =>
     write({
       on: [Page.processScanResult],
-      // Each scan counts by itself: whoever waits for an answer may scan the same code again.
+      // Each scan is sent separately: while one is pending, the user may scan the same code again.
       key: (scan) => scan,
       send: ({ result }, appName) =>
         this.api.processScan(appName, result).pipe(map((request) => Page.processScanResultSuccess({ request }))),
