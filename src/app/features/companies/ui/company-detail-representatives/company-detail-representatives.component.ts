@@ -38,7 +38,7 @@ export class CompanyDetailRepresentativesComponent {
     return !!this.app()?.can_chat && !!me?.chat_enabled && !!chat_enabled && id !== me.id;
   }
 
-  /** A visitor sees the button too, and is asked to log in on tapping it. */
+  /** Also true for visitors, for whom the button opens the login prompt. */
   protected canCall({ id, accepts_video_calls }: ContactablePerson): boolean {
     return !!this.app()?.enable_delegate_video_calls && !!accepts_video_calls && id !== this.loggedInUser()?.id;
   }

@@ -41,19 +41,19 @@ export class SurveyStepsComponent {
   }
 
   protected submit(submission: PollSubmission): void {
-    const others = pollsLeftBehind(this.run()).filter(({ poll }) => poll.id !== submission.pollId);
+    const otherPolls = pollsLeftBehind(this.run()).filter(({ poll }) => poll.id !== submission.pollId);
     this.confirmIfUnsent(
-      others.some((item) => this.isUnsent(item)),
+      otherPolls.some((item) => this.isUnsent(item)),
       () => this.pollSubmit.emit(submission),
     );
   }
 
   protected next(): void {
-    const leftBehind = pollsLeftBehind(this.run());
-    const hasUnsent = leftBehind.some((item) => this.isUnsent(item));
+    const unreachablePolls = pollsLeftBehind(this.run());
+    const hasUnsent = unreachablePolls.some((item) => this.isUnsent(item));
     const { pollItem } = this.step();
-    // If the answer is on its way, the survey steps on by itself once it is stored.
-    if (leftBehind.length && !hasUnsent && pollItem && this.sent(pollItem) !== undefined) return;
+    // If the answer is being sent, the survey continues automatically once it is stored.
+    if (unreachablePolls.length && !hasUnsent && pollItem && this.sent(pollItem) !== undefined) return;
     this.confirmIfUnsent(hasUnsent, () => this.pollNext.emit());
   }
 
