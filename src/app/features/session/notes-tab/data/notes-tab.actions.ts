@@ -23,7 +23,7 @@ export const AgendaSessionNotesTabActions = createActionGroup({
   },
 });
 
-/** Says which stored note a new one has become. */
+/** The id of a new note's draft, and the id of the stored note that it has become. */
 export interface StoredRecord {
   draftId: NoteDraftId;
   noteId: number;

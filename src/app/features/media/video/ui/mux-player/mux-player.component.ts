@@ -107,7 +107,7 @@ export class MuxPlayerComponent {
   /** Null if there are none. They are awaited otherwise. */
   readonly playbackTokens = input<PlaybackTokens | null>();
   /** Fetches replacements for the current tokens, which expire while the page is open. */
-  readonly fetchNewTokens = input<(held: PlaybackTokens) => Observable<PlaybackTokens | undefined>>();
+  readonly fetchNewTokens = input<(currentTokens: PlaybackTokens) => Observable<PlaybackTokens | undefined>>();
   /** A media address to play in place of the tokens' stream. */
   readonly overrideSrc = input<string | null>();
   /** What is given is a broadcast, and on the air. */
@@ -208,15 +208,15 @@ export class MuxPlayerComponent {
       if (!player) return;
       const recovery = new PlaybackRecovery(player, {
         captions,
-        nextTry: (failures) => {
-          const tries = player.media?._hls ? failures : 2 * failures - 1;
-          const pause = backoffDelay(tries, FIRST_PAUSE_MS, LONGEST_PAUSE_MS);
+        nextAttempt: (failures) => {
+          const attempts = player.media?._hls ? failures : 2 * failures - 1;
+          const pause = backoffDelay(attempts, FIRST_PAUSE_MS, LONGEST_PAUSE_MS);
           // What its viewer taps while it has failed covers the player's own buttons.
-          const asked$ = merge(this.readRetry.tryAgain$, fromEvent(player, 'click')).pipe(map(() => true));
+          const userRetry$ = merge(this.readRetry.tryAgain$, fromEvent(player, 'click')).pipe(map(() => true));
           const due$ = merge(this.offer$.pipe(skip(1)), timer(pause)).pipe(map(() => false));
-          return merge(asked$, due$).pipe(take(1));
+          return merge(userRetry$, due$).pipe(take(1));
         },
-        renew: (failures, isAsked) => this.renewTokens(failures, isAsked),
+        renew: (failures, isUserRetry) => this.renewTokens(failures, isUserRetry),
         reload: (tokens) => this.playback.update((before) => sourceReloaded(before, tokens)),
         end: () => this.playback.update(playbackEnded),
         isOver: () => {
@@ -253,16 +253,16 @@ export class MuxPlayerComponent {
   }
 
   /** Emits nothing new after one failure, as the tokens are rarely to blame, or if the server gives no others. */
-  private renewTokens(failures: number, isAsked: boolean): Observable<PlaybackTokens | undefined> {
+  private renewTokens(failures: number, isUserRetry: boolean): Observable<PlaybackTokens | undefined> {
     const { next, now } = this.playback();
-    const ask = this.fetchNewTokens();
-    const held = now.tokens;
-    if ((next && idOf(next)) || !held || !ask || failures < 2) return of(undefined);
-    const renewed$ = ask(held).pipe(timeout({ first: TOKENS_TIMEOUT_MS }));
+    const fetchNewTokens = this.fetchNewTokens();
+    const currentTokens = now.tokens;
+    if ((next && idOf(next)) || !currentTokens || !fetchNewTokens || failures < 2) return of(undefined);
+    const renewed$ = fetchNewTokens(currentTokens).pipe(timeout({ first: TOKENS_TIMEOUT_MS }));
     return of(undefined).pipe(
       // A hall's phones lose a stream in the same moment.
-      isAsked ? identity : stagger(),
-      switchMap(() => this.readRetry.retryUntilSuccess(renewed$, () => held)),
+      isUserRetry ? identity : stagger(),
+      switchMap(() => this.readRetry.retryUntilSuccess(renewed$, () => currentTokens)),
       take(1),
     );
   }

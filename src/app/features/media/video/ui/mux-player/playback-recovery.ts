@@ -37,9 +37,9 @@ interface RecoveryOptions {
   /** What the viewer has chosen, in this video or another. */
   captions: { name?: string };
   /** Emits when it is time for another try, after so many failures in a row, and whether somebody has asked for it. */
-  nextTry: (failures: number) => Observable<boolean>;
+  nextAttempt: (failures: number) => Observable<boolean>;
   /** Emits other tokens for the next try, if it needs any. */
-  renew: (failures: number, isAsked: boolean) => Observable<PlaybackTokens | undefined>;
+  renew: (failures: number, isUserRetry: boolean) => Observable<PlaybackTokens | undefined>;
   reload: (tokens?: PlaybackTokens) => void;
   end: () => void;
   /** Whether the server says that a broadcast is over. */
@@ -53,7 +53,7 @@ interface RecoveryOptions {
 const RETRIES = {
   retryDelayMs: 1000,
   maxRetryDelayMs: 8000,
-  shouldRetry: ({ maxNumRetry }: { maxNumRetry: number }, tries: number) => tries < maxNumRetry,
+  shouldRetry: ({ maxNumRetry }: { maxNumRetry: number }, attempts: number) => attempts < maxNumRetry,
 };
 
 /**
@@ -132,19 +132,21 @@ export class PlaybackRecovery {
     private readonly player: EventTarget & { readonly media: PlayerMedia | null | undefined },
     private readonly options: RecoveryOptions,
   ) {
-    this.on('loadstart', (media) => this.takeUp(media));
+    this.on('loadstart', (media) => this.onLoadStart(media));
     this.on('loadeddata', (media) => this.onPicture(media));
-    this.on('play', (media) => this.look(media, { isTap: true }));
-    this.on('pause', (media) => this.look(media));
+    this.on('play', (media) => this.trackState(media, { isTap: true }));
+    this.on('pause', (media) => this.trackState(media));
     this.on('ended', () => (this.wantedAt = -Infinity));
     // Its viewer goes back in the recording. Playing on from the end also goes back, but then it is no longer paused.
     this.on('seeking', (media) => media.paused && (this.wantedAt = Date.now()));
 
     this.recovery$ = interval(1000).pipe(
-      tap(() => player.media && this.look(player.media)),
+      tap(() => player.media && this.trackState(player.media)),
       filter(() => this.isStuck()),
       exhaustMap(() =>
-        options.nextTry(this.countFailure()).pipe(switchMap((isAsked) => options.renew(this.failures, isAsked))),
+        options
+          .nextAttempt(this.countFailure())
+          .pipe(switchMap((isUserRetry) => options.renew(this.failures, isUserRetry))),
       ),
       // It may have gone on by itself.
       filter(() => this.isStuck()),
@@ -158,7 +160,7 @@ export class PlaybackRecovery {
     });
   }
 
-  private look(media: PlayerMedia, { isTap = false } = {}): void {
+  private trackState(media: PlayerMedia, { isTap = false } = {}): void {
     const { buffered, currentTime, duration, ended, muted, paused, playbackRate, readyState } = media;
     const now = Date.now();
     const to = buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
@@ -189,7 +191,7 @@ export class PlaybackRecovery {
     if (!media || (!media.paused && media.readyState >= media.HAVE_FUTURE_DATA)) return false;
     const { _hls, currentTime, error, readyState } = media;
     // Once it is paused, the player no longer tries to reconnect.
-    if (error && (error.fatal || media.paused)) return !asksByItself(error) || this.options.isOver();
+    if (error && (error.fatal || media.paused)) return !retriesAutomatically(error) || this.options.isOver();
     // The player's own loader goes on after an encoder's break, but waits for ever for one that has ended, or begun anew.
     const isBehind = (_hls?.latestLevelDetails?.edge ?? Infinity) + 1 < currentTime;
     const isLeftAlone = !_hls || isBehind || this.isOver(media);
@@ -219,7 +221,7 @@ export class PlaybackRecovery {
     return ++this.failures;
   }
 
-  private takeUp(media: PlayerMedia): void {
+  private onLoadStart(media: PlayerMedia): void {
     this.choice ??= { muted: media.muted, paused: !media.autoplay, playbackRate: media.playbackRate };
     this.hasPicture = false;
     this.wantedAt = NaN;
@@ -253,7 +255,7 @@ export function hasGap({ buffered, currentTime, _hls }: PlayerMedia): boolean {
   return end !== undefined && end + 1 < (_hls?.latestLevelDetails?.fragmentStart ?? 0);
 }
 
-const asksByItself = ({ muxCode, data, reload }: PlaybackError) =>
+const retriesAutomatically = ({ muxCode, data, reload }: PlaybackError) =>
   muxCode === NOT_ON_AIR && data?.details === 'manifestLoadError' && !reload;
 
 const captionsOf = ({ textTracks }: PlayerMedia) =>
@@ -263,9 +265,9 @@ const captionsOf = ({ textTracks }: PlayerMedia) =>
  * Shows those of that name or, if a video has only others, its first, and returns their name. Browsers show those that the
  * playlist marks as the default, whatever the player is told.
  */
-function showCaptions(media: PlayerMedia, wanted: string | undefined): string | undefined {
+function showCaptions(media: PlayerMedia, preferredLabel: string | undefined): string | undefined {
   const offered = captionsOf(media);
-  const chosen = wanted ? (offered.find(({ label }) => label === wanted) ?? offered[0]) : undefined;
+  const chosen = preferredLabel ? (offered.find(({ label }) => label === preferredLabel) ?? offered[0]) : undefined;
   for (const track of offered) track.mode = track === chosen ? 'showing' : 'disabled';
   // The player's loader would go on fetching hidden ones, and give up the video if these are refused.
   if (!chosen && media._hls) media._hls.subtitleTrack = -1;
