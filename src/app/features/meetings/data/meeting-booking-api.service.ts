@@ -49,7 +49,7 @@ export class MeetingBookingApiService {
   }
 
   /** Reloads a meeting. Finds an occurrence in the list with that status, where it may be missing. */
-  getCurrent(app: string, meetingRef: MeetingRef, status: MeetingCategory): Observable<MeetingRecord | undefined> {
+  reloadMeeting(app: string, meetingRef: MeetingRef, status: MeetingCategory): Observable<MeetingRecord | undefined> {
     return 'meetingId' in meetingRef
       ? this.getMeeting(app, meetingRef.meetingId)
       : this.findInList(app, status, (meeting) => meetingKey(meetingRefOf(meeting)) === meetingKey(meetingRef));

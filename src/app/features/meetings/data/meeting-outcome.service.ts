@@ -33,7 +33,7 @@ export class MeetingOutcomeService {
     isDone: (meeting: MeetingRecord | undefined) => boolean,
   ): Observable<unknown> {
     const current$ = this.api
-      .getCurrent(app, meetingRef, MeetingCategoryEnum.Upcoming)
+      .reloadMeeting(app, meetingRef, MeetingCategoryEnum.Upcoming)
       .pipe(catchError((error: unknown) => (hasStatus(error, 404) ? of(undefined) : throwError(() => error))));
     return sendOrFind(send$, current$.pipe(map((meeting) => isDone(meeting) || undefined)));
   }

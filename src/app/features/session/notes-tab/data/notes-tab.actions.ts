@@ -32,7 +32,7 @@ export interface StoredRecord {
 export const AgendaSessionNotesTabApiActions = createActionGroup({
   source: 'Agenda Session Notes Tab Api',
   events: {
-    /** `created` is there if the new note on show has been stored before, and only the answer was lost. */
+    /** `created` is set if the open new note was stored already, and only the response was lost. */
     'Fetch Notes Success': props<{ notes: Note[]; created?: StoredRecord }>(),
     'Fetch Notes Failure': props<{ error: unknown }>(),
     'Auto Save Note Success': props<{ note: Note }>(),
