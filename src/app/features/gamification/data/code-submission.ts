@@ -13,14 +13,14 @@ export function resultFromResponse({ status, body }: HttpResponse<CodeAnswer>): 
   return { status, body, error: null };
 }
 
-/** A refused code is an answer too. A 200 that cannot be read, such as a wifi portal's page, is none. */
+/** A 4xx or 5xx response is a result, too. An unreadable 200, such as a wifi portal's page, counts as no response. */
 export function resultFromError(failure: unknown): CodeSubmissionResult {
   return failure instanceof HttpErrorResponse && failure.status >= 400
     ? { status: failure.status, body: null, error: failure.error as WrongCode | null }
     : { status: 0, body: null, error: null };
 }
 
-/** The result of a code whose answer was lost: what its player has completed since it was first sent. */
+/** Derives the result of a code whose response was lost from the challenges completed since it was first sent. */
 export function resultFromCompletions(
   challenges: readonly Challenge[],
   before: readonly ChallengeCompletion[],

@@ -30,7 +30,7 @@ export class GamificationApiService {
   ): Observable<HttpResponse<ScoredCode>> {
     const send = (code: string) =>
       this.api.postResponse<ScoredCode>(appName, apiPath`/challenges/${challengeId}/code/`, { code });
-    // Where each try counts, it is the digits that computers type, on which organisers write their codes.
+    // If attempts are limited, sends Latin digits only, since organisers write their codes with them.
     return isLimited ? send(latinDigits(answer)) : retryWithLatinDigits(answer, send);
   }
 
@@ -57,7 +57,7 @@ export class GamificationApiService {
     return this.api.get(appName, apiPath`/challenge-attempts/`);
   }
 
-  /** A server may want a login for them, which says that there are none. */
+  /** Empty if the server requires a login for them, as visitors have made no attempts then. */
   getVisitorAttempts(appName: string): Observable<ChallengeAttempt[]> {
     return this.api
       .getIfAllowed<ChallengeAttempt[]>(appName, apiPath`/challenge-attempts/`)

@@ -63,9 +63,9 @@ export interface WrongCode {
   attempts_used?: number;
 }
 
-/** The server's answer to a code, whether it took the code or not. */
+/** The server's response to a code, whether it was right or not. */
 export interface CodeSubmissionResult {
-  /** 0 when no answer came. */
+  /** 0: no response. */
   status: number;
   body: CodeAnswer | null;
   error: WrongCode | null;

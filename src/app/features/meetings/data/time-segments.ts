@@ -57,7 +57,7 @@ export function generateDaySegments(date: string, hours: MeetingTimeRange): Meet
   });
 }
 
-/** Returns a function that finds the slot in which a segment lies. The last slot counts to the end of the day. */
+/** Returns a function that finds a segment's slot. The last slot is extended to the end of the day. */
 export function matchSlots(date: string, slots: readonly AvailabilitySlot[]) {
   const spans = slots
     .map((slot) => ({ slot, from: Date.parse(slot.start), to: Date.parse(slot.end) }))

@@ -23,7 +23,7 @@ export function allowedActions(
   const both = (flag: keyof PersonFlags) => !!me[flag] && !!person[flag];
   return {
     chat: !!app?.can_chat && both('chat_enabled'),
-    // Someone who takes no calls may still make them.
+    // The user can call others even if they accept no calls themselves.
     videoCall: !!app?.enable_delegate_video_calls && !!person.accepts_video_calls,
     meeting:
       !!app?.mbookings_enabled &&

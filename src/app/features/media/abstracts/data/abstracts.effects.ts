@@ -120,7 +120,7 @@ export class AbstractsEffects {
     ({ error }) => this.toast.errorUnlessAnnounced(error, 'ABSTRACTS_ERROR_GENERIC'),
   );
 
-  /** Work for a submission that has arrived. It ends when another is asked for, so no result reaches the wrong one. */
+  /** Runs `work` for a loaded submission. Cancels it when another is requested, which must not get its results. */
   private whileOpen(work: (submission: AbstractSubmission) => Observable<Action>) {
     return createEffect(() =>
       readLatest({

@@ -25,12 +25,12 @@ export class VideoApiService {
     return this.api.get(appName, apiPath`/videos/${videoId}/playback-ids/${playbackId}/get-playback-tokens/`);
   }
 
-  /** For a player that has failed. Nobody has asked, so nobody is told of a refusal, or led away from the page. */
+  /** For automatic retries of a player. If the server denies access, emits `undefined` and reports no error. */
   renewPlaybackTokens(appName: string, videoId: number, playbackId: string): Observable<PlaybackTokens | undefined> {
     return this.api.getIfAllowed(appName, apiPath`/videos/${videoId}/playback-ids/${playbackId}/get-playback-tokens/`);
   }
 
-  /** The same, where a recording may have come into being while its replay was played. */
+  /** Like `renewPlaybackTokens`, for the video's first playback id. Without one, emits what `otherwise$` emits. */
   renewPlayback(
     appName: string,
     videoId: number,

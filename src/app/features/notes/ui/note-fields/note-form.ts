@@ -5,7 +5,7 @@ import { keepCaret } from '@core/interaction/keep-caret';
 import { injectNoteDrafts, isSameContent, type NoteDraftId } from '../../data/note-drafts';
 import type { NoteContent } from '../../data/note.model';
 
-/** The fields of a note. They show what is typed and not saved, or else what is stored, also once another device changes it. */
+/** The form for a note. Shows the unsaved draft, or else the stored note, including changes from other devices. */
 export function injectNoteForm(draftId: () => NoteDraftId, stored: () => NoteContent) {
   const drafts = injectNoteDrafts();
   const form = new FormGroup({

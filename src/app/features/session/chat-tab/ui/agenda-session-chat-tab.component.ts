@@ -69,13 +69,13 @@ export class AgendaSessionChatTabComponent {
   });
 
   protected readonly rows = computed(() => {
-    const held = this.messages().slice(this.undrawnCount());
+    const drawnMessages = this.messages().slice(this.undrawnCount());
     // The user's latest messages belong below the newest ones. So they are left out while older ones are on show, and
     // when the newest could not be read.
-    if (this.showsOlder() || this.firstPageFailed()) return held;
+    if (this.showsOlder() || this.firstPageFailed()) return drawnMessages;
     const own = this.unannounced().filter(({ sessionId }) => sessionId === this.session()?.id);
     return mergeMessages(
-      held,
+      drawnMessages,
       own.map(({ message }) => message),
     );
   });

@@ -23,7 +23,7 @@ export const AgendaSessionNotesTabActions = createActionGroup({
   },
 });
 
-/** Says which stored note a new one has become. */
+/** The id of a new note's draft, and the id of the stored note that it has become. */
 export interface StoredRecord {
   draftId: NoteDraftId;
   noteId: number;
@@ -32,7 +32,7 @@ export interface StoredRecord {
 export const AgendaSessionNotesTabApiActions = createActionGroup({
   source: 'Agenda Session Notes Tab Api',
   events: {
-    /** `created` is there if the new note on show has been stored before, and only the answer was lost. */
+    /** `created` is set if the open new note was stored already, and only the response was lost. */
     'Fetch Notes Success': props<{ notes: Note[]; created?: StoredRecord }>(),
     'Fetch Notes Failure': props<{ error: unknown }>(),
     'Auto Save Note Success': props<{ note: Note }>(),

@@ -14,7 +14,7 @@ import {
 
 /** The open form. It is held here, so that it is still there after a look at another tab. */
 export interface DetailState {
-  /** Tells this form from an earlier one whose answer is still to come. */
+  /** Distinguishes this form from an earlier one whose save is still pending. */
   formId: number;
   draftId: NoteDraftId;
 }
