@@ -20,7 +20,7 @@ import { RIGHT_SIDEBAR_ENTRIES, visibleRightSidebarItems } from './sidebar-right
 @Service()
 export class SidebarRightItemsService {
   private readonly appCore = inject(AppCoreFacadeService);
-  private readonly confirmLeave = injectConfirmLeave();
+  private readonly confirmLogout = injectConfirmLeave();
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly container = inject(ContainerService);
   private readonly device = inject(DeviceService);
@@ -73,7 +73,7 @@ export class SidebarRightItemsService {
         void this.tosDialog.showCookieNotice();
         break;
       case 'log-out':
-        this.confirmLeave()
+        this.confirmLogout()
           .pipe(filter(Boolean))
           .subscribe(() => this.appCore.dispatch(AuthenticationActions.logout()));
         break;
