@@ -115,7 +115,7 @@ export class NotificationsEffects {
         latest = id;
         const link$ = customDeeplink ? of({ deeplink: customDeeplink }) : this.api.getNotificationDeeplink(appName, id);
         return link$.pipe(
-          mergeMap(({ deeplink }) => (deeplink && id === latest ? [goTo(deeplink)] : [])),
+          mergeMap(({ deeplink }) => (deeplink && id === latest ? [openDeeplink(deeplink)] : [])),
           takeUntil(userNavigations(this.router)),
         );
       },
@@ -124,7 +124,7 @@ export class NotificationsEffects {
   });
 }
 
-function goTo(deeplink: string): Action {
+function openDeeplink(deeplink: string): Action {
   const { path, queryParams } = splitDeeplink(deeplink);
   return NavigationActions.goToPage({ urlSegments: [path], extras: { info: 'by tap', queryParams } });
 }

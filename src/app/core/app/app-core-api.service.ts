@@ -5,7 +5,7 @@ import { map } from 'rxjs';
 import type { AppSettings } from './app-settings.model';
 
 /** For what an event's settings leave out. */
-const NOT_ASKED_FOR = { languages: [], theme: null };
+const DEFAULTS = { languages: [], theme: null };
 
 @Service()
 export class AppCoreApiService {
@@ -14,6 +14,6 @@ export class AppCoreApiService {
   getAppSettings(appName: string) {
     return this.api
       .get<AppSettings>(appName, apiPath`/`)
-      .pipe(map((settings): AppSettings => ({ ...NOT_ASKED_FOR, ...settings })));
+      .pipe(map((settings): AppSettings => ({ ...DEFAULTS, ...settings })));
   }
 }

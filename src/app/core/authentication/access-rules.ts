@@ -27,6 +27,6 @@ function needsMfa({ mfa_security }: AccessSettings, { userAuthInfo, hasDismissed
   if (!userAuthInfo) return false;
   if (userAuthInfo.meta.mfa_required) return true;
   const { Authenticator, Password } = AppModel.MfaSecurityEnum;
-  const isWanted = mfa_security === Authenticator || mfa_security === Password;
-  return isWanted && !userAuthInfo.meta.has_mfa_device && !hasDismissedMfa;
+  const isOffered = mfa_security === Authenticator || mfa_security === Password;
+  return isOffered && !userAuthInfo.meta.has_mfa_device && !hasDismissedMfa;
 }

@@ -13,23 +13,23 @@ export function openersOf(event: string, logins: LoginsByEvent): string[] {
   // A login that an earlier version stored has no `opened_by`. But a portal shares its refresh token with the events
   // that it opens, so logins with the same token belong together.
   const token = login.auth?.refresh_token;
-  const kin = [...logins].filter(
+  const relatedLogins = [...logins].filter(
     ([name, { auth, opened_by }]) => name !== event && !opened_by && !!token && auth?.refresh_token === token,
   );
-  return kin.length > 0 ? kin.map(([name]) => name) : [event];
+  return relatedLogins.length > 0 ? relatedLogins.map(([name]) => name) : [event];
 }
 
 /** The events whose logins end with a logout in these: the portals that led there, and whatever those have opened. */
 export function findLoginsToEnd(events: string[], logins: LoginsByEvent): Set<string> {
   const ending = new Set(events);
   // The loop also visits what it adds itself, and so finds the portals of portals.
-  for (const each of ending) {
-    for (const opener of openersOf(each, logins)) if (logins.has(opener)) ending.add(opener);
+  for (const event of ending) {
+    for (const opener of openersOf(event, logins)) if (logins.has(opener)) ending.add(opener);
   }
-  for (const each of ending) {
+  for (const event of ending) {
     for (const name of logins.keys()) {
       const openers = openersOf(name, logins);
-      if (openers.includes(each) && !openers.includes(name)) ending.add(name);
+      if (openers.includes(event) && !openers.includes(name)) ending.add(name);
     }
   }
   return ending;

@@ -5,7 +5,7 @@ import { catchError, defer, merge, of, retry, switchMap, take, throwError, timer
 import type { UserAuthInfo, UserEmailInfo } from './authentication.model';
 
 /** The first delay before a registration without a response is repeated. A shorter one would add to a server's load. */
-const NO_RESPONSE_MS = 60_000;
+const FIRST_TIMEOUT_MS = 60_000;
 
 interface Requests {
   register$: Observable<UserAuthInfo>;
@@ -24,7 +24,7 @@ export function registerWithRetries({ register$, checkEmailAddress$, login$ }: R
     let attempts = 0;
     const attempt$: Observable<UserAuthInfo> = defer(() => {
       attempts++;
-      const repeat$ = timer(NO_RESPONSE_MS * 2 ** (attempts - 1)).pipe(
+      const repeat$ = timer(FIRST_TIMEOUT_MS * 2 ** (attempts - 1)).pipe(
         switchMap(() => logInOr(attempt$)),
         // The first request may still succeed, so only a 4xx response counts. Any other error restarts the delay.
         retry({ delay: (error: unknown) => (isPermanentError(error) ? throwError(() => error) : of(0)) }),

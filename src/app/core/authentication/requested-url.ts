@@ -6,7 +6,7 @@ import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { withoutSsoToken } from './sso-token';
 
 /** The pages that need no login. */
-const OPEN_PAGES: string[] = [
+const PUBLIC_PAGES: string[] = [
   ROUTE_PATHS.login,
   ROUTE_PATHS.verifyEmail,
   ROUTE_PATHS.passwordReset,
@@ -16,7 +16,7 @@ const OPEN_PAGES: string[] = [
 const pageBelowEvent = ({ root }: UrlTree) => root.children[PRIMARY_OUTLET]?.segments[1]?.path;
 
 export function isPublicPage(url: UrlTree): boolean {
-  return OPEN_PAGES.includes(pageBelowEvent(url) ?? '');
+  return PUBLIC_PAGES.includes(pageBelowEvent(url) ?? '');
 }
 
 /** Includes the pages that are shown while an event has yet to open. */

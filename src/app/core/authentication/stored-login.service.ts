@@ -60,7 +60,8 @@ export class StoredLoginService {
   endOtherUsersLogins(appName: string, { user: { username } }: UserAuthInfo): void {
     if (this.read(appName)?.user.username === username) return;
     const others = new Map([...this.findAll()].filter(([, login]) => login.user?.username !== username));
-    // The event's login names the portal that has opened it. After "Cancel" it is gone, but the way back is still there.
+    // The event's login names the portal that has opened it. After "Cancel" it is gone, but the way back is still
+    // there.
     const portals = this.portals.findPortalsAbove(appName).filter((portal) => others.has(portal));
     this.end([appName, ...portals], others);
   }
@@ -75,26 +76,27 @@ export class StoredLoginService {
   }
 
   /**
-   * Changes one part of what is stored, unless another tab has logged out since, or in as somebody else. A refresh token
-   * may be good for one renewal, and a portal shares it with the events that it opens. So a new one replaces the old in
-   * all of them.
+   * Changes one part of what is stored, unless another tab has logged out since, or in as somebody else. A refresh
+   * token may be good for one renewal, and a portal shares it with the events that it opens. So a new one replaces the
+   * old in all of them.
    */
   update(appName: string, login: UserAuthInfo, part: keyof UserAuthInfo): void {
     const stored = this.read(appName);
     if (stored?.user.username !== login.user.username) return;
     const changed: UserAuthInfo = { ...stored, [part]: login[part] };
-    const spent = stored.auth.refresh_token;
+    const oldRefreshToken = stored.auth.refresh_token;
     const refresh_token = changed.auth.refresh_token;
     this.write(appName, changed);
-    if (!spent || spent === refresh_token) return;
+    if (!oldRefreshToken || oldRefreshToken === refresh_token) return;
     for (const [name, login] of this.findAll())
-      if (login.auth?.refresh_token === spent) this.put(name, { ...login, auth: { ...login.auth, refresh_token } });
+      if (login.auth?.refresh_token === oldRefreshToken)
+        this.put(name, { ...login, auth: { ...login.auth, refresh_token } });
   }
 
   /** After a logout: a portal and the events that it has opened end together, or the next person would be let in. */
   remove(appName: string, staysInPortal?: boolean): void {
-    // If the server has refused the login, "Cancel" on the login page ends none. The mark of the refusal then stays, as it
-    // keeps that person's drafts.
+    // If the server has refused the login, "Cancel" on the login page ends none. The mark of the refusal then stays, as
+    // it keeps that person's drafts.
     if (!staysInPortal || this.find(appName)) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRejected(appName));
     // With this login gone, `end` does not find the portal that led here, whose login then stays.
     if (staysInPortal) this.removeLogin(appName);
@@ -109,8 +111,8 @@ export class StoredLoginService {
   /** Removes a login that the server refuses, but not one that another tab has made since. */
   removeRejected(appName: string, rejected: UserAuthInfo | undefined): void {
     const stored = this.read(appName);
-    const isLater = !!stored && !!rejected && stored.auth.iat > rejected.auth.iat;
-    if (isLater || this.belongsToOtherUser(appName, rejected)) return;
+    const isNewer = !!stored && !!rejected && stored.auth.iat > rejected.auth.iat;
+    if (isNewer || this.belongsToOtherUser(appName, rejected)) return;
     // This comes first, or other tabs would take the missing login for a logout.
     if (stored) this.storage.setStorageItem(AUTH_STORAGE_KEYS.loginRejected(appName), true);
     this.removeLogin(appName);

@@ -3,11 +3,13 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { fromEvent, merge } from 'rxjs';
 
 /** Longer than the pause within a slow double tap. A finger that is on its way down by then needs no more either. */
-const MOMENT_MS = 700;
+const BLOCK_MS = 700;
 /** Two taps of a double tap are closer together, and the buttons of two rows further apart. */
-const SPOT_PX = 24;
+const MAX_DISTANCE_PX = 24;
 const BUTTON = 'a, button, ion-button, [role=button]';
-/** These switch as often as they are tapped. A label passes its tap on to its field, as a second one on the same spot. */
+/**
+ * These switch as often as they are tapped. A label passes its tap on to its field, as a second one on the same spot.
+ */
 const FIELD = 'label, input';
 /** These let taps through as soon as they close, long before they have gone. */
 const OVERLAY = 'ion-alert, ion-modal, ion-popover, pv-notification';
@@ -25,18 +27,18 @@ interface Tap {
 }
 
 /**
- * The second half of a double tap would hit what the first has brought: the next row, as the tapped one has gone, a menu
- * that opens over its button, or the page behind a closed dialog. Or it would switch back what the first has switched. So
- * for a moment, a finger or mouse does nothing on the spot of something that was tapped and has gone, is covered or says
- * something else.
+ * The second half of a double tap would hit what the first has brought: the next row, as the tapped one has gone, a
+ * menu that opens over its button, or the page behind a closed dialog. Or it would switch back what the first has
+ * switched. So for a moment, a finger or mouse does nothing on the spot of something that was tapped and has gone, is
+ * covered or says something else.
  */
 @Service()
 export class DoubleTapBlockerService {
   private readonly destroyRef = inject(DestroyRef);
-  private last?: Tap;
+  private lastTap?: Tap;
   private readonly surroundings = new MutationObserver(() => {
-    if (!this.last || this.last.target.isConnected) return;
-    this.last.time = Date.now();
+    if (!this.lastTap || this.lastTap.target.isConnected) return;
+    this.lastTap.time = Date.now();
     this.surroundings.disconnect();
   });
 
@@ -48,12 +50,13 @@ export class DoubleTapBlockerService {
     // After scrolling, going back or typing, the next tap has been aimed anew, and counts.
     merge(...['pointercancel', 'popstate', 'keydown'].map((type) => fromEvent(window, type, { capture: true })))
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => (this.last = undefined));
-    // A slow network brings a dialog or menu long after the tap that asked for it, and just before an impatient second one.
+      .subscribe(() => (this.lastTap = undefined));
+    // A slow network brings a dialog or menu long after the tap that asked for it, and just before an impatient second
+    // one.
     merge(...['willPresent', 'ionWillOpen'].map((type) => fromEvent(window, type)))
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => {
-        if (this.last) this.last.time = Date.now();
+        if (this.lastTap) this.lastTap.time = Date.now();
       });
     this.destroyRef.onDestroy(() => this.surroundings.disconnect());
   }
@@ -61,7 +64,7 @@ export class DoubleTapBlockerService {
   private onClick(click: PointerEvent): void {
     // This click comes from a key or a script.
     if (click.detail === 0) return;
-    if (this.last && isSecond(click, this.last)) {
+    if (this.lastTap && isSecondTap(click, this.lastTap)) {
       click.preventDefault();
       click.stopImmediatePropagation();
     } else {
@@ -71,21 +74,21 @@ export class DoubleTapBlockerService {
 
   private remember({ target, clientX: x, clientY: y, timeStamp }: PointerEvent): void {
     this.surroundings.disconnect();
-    this.last = undefined;
+    this.lastTap = undefined;
     if (!(target instanceof Element) || target.closest(FIELD)) return;
     // Cards and what lies around a dialog answer taps, too.
     const tapped = target.closest(BUTTON) ?? target;
-    this.last = { target: tapped, state: stateOf(tapped), x, y, time: Date.now(), timeStamp };
+    this.lastTap = { target: tapped, state: stateOf(tapped), x, y, time: Date.now(), timeStamp };
     // Looks for what takes the target away, but not with its whole dialog or card: the moment then begins with the tap.
     for (let around: Element | null = tapped; around && !around.matches(OVERLAY); around = around.parentElement)
       this.surroundings.observe(around, { childList: true });
   }
 }
 
-function isSecond({ target, clientX, clientY, detail, pointerType, timeStamp }: PointerEvent, first: Tap): boolean {
+function isSecondTap({ target, clientX, clientY, detail, pointerType, timeStamp }: PointerEvent, first: Tap): boolean {
   return (
-    Math.hypot(clientX - first.x, clientY - first.y) < SPOT_PX &&
-    Math.min(Date.now() - first.time, timeStamp - first.timeStamp) < MOMENT_MS &&
+    Math.hypot(clientX - first.x, clientY - first.y) < MAX_DISTANCE_PX &&
+    Math.min(Date.now() - first.time, timeStamp - first.timeStamp) < BLOCK_MS &&
     // With a mouse, the system counts the clicks of a double click, at the speed that its user has set.
     (pointerType !== 'mouse' || detail > 1) &&
     // A target that has moved, but is still under the finger, may be tapped again.

@@ -23,9 +23,9 @@ export class FocusService {
   }
 
   focusElementBySelector(selector: string): HTMLElement | undefined {
-    const found = document.querySelector<HTMLElement>(selector);
+    const match = document.querySelector<HTMLElement>(selector);
     // Ionic's button is only a wrapper around the one that takes focus.
-    const element = found?.shadowRoot?.querySelector<HTMLElement>('.button-native') ?? found;
+    const element = match?.shadowRoot?.querySelector<HTMLElement>('.button-native') ?? match;
     if (mayTakeFocus()) element?.focus();
     return element ?? undefined;
   }

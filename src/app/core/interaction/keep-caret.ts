@@ -10,12 +10,14 @@ export function keepCaret(change: () => void): void {
   const { value, selectionStart, selectionEnd, selectionDirection } = field;
   change();
   if (field.value === value) return;
-  const moved = (position: number) => findPlace(value, position, field.value);
+  const moved = (position: number) => findCaretPosition(value, position, field.value);
   field.setSelectionRange(moved(selectionStart), moved(selectionEnd), selectionDirection ?? undefined);
 }
 
-/** Finds a place of a text in its next version: in the same line if that is still there, or else between the changes. */
-export function findPlace(before: string, position: number, after: string): number {
+/**
+ * Finds a place of a text in its next version: in the same line if that is still there, or else between the changes.
+ */
+export function findCaretPosition(before: string, position: number, after: string): number {
   const above = before.slice(0, position).split('\n');
   const column = above.at(-1)?.length ?? 0;
   const line = before.split('\n')[above.length - 1];

@@ -6,9 +6,9 @@ import { fromEvent } from 'rxjs';
 /** A list's row, or a part that `focusOrAnnounceContent` hands the focus to. */
 const ROW = 'li, [data-news]';
 /** Whoever replaces a page or closes a dialog sees to the focus. */
-const FRAME = 'main, ion-modal, ion-popover';
+const PAGE_OR_OVERLAY = 'main, ion-modal, ion-popover';
 
-interface Held {
+interface FocusedControl {
   control: Element;
   /** The control, or Ionic's wrapper around it. */
   target: Element;
@@ -25,25 +25,25 @@ interface Held {
  */
 @Service()
 export class RowFocusService {
-  private held?: Held;
+  private focused?: FocusedControl;
   private readonly changes = new MutationObserver((changes) => {
-    if (this.held) keepFocus(this.held, changes);
+    if (this.focused) keepFocus(this.focused, changes);
   });
 
   constructor() {
     fromEvent<FocusEvent>(document, 'focusin')
       .pipe(takeUntilDestroyed())
-      .subscribe((event) => this.hold(event));
+      .subscribe((event) => this.trackFocus(event));
     // A tap beside the control takes the focus away on purpose.
     fromEvent<PointerEvent>(document, 'pointerdown', { capture: true })
       .pipe(takeUntilDestroyed())
       .subscribe((event) => {
-        if (this.held && !event.composedPath().includes(this.held.control)) this.release();
+        if (this.focused && !event.composedPath().includes(this.focused.control)) this.release();
       });
     inject(DestroyRef).onDestroy(() => this.release());
   }
 
-  private hold(event: FocusEvent): void {
+  private trackFocus(event: FocusEvent): void {
     this.release();
     // Ionic's button is only a wrapper around the one that takes the focus, and is disabled.
     const [control] = event.composedPath();
@@ -51,37 +51,37 @@ export class RowFocusService {
     const row = target instanceof Element ? target.closest(ROW) : null;
     if (!row || !(target instanceof Element) || !(control instanceof Element)) return;
     const around: Element[] = [];
-    for (let part: Element | null = target; part && !part.matches(FRAME); part = part.parentElement) {
+    for (let part: Element | null = target; part && !part.matches(PAGE_OR_OVERLAY); part = part.parentElement) {
       if (part !== control) this.changes.observe(part, { childList: true });
       if (part.contains(row)) around.push(part);
     }
     this.changes.observe(control, { attributeFilter: ['disabled'] });
-    this.held = { control, target, around, index: placeOf(row) };
+    this.focused = { control, target, around, index: placeOf(row) };
   }
 
   private release(): void {
     this.changes.disconnect();
-    this.held = undefined;
+    this.focused = undefined;
   }
 }
 
-function keepFocus(held: Held, changes: MutationRecord[]): void {
-  const { control, target, around } = held;
+function keepFocus(focused: FocusedControl, changes: MutationRecord[]): void {
+  const { control, target, around } = focused;
   const [row, list] = around;
-  if (row?.isConnected) held.index = placeOf(row);
+  if (row?.isConnected) focused.index = placeOf(row);
   const isDisabled = control.matches(':disabled');
   // Whoever closes a phone's keyboard lets go of a field that stays where it is.
-  const isTorn = changes.some(({ removedNodes }) => [...removedNodes].some((node) => node.contains(target)));
-  if (!isDisabled && (!isTorn || document.activeElement !== document.body)) return;
+  const isRemoved = changes.some(({ removedNodes }) => [...removedNodes].some((node) => node.contains(target)));
+  if (!isDisabled && (!isRemoved || document.activeElement !== document.body)) return;
 
   const rows = list ? rowsOf(list) : [];
-  const heirs = [
+  const candidates = [
     isDisabled ? undefined : control,
     row,
-    rows[held.index] ?? rows.at(-1),
+    rows[focused.index] ?? rows.at(-1),
     ...around.filter((part) => part.hasAttribute('tabindex')),
   ];
-  heirs.some((heir) => heir?.isConnected && takeFocus(heir));
+  candidates.some((candidate) => candidate?.isConnected && takeFocus(candidate));
 }
 
 const rowsOf = (list: Element) => [...list.children].filter((child) => child.matches(ROW));

@@ -4,7 +4,7 @@ import { debounceTime, delay, filter, map, race, shareReplay, take, type Observa
 
 /** Long enough for what has just been drawn to be painted. */
 const QUIET_MS = 50;
-const LONGEST_WAIT_MS = 2500;
+const MAX_WAIT_MS = 2500;
 
 /** For whatever can wait until the first page of a visit is drawn. That needs the network and the processor first. */
 @Service()
@@ -14,7 +14,7 @@ export class FirstRenderService {
     inject(ApplicationRef).isStable.pipe(debounceTime(QUIET_MS), filter(Boolean)),
     inject(Router).events.pipe(
       filter((event) => event instanceof NavigationEnd),
-      delay(LONGEST_WAIT_MS),
+      delay(MAX_WAIT_MS),
     ),
   ).pipe(
     take(1),

@@ -1,7 +1,7 @@
 import { pathSegments } from './path-segments';
 import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from './route-paths';
 
-const PASSING_PAGES: readonly string[] = [ROUTE_PATHS.login, ROUTE_PATHS.passwordReset, ROUTE_PATHS.pwaInstall];
+const TRANSIENT_PAGES: readonly string[] = [ROUTE_PATHS.login, ROUTE_PATHS.passwordReset, ROUTE_PATHS.pwaInstall];
 
 /** Whether a URL shows a page of its own, and does not only forward to another. */
 export function isRecordedInHistory(url: string): boolean {
@@ -13,5 +13,5 @@ export function isRecordedInHistory(url: string): boolean {
 
 /** Whether Back never returns to a URL, since it is a step on the way in. */
 export function isSkippedByBack(url: string): boolean {
-  return PASSING_PAGES.includes(pathSegments(url)[1] ?? '');
+  return TRANSIENT_PAGES.includes(pathSegments(url)[1] ?? '');
 }

@@ -67,16 +67,16 @@ export function toChannels(color: ColorText): string {
 export function legibleColor(color: ColorText, card: ColorText, page = card): string {
   const { r, g, b } = parse(color).toRgb();
   const isGrey = Math.max(r, g, b) - Math.min(r, g, b) < 24;
-  // Best first: the least contrast with the card, the least contrast with the page around it, and how much black or white
-  // may be mixed in. A grey that can only just be read would look like a disabled button.
-  const wishes = [
+  // Best first: the least contrast with the card, the least contrast with the page around it, and how much black or
+  // white may be mixed in. A grey that can only just be read would look like a disabled button.
+  const requirements = [
     [4.5, 3, 0],
     [isGrey ? 12 : 5.2, 3, 1],
     [5.2, 3, 1],
     [5.2, 1, 1],
   ] as const;
-  for (const [onCard, onPage, reach] of wishes) {
-    for (let weight = 0; weight <= reach; weight += 0.05) {
+  for (const [onCard, onPage, maxWeight] of requirements) {
+    for (let weight = 0; weight <= maxWeight; weight += 0.05) {
       for (const end of [0, 255]) {
         const mix = (channel: number) => channel + (end - channel) * weight;
         const mixed = colord({ r: mix(r), g: mix(g), b: mix(b) });

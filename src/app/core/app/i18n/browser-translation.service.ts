@@ -2,7 +2,7 @@ import { DestroyRef, inject, Service } from '@angular/core';
 
 const ICON = ':is(.material-icons, .material-icons-outlined):not([translate=no])';
 
-const isStandIn = (node?: Node | null): node is HTMLElement => node?.nodeName === 'FONT';
+const isTranslation = (node?: Node | null): node is HTMLElement => node?.nodeName === 'FONT';
 
 /**
  * A browser that translates the page puts an element of its own in the place of each text. An icon would become the
@@ -12,20 +12,20 @@ const isStandIn = (node?: Node | null): node is HTMLElement => node?.nodeName ==
 @Service()
 export class BrowserTranslationService {
   constructor() {
-    const standIns = new WeakMap<Node, ChildNode>();
+    const translations = new WeakMap<Node, ChildNode>();
     const changedTexts = new MutationObserver((changes) => {
-      for (const { target } of changes) standIns.get(target)?.replaceWith(target);
+      for (const { target } of changes) translations.get(target)?.replaceWith(target);
     });
     const replacedTexts = new MutationObserver((changes) => {
       for (const { target, addedNodes, removedNodes, previousSibling, nextSibling } of changes) {
         const [text] = removedNodes;
-        const standIn = [addedNodes[0], previousSibling, nextSibling].find(isStandIn);
-        if (!(text instanceof Text) || !standIn) continue;
+        const translation = [addedNodes[0], previousSibling, nextSibling].find(isTranslation);
+        if (!(text instanceof Text) || !translation) continue;
         if (target instanceof Element && target.matches(ICON)) {
           target.setAttribute('translate', 'no');
-          standIn.replaceWith(text);
+          translation.replaceWith(text);
         } else {
-          standIns.set(text, standIn);
+          translations.set(text, translation);
           changedTexts.observe(text, { characterData: true });
         }
       }

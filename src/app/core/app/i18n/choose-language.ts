@@ -10,8 +10,8 @@ export function chooseLanguage(
 
 /** "pt" covers "pt-BR", and "es_419" covers "es-419"; "ar" does not cover "es-AR". */
 function covers(code: string, tag: string): boolean {
-  const wanted = `${code.replaceAll('_', '-').toLowerCase()}-`;
-  return [tag, withScript(tag)].some((spelling) => `${spelling.toLowerCase()}-`.startsWith(wanted));
+  const prefix = `${code.replaceAll('_', '-').toLowerCase()}-`;
+  return [tag, withScript(tag)].some((spelling) => `${spelling.toLowerCase()}-`.startsWith(prefix));
 }
 
 /**

@@ -5,7 +5,7 @@ import type { AppLanguage, AppSettings } from '../app-settings.model';
 import { chooseLanguage, toLanguageTag } from './choose-language';
 import { I18nTokenService } from './i18n-token.service';
 
-const LONGEST_WAIT_FOR_TEXTS_MS = 2000;
+const TEXTS_TIMEOUT_MS = 2000;
 
 @Service()
 export class I18nService {
@@ -34,7 +34,7 @@ export class I18nService {
     if (language) this.tokens.set(settings.url_name, language);
     const loaded = this.useLanguage(language ?? this.defaultLocale);
     const isBuiltIn = !language || language === this.defaultLocale;
-    return isBuiltIn ? of(undefined) : race(loaded, timer(LONGEST_WAIT_FOR_TEXTS_MS)).pipe(map(() => undefined));
+    return isBuiltIn ? of(undefined) : race(loaded, timer(TEXTS_TIMEOUT_MS)).pipe(map(() => undefined));
   }
 
   getLanguageForApp({ languages, url_name }: AppSettings): string | undefined {

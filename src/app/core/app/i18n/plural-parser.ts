@@ -18,7 +18,11 @@ type Interpolate = TranslateDefaultParser['interpolateString'];
 export class PluralParser extends TranslateDefaultParser {
   protected override interpolateString(...[text, params, context]: Parameters<Interpolate>): string {
     const forms = text.split('|');
-    return super.interpolateString(forms.length > 1 ? choose(forms, params, context?.lang) : text, params, context);
+    return super.interpolateString(
+      forms.length > 1 ? choosePluralForm(forms, params, context?.lang) : text,
+      params,
+      context,
+    );
   }
 
   /** What a record lacks leaves a gap, not the word "null". */
@@ -31,12 +35,12 @@ export class PluralParser extends TranslateDefaultParser {
 const rules = new Map<string, Intl.PluralRules>();
 
 function rulesOf(language: string): Intl.PluralRules {
-  const found = rules.get(language) ?? new Intl.PluralRules(toLanguageTag(language));
-  rules.set(language, found);
-  return found;
+  const pluralRules = rules.get(language) ?? new Intl.PluralRules(toLanguageTag(language));
+  rules.set(language, pluralRules);
+  return pluralRules;
 }
 
-function choose(forms: string[], params: object = {}, language = 'en'): string {
+function choosePluralForm(forms: string[], params: object = {}, language = 'en'): string {
   const count = Object.values(params).find((value) => typeof value === 'number') ?? NaN;
   return forms.at(CATEGORIES[forms.length]?.indexOf(rulesOf(language).select(count)) ?? -1) ?? '';
 }

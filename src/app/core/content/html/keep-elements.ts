@@ -5,7 +5,7 @@ export const BLOCK_ELEMENTS =
   'pre, search, section, summary, table, tbody, td, tfoot, th, thead, tr, ul';
 
 /** Browsers crash on elements that lie some thousand deep, as unclosed links do. No text needs as many as this. */
-const DEEPEST = 200;
+const MAX_DEPTH = 200;
 
 /** Where the content of an element goes. */
 interface Place {
@@ -23,30 +23,30 @@ interface Place {
  */
 export function keepElements(markup: DocumentFragment, selector: string): void {
   // In the markup's own document, where pictures that will not be shown are not fetched either.
-  const page = markup.ownerDocument;
-  const kept = page.createDocumentFragment();
+  const ownerDocument = markup.ownerDocument;
+  const kept = ownerDocument.createDocumentFragment();
   const places = new Map<Node | null, Place>([[markup, { parent: kept, depth: 0 }]]);
   const put = (node: Node, place: Place, asBlock: boolean) => {
     place.blank?.remove();
     if (asBlock) place.paragraph = undefined;
-    else if (place.blank) place.paragraph ??= place.parent.appendChild(page.createElement('p'));
+    else if (place.blank) place.paragraph ??= place.parent.appendChild(ownerDocument.createElement('p'));
     (place.paragraph ?? place.parent).appendChild(node);
   };
 
-  // Each node is copied once. If nodes moved out of one element after another, a short text of nested elements could hold
-  // the page for seconds.
-  const walker = page.createTreeWalker(markup);
+  // Each node is copied once. If nodes moved out of one element after another, a short text of nested elements could
+  // hold the page for seconds.
+  const walker = ownerDocument.createTreeWalker(markup);
   for (let node = walker.nextNode(); node; node = walker.nextNode()) {
     const place = places.get(node.parentNode);
     if (!place) continue;
     if (!(node instanceof Element)) {
       if (!place.blank || place.paragraph || node.nodeValue?.trim()) put(node.cloneNode(), place, false);
-    } else if (place.depth < DEEPEST && node.matches(selector)) {
+    } else if (place.depth < MAX_DEPTH && node.matches(selector)) {
       const copy = node.cloneNode();
       put(copy, place, node.matches(BLOCK_ELEMENTS));
       places.set(node, { parent: copy, depth: place.depth + 1 });
     } else if (node.matches(BLOCK_ELEMENTS)) {
-      const blank = page.createTextNode(' ');
+      const blank = ownerDocument.createTextNode(' ');
       put(blank, place, true);
       places.set(node, { parent: place.parent, depth: place.depth, blank });
     } else {

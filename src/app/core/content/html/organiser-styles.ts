@@ -7,11 +7,11 @@ const LINE_HEIGHTS = /(\bline-height\s*:\s*|\bfont\s*:[^;{}/]*\/\s*)(\d*\.?\d+)(
 const TEXT_SIZES = /\bfont(?:-size)?\s*:[^;{}]*/gi;
 const LENGTHS = /(?<!clamp\(|[\d.])(\d*\.?\d+)(px|pt)\b/gi;
 
-let texts = 0;
+let textCount = 0;
 
 /**
- * Sizes of text by the root's, so that they grow with the text size that the phone's user has set. In a drawing, which does not
- * grow, the styles of `pv-rich-text` take that back.
+ * Sizes of text by the root's, so that they grow with the text size that the phone's user has set. In a drawing, which
+ * does not grow, the styles of `pv-rich-text` take that back.
  */
 function inRem(css: string): string {
   const toRem = (size: string, unit: string) =>
@@ -28,18 +28,18 @@ function inRem(css: string): string {
 }
 
 /**
- * Takes the style sheets out of an organiser's markup and applies them to `host` alone, or to all that has the same `scope`.
- * Returns what takes them away again.
+ * Takes the style sheets out of an organiser's markup and applies them to `host` alone, or to all that has the same
+ * `scope`. Returns what takes them away again.
  */
 export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement, scope?: string): () => void {
-  const name = (host.dataset['organiser'] ??= scope ?? `text-${++texts}`);
-  const own = new Set<CSSStyleSheet>();
-  const loaded = new Set<string>();
+  const name = (host.dataset['organiser'] ??= scope ?? `text-${++textCount}`);
+  const ownSheets = new Set<CSSStyleSheet>();
+  const loadedUrls = new Set<string>();
 
-  const adopt = (options: CSSStyleSheetInit, before?: CSSStyleSheet) => {
+  const addSheet = (options: CSSStyleSheetInit, before?: CSSStyleSheet) => {
     const sheet = new CSSStyleSheet(options);
     const sheets = document.adoptedStyleSheets;
-    own.add(sheet);
+    ownSheets.add(sheet);
     sheets.splice(before ? sheets.indexOf(before) : sheets.length, 0, sheet);
     return sheet;
   };
@@ -57,9 +57,9 @@ export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement
   const load = (address: string | null | undefined, media: string, before?: CSSStyleSheet) => {
     const href = httpUrl(address);
     // Sheets that import each other would load without end.
-    if (!href || loaded.has(href)) return;
-    loaded.add(href);
-    const sheet = adopt({ baseURL: href, media }, before);
+    if (!href || loadedUrls.has(href)) return;
+    loadedUrls.add(href);
+    const sheet = addSheet({ baseURL: href, media }, before);
     fetch(href, { credentials: 'omit' })
       .then(async (response) => fill(sheet, response.ok ? await response.text() : ''))
       .then(() => host.dispatchEvent(new Event('load')))
@@ -78,10 +78,10 @@ export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement
     element.remove();
     const media = element.getAttribute('media') ?? '';
     if (element.matches('link')) load(element.getAttribute('href'), media);
-    else fill(adopt({ media }), element.textContent);
+    else fill(addSheet({ media }), element.textContent);
   }
 
   return () => {
-    document.adoptedStyleSheets = document.adoptedStyleSheets.filter((sheet) => !own.has(sheet));
+    document.adoptedStyleSheets = document.adoptedStyleSheets.filter((sheet) => !ownSheets.has(sheet));
   };
 }

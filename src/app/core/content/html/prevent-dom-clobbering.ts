@@ -4,11 +4,12 @@ const FORM_FIELDS = 'button, fieldset, img, input, object, output, select, texta
  * People like to call their fields by these names. Every element has a property of that name too, but no code reads it
  * from somebody else's form, so the fields may keep them.
  */
-const FIELD_WORDS = ['children', 'dir', 'hidden', 'id', 'lang', 'part', 'prefix', 'role', 'slot', 'style', 'title'];
+const ALLOWED_NAMES = ['children', 'dir', 'hidden', 'id', 'lang', 'part', 'prefix', 'role', 'slot', 'style', 'title'];
 
 /**
- * Browsers offer an element by its id or name as a property of its form, of the document and of the window. Markup needs
- * its names, for what a form sends and for style sheets, so it loses only those that would hide what the page itself uses.
+ * Browsers offer an element by its id or name as a property of its form, of the document and of the window. Markup
+ * needs its names, for what a form sends and for style sheets, so it loses only those that would hide what the page
+ * itself uses.
  */
 export function preventDomClobbering(markup: DocumentFragment): void {
   const dropFrom = (
@@ -22,7 +23,7 @@ export function preventDomClobbering(markup: DocumentFragment): void {
   };
 
   // Fields come first: one that is called "getAttribute" would hide that very method of its form.
-  const hidesFromForm = (name: string) => name in HTMLElement.prototype && !FIELD_WORDS.includes(name);
+  const hidesFromForm = (name: string) => name in HTMLElement.prototype && !ALLOWED_NAMES.includes(name);
   dropFrom(FORM_FIELDS, 'id', hidesFromForm);
   dropFrom(FORM_FIELDS, 'name', hidesFromForm);
   // A picture's name is of no use. It would only make the picture's id a property of the document, too.

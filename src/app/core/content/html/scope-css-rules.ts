@@ -2,9 +2,10 @@
  * The app's own fonts, animations and properties. The whole document shares these names, so no organiser may define
  * them.
  */
-const NAMES_OF_APP = /^["']?(?:(?:--)?(?:pv|ion)-.*|(?:all )?material icons(?: outlined)?|inter(?: fallback)?)["']?$/i;
+const RESERVED_NAMES =
+  /^["']?(?:(?:--)?(?:pv|ion)-.*|(?:all )?material icons(?: outlined)?|inter(?: fallback)?)["']?$/i;
 const WHOLE_PAGE = /^(?:(?::root|:scope|&|html|body)[\s>]*)+$/;
-const PIECES = /\\.|"(?:\\.|[^"\\])*"|::|[^]/g;
+const SELECTOR_TOKENS = /\\.|"(?:\\.|[^"\\])*"|::|[^]/g;
 
 /**
  * Changes each rule so that it applies only to `root` and what is in it. This works on rules that the browser has read:
@@ -20,7 +21,7 @@ export function scopeCssRules(
     // outer rule applies to, which has been restricted already.
     const isOuterRule = rule instanceof CSSStyleRule && rule.selectorText === '&' && isWithinStyleRule(rule);
     if (rule instanceof CSSStyleRule && !isOuterRule) {
-      const selectors = confineSelectors(rule.selectorText, root);
+      const selectors = scopeSelectors(rule.selectorText, root);
       rule.selectorText = selectors;
       // If the browser cannot read the new selectors, it keeps the old ones, and the rule would apply everywhere.
       if (!rule.selectorText.includes(root)) {
@@ -30,7 +31,7 @@ export function scopeCssRules(
       // If the organiser leaves the height to a picture, its own shape holds, see `preserveAspectRatios`.
       if (rule.style.height === 'auto') rule.style.setProperty('--pv-auto', 'auto');
     }
-    if (NAMES_OF_APP.test(nameOf(rule))) parent.deleteRule(index);
+    if (RESERVED_NAMES.test(nameOf(rule))) parent.deleteRule(index);
     else if (rule instanceof CSSStyleRule || rule instanceof CSSGroupingRule) scopeCssRules(rule, root);
   }
 }
@@ -45,7 +46,7 @@ function nameOf(rule: CSSRule | undefined): string {
 }
 
 /** The selectors of a rule as the browser writes them. What is meant for the whole page goes to `root`. */
-function confineSelectors(selectors: string, root: string): string {
+function scopeSelectors(selectors: string, root: string): string {
   const inside = `:where(${root}, ${root} :not(pv-video *))`;
   const confined: string[] = [];
   let subject = '';
@@ -57,7 +58,7 @@ function confineSelectors(selectors: string, root: string): string {
     );
     [subject, pseudoElement] = ['', ''];
   };
-  for (const [piece] of selectors.matchAll(PIECES)) {
+  for (const [piece] of selectors.matchAll(SELECTOR_TOKENS)) {
     if ('(['.includes(piece)) depth++;
     if (')]'.includes(piece)) depth--;
     if (piece === ',' && depth === 0) finish();

@@ -6,7 +6,7 @@ import { filter, merge } from 'rxjs';
 /** Remembers which images have failed to load, until the next page opens or the user retries. */
 @Service()
 export class BrokenImagesService {
-  private readonly lost = signal<ReadonlySet<string>>(new Set());
+  private readonly brokenUrls = signal<ReadonlySet<string>>(new Set());
 
   constructor() {
     // The event does not bubble, but the document sees it on its way down.
@@ -14,7 +14,7 @@ export class BrokenImagesService {
       'error',
       ({ target }) => {
         const url = target instanceof HTMLImageElement && target.getAttribute('src');
-        if (url) this.lost.update((urls) => new Set(urls).add(url));
+        if (url) this.brokenUrls.update((urls) => new Set(urls).add(url));
       },
       true,
     );
@@ -22,11 +22,11 @@ export class BrokenImagesService {
     merge(nextPage$, inject(ReadRetryService).tryAgain$).subscribe(() => {
       // Keeps the broken images that are still on the page, since the browser doesn't report them again.
       const shown = Array.from(document.images, (image) => image.getAttribute('src'));
-      this.lost.update((urls) => new Set([...urls].filter((url) => shown.includes(url))));
+      this.brokenUrls.update((urls) => new Set([...urls].filter((url) => shown.includes(url))));
     });
   }
 
   has(url: string): boolean {
-    return this.lost().has(url);
+    return this.brokenUrls().has(url);
   }
 }

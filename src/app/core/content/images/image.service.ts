@@ -45,14 +45,14 @@ export class ImageService {
   findSize(url: string): Observable<ImageSize | undefined> {
     const size$ = defer(() => this.getImageDimension(url));
     // The browser does not say why a picture has failed to load. If it is lost once more, this request fails.
-    const answer$ = defer(() => fetch(url, { mode: 'no-cors', cache: 'reload' }));
+    const response$ = defer(() => fetch(url, { mode: 'no-cors', cache: 'reload' }));
     const sizeAfter = ({ type, ok, status }: Response) => {
       const error = new HttpErrorResponse({ url, status });
       // Of another host's answer, a script learns only that there is one.
-      const isLost = type !== 'opaque' && !ok && isTransientError(error);
-      return isLost ? throwError(() => error) : size$.pipe(catchError(() => of(undefined)));
+      const hasFailed = type !== 'opaque' && !ok && isTransientError(error);
+      return hasFailed ? throwError(() => error) : size$.pipe(catchError(() => of(undefined)));
     };
-    return size$.pipe(catchError(() => answer$.pipe(switchMap(sizeAfter))));
+    return size$.pipe(catchError(() => response$.pipe(switchMap(sizeAfter))));
   }
 
   calculateImageOrientation({ width, height }: ImageSize): ImageOrientation {

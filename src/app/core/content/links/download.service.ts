@@ -12,10 +12,10 @@ import { firstValueFrom, map, merge } from 'rxjs';
 import { OutsidePageService } from './outside-page.service';
 
 /** For how long a token is used again: far less than it lasts, and enough for a few taps in a row. */
-const USED_AGAIN_FOR_MS = 60_000;
+const TOKEN_REUSE_MS = 60_000;
 
 /** The card that says "loading" waits for this long. One that comes and goes at once would only startle. */
-const QUICK_MS = 500;
+const LOADING_CARD_DELAY_MS = 500;
 
 /** Files served by the API. The browser fetches them without our headers, so a short-lived token rides in the URL. */
 @Service()
@@ -25,7 +25,7 @@ export class DownloadService {
   private readonly notifications = inject(NotificationsService);
   private readonly outside = inject(OutsidePageService);
   private readonly toasts = inject(ToastService);
-  private readonly coming = new Set<string>();
+  private readonly pendingUrls = new Set<string>();
   /**
    * The last token, and when it came. Only the time since then is measured with the device's clock, which may be hours
    * off the server's.
@@ -35,22 +35,22 @@ export class DownloadService {
   );
 
   /**
-   * Never fails: without a token it opens nothing and tells the user. A double tap opens the file once. `askedOn` is the
-   * address of the page on which the user tapped.
+   * Never fails: without a token it opens nothing and tells the user. A double tap opens the file once. `askedOn` is
+   * the address of the page on which the user tapped.
    */
-  async download(url: string, askedOn = location.href): Promise<void> {
-    if (this.coming.has(url)) return;
-    this.coming.add(url);
+  async download(url: string, requestedOn = location.href): Promise<void> {
+    if (this.pendingUrls.has(url)) return;
+    this.pendingUrls.add(url);
     const isCurrent = this.login.createUnchangedCheck();
-    const sign = setTimeout(() => this.showLoading(url), QUICK_MS);
+    const loadingTimer = setTimeout(() => this.showLoading(url), LOADING_CARD_DELAY_MS);
     try {
       const link = await this.tokeniseDownloadUrl(url);
-      this.outside.open(link, location.href !== askedOn, () => void this.download(url));
+      this.outside.open(link, location.href !== requestedOn, () => void this.download(url));
     } catch (error) {
       if (isCurrent()) this.toasts.errorUnlessAnnounced(error);
     } finally {
-      this.coming.delete(url);
-      clearTimeout(sign);
+      this.pendingUrls.delete(url);
+      clearTimeout(loadingTimer);
       this.notifications.dismiss({ id: url });
     }
   }
@@ -80,10 +80,10 @@ export class DownloadService {
   private async getValidatedToken(): Promise<string> {
     const { download_token, download_token_expiry = '' } = this.login.userAuthInfo()?.auth ?? {};
     const received = this.received();
-    const isRecent = received?.token === download_token && elapsedMs(received?.time ?? 0) < USED_AGAIN_FOR_MS;
+    const isRecent = received?.token === download_token && elapsedMs(received?.time ?? 0) < TOKEN_REUSE_MS;
     if (download_token && isRecent && Date.parse(download_token_expiry) >= Date.now()) return download_token;
 
-    const answer = firstValueFrom(
+    const response = firstValueFrom(
       merge(
         this.authentication.refreshDownloadTokenSuccess$,
         this.authentication.refreshDownloadTokenFailure$,
@@ -91,7 +91,7 @@ export class DownloadService {
       ),
     );
     this.authentication.dispatch(AuthenticationActions.refreshDownloadToken());
-    const result = await answer;
+    const result = await response;
     if ('error' in result) throw result.error;
     return result.token;
   }

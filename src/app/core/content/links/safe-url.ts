@@ -1,7 +1,7 @@
 import { parseUrl } from '@core/api/http/parse-url';
 
 /** They run script, or put an empty page in the app's place. */
-const CLOSED_SCHEMES = ['javascript:', 'vbscript:', 'data:', 'about:', 'blob:', 'ws:', 'wss:'];
+const BLOCKED_SCHEMES = ['javascript:', 'vbscript:', 'data:', 'about:', 'blob:', 'ws:', 'wss:'];
 /** An attendee's link, unlike an organiser's, may not start another application. */
 export const ATTENDEE_LINK = /^(?:(?:https?|mailto|tel):|\/(?![/\\]))/i;
 /** "acme.com", "www.example.com/programme" and "example.com:8080", but not "4.5", "n.a." or "maya". */
@@ -18,7 +18,7 @@ export function addMissingScheme(text: string | null | undefined): string {
 export function parseLink(text: string | null | undefined): URL | undefined {
   const link = addMissingScheme(text);
   const url = link ? parseUrl(link) : undefined;
-  return url && !CLOSED_SCHEMES.includes(url.protocol) ? url : undefined;
+  return url && !BLOCKED_SCHEMES.includes(url.protocol) ? url : undefined;
 }
 
 /** The address in full if it is http or https, else nothing. Frames, media and calls take no other. */

@@ -22,17 +22,17 @@ export class UrlUtilityService {
   private readonly appSettings = this.store.selectSignal(AppCoreSelectors.selectAppSettings);
 
   /**
-   * Never fails. A link that is empty or would run script opens nothing. If the link had to be fetched first, say on which
-   * page the user asked for it: it must not take the place of the one to which they have gone since.
+   * Never fails. A link that is empty or would run script opens nothing. If the link had to be fetched first, say on
+   * which page the user asked for it: it must not take the place of the one to which they have gone since.
    */
-  async open(link: string | null | undefined, askedOn = location.href): Promise<void> {
+  async open(link: string | null | undefined, requestedOn = location.href): Promise<void> {
     const url = parseLink(link);
     if (!link || !url) return;
-    const hasGoneOn = location.href !== askedOn;
-    if (url.protocol === 'mailto:' || this.isMeetingUrl(link)) this.outside.openInSystem(link, hasGoneOn);
-    else if (isApiUrl(url.href)) await this.downloads.download(url.href, askedOn);
+    const hasLeftPage = location.href !== requestedOn;
+    if (url.protocol === 'mailto:' || this.isMeetingUrl(link)) this.outside.openInSystem(link, hasLeftPage);
+    else if (isApiUrl(url.href)) await this.downloads.download(url.href, requestedOn);
     else if (this.isAppUrl(link)) this.openInApp(link);
-    else this.outside.open(link, hasGoneOn);
+    else this.outside.open(link, hasLeftPage);
   }
 
   openPhoneNumber(phoneNumber: string): void {

@@ -23,12 +23,12 @@ interface Draft extends DraftVersions<unknown> {
 }
 
 /** A visitor's words have no writer, until the visitor logs in. */
-type Kept = Draft & { writer?: number };
+type StoredDraft = Draft & { writer?: number };
 
 /**
- * What people have typed and not saved, in every place where they write. It stays in this window and outlives the document,
- * which a phone may drop at any moment. A logout and somebody else's login end it. After a login that the server has
- * forgotten, it waits for the same person. Forms use it through `injectDrafts`.
+ * What people have typed and not saved, in every place where they write. It stays in this window and outlives the
+ * document, which a phone may drop at any moment. A logout and somebody else's login end it. After a login that the
+ * server has forgotten, it waits for the same person. Forms use it through `injectDrafts`.
  */
 @Service()
 export class DraftStore {
@@ -36,29 +36,33 @@ export class DraftStore {
   private readonly appName = injectAppName();
   private readonly storage = inject(StorageService);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
-  /** Once the server has forgotten a login, its page may stay for a while. What is typed there is still the writer's. */
+  /**
+   * Once the server has forgotten a login, its page may stay for a while. What is typed there is still the writer's.
+   */
   private readonly writer = linkedSignal<string, number | undefined>({
     source: this.appName,
     computation: () => undefined,
   });
-  /** Where a phone ends the whole app and not only its page, as while the camera is open, the words outlive that too. */
+  /**
+   * Where a phone ends the whole app and not only its page, as while the camera is open, the words outlive that too.
+   */
   private readonly outlivesTab = inject(DeviceService).hasOneWindow();
-  private readonly tab = computed(() =>
+  private readonly tabRecord = computed(() =>
     tabStorage(AUTH_STORAGE_KEYS.drafts(this.appName()), { outlivesTab: this.outlivesTab }),
   );
-  private readonly kept = linkedSignal(() => this.read());
+  private readonly storedDrafts = linkedSignal(() => this.read());
 
   constructor() {
     inject<Actions<Action & { staysInPortal?: boolean }>>(Actions)
       .pipe(takeUntilDestroyed())
-      .subscribe((action) => this.follow(action));
+      .subscribe((action) => this.handleAction(action));
     // Back to a page that the browser has kept. The tab has gone on meanwhile, and its record is newer than the page.
     fromEvent<PageTransitionEvent>(inject(WindowToken), 'pageshow')
       .pipe(
         filter(({ persisted }) => persisted),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.kept.set(this.read()));
+      .subscribe(() => this.storedDrafts.set(this.read()));
   }
 
   /**
@@ -66,7 +70,7 @@ export class DraftStore {
    * removal ends them all. To be followed in templates and computed signals.
    */
   find(place: string, record: RecordId): readonly Draft[] {
-    return this.kept().filter((draft) => this.isOf(draft, place, record));
+    return this.storedDrafts().filter((draft) => this.isOf(draft, place, record));
   }
 
   put(draft: Draft): void {
@@ -80,7 +84,9 @@ export class DraftStore {
   /** Gives the drafts of one record to another. What that has already joins them. */
   move(place: string, from: RecordId, to: RecordId): void {
     if (this.find(place, from).length > 0)
-      this.write(this.kept().map((draft) => (this.isOf(draft, place, from) ? { ...draft, record: to } : draft)));
+      this.write(
+        this.storedDrafts().map((draft) => (this.isOf(draft, place, from) ? { ...draft, record: to } : draft)),
+      );
   }
 
   /** Fields show what has come or gone before the next key. Later, they would take that for a change to all of it. */
@@ -89,7 +95,7 @@ export class DraftStore {
   }
 
   /** Decides after each action whose the words are that are typed from now on, and which drafts stay. */
-  private follow({ type, staysInPortal }: Action & { staysInPortal?: boolean }): void {
+  private handleAction({ type, staysInPortal }: Action & { staysInPortal?: boolean }): void {
     const person = this.person()?.id;
     // "Cancel" on the login page is no logout of whoever has to log in again there.
     if (type === AuthenticationActions.logout.type && !staysInPortal) {
@@ -101,13 +107,13 @@ export class DraftStore {
       this.writer.set(undefined);
     } else if (type === AuthenticationApiActions.initialiseAuthenticationSuccess.type && !this.isLoginRejected()) {
       // Another tab has logged out while this one was closed or asleep.
-      this.write(this.kept().filter(({ writer }) => writer === undefined));
+      this.write(this.storedDrafts().filter(({ writer }) => writer === undefined));
     }
   }
 
   private handOver(writer: number): void {
     this.writer.set(writer);
-    const own = this.kept().filter((draft) => [undefined, writer].includes(draft.writer));
+    const own = this.storedDrafts().filter((draft) => [undefined, writer].includes(draft.writer));
     this.write(own.map((draft) => ({ ...draft, writer })));
   }
 
@@ -115,21 +121,21 @@ export class DraftStore {
     return !!this.storage.getFromStorage(AUTH_STORAGE_KEYS.loginRejected(this.appName()));
   }
 
-  private without(place: string, record: RecordId): readonly Kept[] {
-    return this.kept().filter((draft) => !this.isOf(draft, place, record));
+  private without(place: string, record: RecordId): readonly StoredDraft[] {
+    return this.storedDrafts().filter((draft) => !this.isOf(draft, place, record));
   }
 
-  private isOf(draft: Kept, place: string, record: RecordId): boolean {
+  private isOf(draft: StoredDraft, place: string, record: RecordId): boolean {
     return draft.place === place && draft.record === record && draft.writer === this.writer();
   }
 
-  private read(): readonly Kept[] {
-    return (this.tab().read() ?? []) as readonly Kept[];
+  private read(): readonly StoredDraft[] {
+    return (this.tabRecord().read() ?? []) as readonly StoredDraft[];
   }
 
-  private write(drafts: readonly Kept[]): void {
-    this.kept.set(drafts);
-    if (drafts.length > 0) this.tab().write(drafts);
-    else this.tab().remove();
+  private write(drafts: readonly StoredDraft[]): void {
+    this.storedDrafts.set(drafts);
+    if (drafts.length > 0) this.tabRecord().write(drafts);
+    else this.tabRecord().remove();
   }
 }

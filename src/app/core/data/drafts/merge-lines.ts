@@ -31,23 +31,23 @@ export function mergeLines(
       isMine,
     }));
 
-  const left = [...changesBy(false), ...changesBy(true)].sort((a, b) => a.start - b.start || a.end - b.end);
+  const remaining = [...changesBy(false), ...changesBy(true)].sort((a, b) => a.start - b.start || a.end - b.end);
   const merged: Change[] = [];
-  for (let next = left.shift(); next; next = left.shift()) {
+  for (let next = remaining.shift(); next; next = remaining.shift()) {
     const { start } = next;
     let { end } = next;
-    const met = [next];
+    const overlapping = [next];
     // Two changes meet where they replace the same line, or add lines at the same place.
-    while (left[0] && (left[0].start < end || left[0].end === start)) {
-      end = Math.max(end, left[0].end);
-      met.push(...left.splice(0, 1));
+    while (remaining[0] && (remaining[0].start < end || remaining[0].end === start)) {
+      end = Math.max(end, remaining[0].end);
+      overlapping.push(...remaining.splice(0, 1));
     }
-    const own = met.filter(({ isMine }) => isMine);
-    const others = met.filter(({ isMine }) => !isMine);
+    const own = overlapping.filter(({ isMine }) => isMine);
+    const others = overlapping.filter(({ isMine }) => !isMine);
     const lines =
       own.length > 0 && others.length > 0
         ? settle(apply(others, start, end), apply(own, start, end), end > start ? join : undefined)
-        : apply(met, start, end);
+        : apply(overlapping, start, end);
     merged.push({ start, end, lines });
   }
   return apply(merged).join('\n');

@@ -12,14 +12,14 @@ import { matchStoredMessages, type OutgoingMessage } from './outgoing-message';
 
 type Mentioned = Pick<PersonInline, 'id' | 'first_name' | 'last_name'>;
 
-interface Written {
+interface MessageDraft {
   typed: string;
   /** Those picked for a mention. */
   people: readonly Mentioned[];
   outgoing: readonly OutgoingMessage[];
 }
 
-const NOTHING: Written = { typed: '', people: [], outgoing: [] };
+const EMPTY_DRAFT: MessageDraft = { typed: '', people: [], outgoing: [] };
 
 const lines = (...texts: string[]) => texts.filter(Boolean).join('\n');
 
@@ -56,7 +56,7 @@ class MessageDrafts<Id extends string | number> {
   private readonly drafts;
 
   constructor(place: string) {
-    this.drafts = injectDrafts<Written, Id>(place);
+    this.drafts = injectDrafts<MessageDraft, Id>(place);
   }
 
   textOf(record: Id): string {
@@ -82,25 +82,25 @@ class MessageDrafts<Id extends string | number> {
     // As long as a returned text stands unchanged at the start of the field, it still counts as the message that was
     // sent, so that `removeStored` can take it out. Once it is edited, all of it is new text.
     if (returned && (text === returned || text.startsWith(`${returned}\n`)))
-      this.keep(record, { typed: text.slice(returned.length + 1) });
-    else this.keep(record, { typed: text, outgoing: this.inFlight(record) });
+      this.update(record, { typed: text.slice(returned.length + 1) });
+    else this.update(record, { typed: text, outgoing: this.inFlight(record) });
   }
 
   /** The field turns to another record. What is being typed there goes along, unless that has words of its own. */
   moveText(from: Id, to: Id): void {
     const { typed, people } = this.find(from);
     if (!typed || this.textOf(to)) return;
-    this.keep(to, { typed, people });
-    this.keep(from, { typed: '' });
+    this.update(to, { typed, people });
+    this.update(from, { typed: '' });
   }
 
   mention(record: Id, people: readonly Mentioned[]): void {
-    this.keep(record, { people: [...new Set([...this.peopleOf(record), ...people])] });
+    this.update(record, { people: [...new Set([...this.peopleOf(record), ...people])] });
   }
 
   /**
-   * Takes the texts out of the field. One that had come back is the same message again, in case it arrives after all. Of a
-   * double tap, the second finds none.
+   * Takes the texts out of the field. One that had come back is the same message again, in case it arrives after all.
+   * Of a double tap, the second finds none.
    */
   startSending(record: Id, after = 0): readonly OutgoingMessage[] {
     const { typed } = this.find(record);
@@ -108,7 +108,7 @@ class MessageDrafts<Id extends string | number> {
       ...this.returnedToField(record),
       ...(typed.trim() ? [{ id: randomUuid(), text: typed, after }] : []),
     ];
-    if (messages.length > 0) this.keep(record, { typed: '', outgoing: [...this.inFlight(record), ...messages] });
+    if (messages.length > 0) this.update(record, { typed: '', outgoing: [...this.inFlight(record), ...messages] });
     for (const { id } of messages) this.sending.add(id);
     return messages;
   }
@@ -134,16 +134,16 @@ class MessageDrafts<Id extends string | number> {
   /**
    * What was sent after this text gets a higher id on the server, so `removeStored` looks for it only beyond this one.
    */
-  onStored(record: Id, taken: string, storedId = 0): void {
+  onStored(record: Id, sentId: string, storedId = 0): void {
     const { outgoing } = this.find(record);
-    const place = outgoing.findIndex(({ id }) => id === taken);
-    const others = outgoing.filter(({ id }) => id !== taken);
-    this.keep(record, {
+    const place = outgoing.findIndex(({ id }) => id === sentId);
+    const others = outgoing.filter(({ id }) => id !== sentId);
+    this.update(record, {
       outgoing: others.map((other, index) =>
         index < place ? other : { ...other, after: Math.max(other.after, storedId) },
       ),
     });
-    this.sending.remove(taken);
+    this.sending.remove(sentId);
   }
 
   /** The server's copy of a message that is on its way, among those that the user has there. */
@@ -179,12 +179,12 @@ class MessageDrafts<Id extends string | number> {
     return lines(...this.returnedToField(record).map(({ text }) => text));
   }
 
-  private find(record: Id): Written {
-    return this.drafts.get(record) ?? NOTHING;
+  private find(record: Id): MessageDraft {
+    return this.drafts.get(record) ?? EMPTY_DRAFT;
   }
 
-  private keep(record: Id, change: Partial<Written>): void {
-    this.drafts.set(record, { ...this.find(record), ...change }, NOTHING);
+  private update(record: Id, change: Partial<MessageDraft>): void {
+    this.drafts.set(record, { ...this.find(record), ...change }, EMPTY_DRAFT);
   }
 }
 

@@ -15,15 +15,15 @@ export function matchStoredMessages<Stored extends { id: number; text: string }>
   mine: readonly Stored[],
   toStored = (text: string) => text,
 ): ReadonlyMap<string, Stored> {
-  const found = new Map<string, Stored>();
+  const copies = new Map<string, Stored>();
   let last = 0;
   for (const { id, text, after } of outgoing) {
     const copy = mine
       .filter((stored) => stored.id > Math.max(after, last) && isSameText(stored.text, toStored(text)))
       .sort((one, other) => one.id - other.id)[0];
     if (!copy) continue;
-    found.set(id, copy);
+    copies.set(id, copy);
     last = copy.id;
   }
-  return found;
+  return copies;
 }

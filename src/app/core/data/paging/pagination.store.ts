@@ -75,8 +75,8 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     this.replaceRows([row, ...this.rows().filter((held) => this.idOf(held) !== this.idOf(row))]);
   }
 
-  removeItem(isGone: (row: Row) => boolean): void {
-    this.replaceRows(this.rows().filter((row) => !isGone(row)));
+  removeItem(isRemoved: (row: Row) => boolean): void {
+    this.replaceRows(this.rows().filter((row) => !isRemoved(row)));
   }
 
   patchItem({ find, newItem }: { find: (row: Row) => boolean; newItem: Partial<Row> }): void {
@@ -116,14 +116,14 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   private fetchPage(query: Query): Observable<unknown> {
     this.patchState({ query, isLoading: true, lastFetchFailed: false });
     const { page, limit = 10, search = '' } = query;
-    const answer$ = defer(() => {
+    const response$ = defer(() => {
       // It is below 0 once more rows have gone than were fetched, as some of them had come since.
       const offset = page > 1 ? Math.max(0, this.state().offset) : 0;
       return this.fetchResource({ ...query, limit, offset, search }).pipe(
-        tap((answer) => this.updateResource(answer, offset, page > 1)),
+        tap((response) => this.updateResource(response, offset, page > 1)),
       );
     });
-    return this.readRetry.retryUntilSuccess(answer$, (error) => this.onFailure(error));
+    return this.readRetry.retryUntilSuccess(response$, (error) => this.onFailure(error));
   }
 
   private updateResource({ count, results }: Resource<Row>, offset: number, append: boolean): void {
@@ -148,9 +148,9 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   private replaceRows(rows: Row[]): void {
     const { query, rows: held, count, offset, isLoading } = this.state();
     // Only a row that has gone moves the next page. If one has come, that page at most brings a row that is held.
-    const gone = Math.max(0, held.length - rows.length);
-    this.patchState({ rows, count: count - gone, offset: offset - gone });
+    const removedCount = Math.max(0, held.length - rows.length);
+    this.patchState({ rows, count: count - removedCount, offset: offset - removedCount });
     // A page that is on its way is asked for again: its offset no longer holds, or it would undo this change.
-    if (isLoading && (gone > 0 || query.page === 1)) this.requestedQueries.next(query);
+    if (isLoading && (removedCount > 0 || query.page === 1)) this.requestedQueries.next(query);
   }
 }

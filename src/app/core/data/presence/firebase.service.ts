@@ -32,7 +32,7 @@ export class FirebaseService {
   signInWithToken(token: string): Promise<void> {
     const appName = this.appName();
     const key = AUTH_STORAGE_KEYS.presence(appName);
-    return this.inTurn(async () => {
+    return this.runInOrder(async () => {
       this.client ??= (await import('./presence-client')).createPresenceClient(presenceDatabase, {
         read: () => this.storage.getFromStorage(key),
         // The user may have logged out while the sign-in was on its way.
@@ -45,7 +45,7 @@ export class FirebaseService {
   }
 
   signOut(): Promise<void> {
-    return this.inTurn(async () => {
+    return this.runInOrder(async () => {
       this.userId.next(undefined);
       const client = this.client;
       this.client = undefined;
@@ -78,7 +78,7 @@ export class FirebaseService {
   }
 
   /** A slow sign-in must not finish after the sign-out that followed it. */
-  private inTurn(change: () => Promise<void>): Promise<void> {
+  private runInOrder(change: () => Promise<void>): Promise<void> {
     const done = this.lastChange.then(change, change);
     this.lastChange = done;
     return done;

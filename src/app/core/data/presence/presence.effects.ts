@@ -66,8 +66,9 @@ export class PresenceEffects {
   );
 
   /**
-   * Signs in with each token that the login gets. One that is no longer good is not tried again. Nobody sees the client,
-   * which is large, so the page that a login leads to comes first. Once that is open, a request that hangs holds up nothing.
+   * Signs in with each token that the login gets. One that is no longer good is not tried again. Nobody sees the
+   * client, which is large, so the page that a login leads to comes first. Once that is open, a request that hangs
+   * holds up nothing.
    */
   private signIn() {
     const opened$ = this.router.events.pipe(
@@ -92,7 +93,7 @@ export class PresenceEffects {
             index
               ? RealtimeApiActions.refreshFirebaseFailure({ error })
               : RealtimeApiActions.initialiseFirebaseFailure({ error }),
-          (error, failures) => (isTokenRefused(error) ? NEVER : this.readRetry.nextAttempt(error, failures)),
+          (error, failures) => (isTokenRejected(error) ? NEVER : this.readRetry.nextAttempt(error, failures)),
         ),
       ),
     );
@@ -109,6 +110,6 @@ export class PresenceEffects {
   }
 }
 
-function isTokenRefused(error: unknown): boolean {
+function isTokenRejected(error: unknown): boolean {
   return error instanceof Error && 'code' in error && error.code === 'auth/invalid-custom-token';
 }

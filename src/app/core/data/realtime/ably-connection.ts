@@ -4,51 +4,51 @@ import { ErrorInfo } from 'ably/modular';
 import { firstValueFrom, Observable, Subject, takeUntil } from 'rxjs';
 import { createClient } from './ably-client';
 
-/** For so long the client waits for a token. Then it asks again. */
-const CLIENT_PATIENCE_MS = 10_000;
+/** How long the client waits for a token before it requests another. */
+const TOKEN_TIMEOUT_MS = 10_000;
 
 interface ConnectionOptions {
   /** The first token. */
   token: string;
-  /** Gives the next ones. */
+  /** Fetches a new token on subscription. */
   token$: Observable<string>;
   clientId?: string;
-  /** Emits when it is time to connect again. `failures` says how often the client has given up by now. */
-  nextTry: (error: unknown, failures: number) => Observable<unknown>;
+  /** Emits when the client should reconnect. `failures` is how often it has given up. */
+  nextAttempt: (error: unknown, failures: number) => Observable<unknown>;
 }
 
-/** Makes a client, and emits it once it is connected. From then on, it is made to go on even where it gives up. */
-export function connectClient({ token, token$, clientId, nextTry }: ConnectionOptions): Observable<RealtimeClient> {
-  let coming: Promise<string> | undefined;
-  let refusal: unknown;
-  const authCallback: ClientOptions['authCallback'] = (_, answer) => {
-    const asked = Date.now();
-    refusal = undefined;
-    coming ??= firstValueFrom(token$);
-    coming.then(
+/** Emits a client once it is connected. From then on, reconnects it whenever it gives up. */
+export function connectClient({ token, token$, clientId, nextAttempt }: ConnectionOptions): Observable<RealtimeClient> {
+  let pendingToken: Promise<string> | undefined;
+  let permanentError: unknown;
+  const authCallback: ClientOptions['authCallback'] = (_, callback) => {
+    const requestedAt = Date.now();
+    permanentError = undefined;
+    pendingToken ??= firstValueFrom(token$);
+    pendingToken.then(
       (next) => {
-        // A token that comes too late for the client is there when it next asks.
-        if (Date.now() - asked < CLIENT_PATIENCE_MS) coming = undefined;
-        answer(null, next);
+        // The client has stopped waiting for a late token, so it is kept for the next request.
+        if (Date.now() - requestedAt < TOKEN_TIMEOUT_MS) pendingToken = undefined;
+        callback(null, next);
       },
       (error: unknown) => {
-        coming = undefined;
-        if (isPermanentError(error)) refusal = error;
+        pendingToken = undefined;
+        if (isPermanentError(error)) permanentError = error;
         const { message } = error as Error;
-        // With a 403 the client gives up. After any other error it goes on asking.
-        answer(refusal ? new ErrorInfo(message, 40_300, 403) : message, null);
+        // The client gives up after a 403, and retries after any other error.
+        callback(permanentError ? new ErrorInfo(message, 40_300, 403) : message, null);
       },
     );
   };
-  // The client refuses an id that is named but undefined.
+  // The client throws if `clientId` is present but undefined.
   const client = createClient({ authCallback, token, ...(clientId && { clientId }) });
 
   return new Observable((subscriber) => {
-    let handedOver = false;
+    let wasEmitted = false;
     let failures = 0;
     const closed$ = new Subject<void>();
     client.connection.once('connected', () => {
-      handedOver = true;
+      wasEmitted = true;
       subscriber.next(client);
       subscriber.complete();
     });
@@ -56,9 +56,9 @@ export function connectClient({ token, token$, clientId, nextTry }: ConnectionOp
     client.connection.on('failed', () => {
       const text = `Ably Client: Failed to connect to ably with key: ${clientId ?? ''}`;
       console.error(text);
-      const error = refusal ?? text;
-      if (handedOver) {
-        nextTry(error, ++failures)
+      const error = permanentError ?? text;
+      if (wasEmitted) {
+        nextAttempt(error, ++failures)
           .pipe(takeUntil(closed$))
           .subscribe(() => reconnect(client));
       } else subscriber.error(error);
@@ -70,14 +70,14 @@ export function connectClient({ token, token$, clientId, nextTry }: ConnectionOp
       console.warn('Ably Client: Ably has been disconnected for 2 minutes, connection suspended.'),
     );
     return () => {
-      if (!handedOver) client.close();
+      if (!wasEmitted) client.close();
     };
   });
 }
 
 function reconnect(client: RealtimeClient): void {
   client.connect();
-  // The client joins again by itself only what it has not given up.
+  // The client doesn't rejoin failed channels by itself.
   for (const channel of Object.values(client.channels.all))
     if (channel.state === 'failed') channel.attach().catch(console.warn);
 }

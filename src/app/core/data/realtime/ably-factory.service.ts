@@ -5,8 +5,8 @@ import { becomesVisible$ } from '@core/util/streams/becomes-visible';
 import type { RealtimeClient } from 'ably';
 import { from, merge, switchMap, take, type Observable } from 'rxjs';
 
-/** A whole hall may lose its connections at once, so this spreads the first tries over ten seconds. */
-const FIRST_PAUSE_MS = 20_000;
+/** Spreads the first retries over ten seconds, since all clients may disconnect simultaneously. */
+const FIRST_RETRY_DELAY_MS = 20_000;
 
 @Service()
 export class AblyFactoryService {
@@ -14,8 +14,8 @@ export class AblyFactoryService {
   private readonly firstRender = inject(FirstRenderService);
 
   /**
-   * Makes a client that takes its tokens from `token$`, emits it once it is connected, and completes; from then on
-   * it is the caller's to close. A client that nobody waits for any more is closed here.
+   * Emits a client once it is connected, and completes. The caller must then close the client. Unsubscribing earlier
+   * closes it. `token$` fetches a new token on subscription.
    */
   connect(token$: Observable<string>, clientId?: string): Observable<RealtimeClient> {
     return this.firstRender.settled$.pipe(
@@ -27,9 +27,9 @@ export class AblyFactoryService {
               token,
               token$,
               clientId,
-              // A refusal may have passed by the time that somebody looks at the app again.
-              nextTry: (error, failures) =>
-                merge(this.readRetry.nextAttempt(error, failures, FIRST_PAUSE_MS), becomesVisible$).pipe(take(1)),
+              // Also retries when the app becomes visible, since a rejection may be outdated by then.
+              nextAttempt: (error, failures) =>
+                merge(this.readRetry.nextAttempt(error, failures, FIRST_RETRY_DELAY_MS), becomesVisible$).pipe(take(1)),
             }),
           ),
         ),

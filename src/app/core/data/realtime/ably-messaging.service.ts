@@ -14,22 +14,22 @@ import { AblyFactoryService } from './ably-factory.service';
 import { parseMessage } from './parse-message';
 
 /**
- * The app's one realtime connection. All joined channels come in one stream, which repeats nothing for late followers.
+ * The app's only realtime connection. One stream carries the messages of all joined channels, and replays none.
  */
 @Service()
 export class AblyMessagingService {
   private readonly api = inject(AblyApiService);
   private readonly factory = inject(AblyFactoryService);
-  private readonly missed = inject(MissedMessagesService);
+  private readonly missedMessages = inject(MissedMessagesService);
   private readonly messages = new Subject<RealtimeMessage>();
   private readonly channels = new Map<string, RealtimeChannel>();
   private client?: RealtimeClient;
   private privateChannel?: string;
 
-  /** Messages unparsed, for a listener that needs only to know that something changed. */
+  /** The unparsed messages, for a subscriber that only needs to know that something changed. */
   getMessageStream(names?: readonly string[], exact = false): Observable<RealtimeMessage> {
-    const wanted = exact ? names : names?.flatMap(eventNamesOf);
-    return this.messages.pipe(filter(({ name }) => wanted?.includes(name) ?? true));
+    const eventNames = exact ? names : names?.flatMap(eventNamesOf);
+    return this.messages.pipe(filter(({ name }) => eventNames?.includes(name) ?? true));
   }
 
   /** Changes to records of the given topics ("feedpost"). Malformed messages are skipped. */
@@ -45,13 +45,13 @@ export class AblyMessagingService {
 
   /**
    * The data of events with exactly these names ("notification_created"), but only while a user's private channel is
-   * joined. It can be followed for the life of the app. Malformed messages are skipped.
+   * joined. The stream doesn't end with the login. Malformed messages are skipped.
    */
   getPrivateEventStream<Data>(...names: string[]): Observable<Data> {
     return this.getPrivateMessageStream<Data>(...names).pipe(map(({ data }) => data));
   }
 
-  /** The same, for whoever has to tell two events with the same data apart. */
+  /** Like `getPrivateEventStream`, with the message's id, to distinguish two events with the same data. */
   getPrivateMessageStream<Data>(...names: string[]): Observable<PrivateMessage<Data>> {
     return this.getMessageStream(names, true).pipe(
       filter(() => this.privateChannel !== undefined),
@@ -99,7 +99,7 @@ export class AblyMessagingService {
 
   private forgetPrivateChannel(): void {
     this.privateChannel = undefined;
-    this.missed.isListening$.next(false);
+    this.missedMessages.isListening$.next(false);
   }
 
   private connectToChannel(name: string): void {
@@ -113,10 +113,10 @@ export class AblyMessagingService {
     // Messages may be missing if the channel was not `resumed`: it is joined for the first time, or again after a gap.
     let isFirstJoin = true;
     channel.on(['attached', 'update'], ({ resumed }) => {
-      if (!resumed) this.missed.reportGap({ isFirstJoin });
+      if (!resumed) this.missedMessages.reportGap({ isFirstJoin });
       isFirstJoin = false;
       const areAllJoined = [...this.channels.values()].every(({ state }) => state === 'attached');
-      if (this.privateChannel && areAllJoined) this.missed.isListening$.next(true);
+      if (this.privateChannel && areAllJoined) this.missedMessages.isListening$.next(true);
     });
     channel
       .subscribe(({ id, name = '', data }) => this.messages.next({ id, name, data: data as string }))

@@ -2,7 +2,9 @@ import { isPermanentError } from '@core/api/http/http-status';
 import { latinDigits } from '@core/util/text/latin-digits';
 import { catchError, throwError, type Observable } from 'rxjs';
 
-/** Sends a code as it was typed and, if that is refused, in 0–9: an organiser may have stored it either way. */
+/**
+ * Sends a code as typed. If it is rejected, sends it with the digits 0–9, since an organiser may have stored either.
+ */
 export function retryWithLatinDigits<Answer>(
   code: string,
   send: (code: string) => Observable<Answer>,

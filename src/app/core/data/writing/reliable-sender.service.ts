@@ -16,11 +16,11 @@ import {
 } from 'rxjs';
 import { tryFindStored, isOutcomeUnknown, sendOrFind } from './send-or-find';
 
-/** What is written next waits until it is known what has become of this. */
-const LOOK_AFTER_MS = 10_000;
-const LOOK_AGAIN_MS = 30_000;
-/** A request that is open for longer counts as lost, once the server has been asked a last time. */
-const LOST_AFTER_MS = 60_000;
+/** Checks early, since the user's next text waits until this one is stored or has failed. */
+const FIRST_CHECK_DELAY_MS = 10_000;
+const CHECK_INTERVAL_MS = 30_000;
+/** After this, the request counts as failed, unless a last check finds the stored text. */
+const RESPONSE_TIMEOUT_MS = 60_000;
 
 const isFound = <Stored>(stored: Stored | undefined): stored is Stored => stored !== undefined;
 
@@ -28,26 +28,28 @@ const isFound = <Stored>(stored: Stored | undefined): stored is Stored => stored
 @Service()
 export class ReliableSender {
   /** The ids of texts that have failed, although the server may have stored them. */
-  private readonly doubtful = new Set<string>();
+  private readonly uncertainIds = new Set<string>();
 
   /** Emits the stored record. Resend a text with the same id: it is sent only if the server hasn't stored it since. */
   send<Stored>(id: string, send$: Observable<Stored>, findStored$: Observable<Stored | undefined>): Observable<Stored> {
-    // Where all answers take long, this one may come before that of the last look.
-    const silence$ = NEVER.pipe(timeout(LOST_AFTER_MS));
-    const send = () => merge(sendOrFind(send$, findStored$), sendOrFind(silence$, findStored$));
+    // `send$` stays subscribed during the last check, since its response may still arrive first.
+    const timeout$ = NEVER.pipe(timeout(RESPONSE_TIMEOUT_MS));
+    const send = () => merge(sendOrFind(send$, findStored$), sendOrFind(timeout$, findStored$));
     return defer(() => {
-      const earlier$ = this.doubtful.has(id) ? tryFindStored(findStored$) : of(undefined);
-      const answer$ = earlier$.pipe(switchMap((earlier) => (isFound(earlier) ? of(earlier) : send())));
-      const look$ = timer(LOOK_AFTER_MS, LOOK_AGAIN_MS).pipe(
-        exhaustMap(() => tryFindStored(findStored$)),
-        // Then `sendOrFind` looks.
-        takeUntil(timer(LOST_AFTER_MS)),
+      const earlierCopy$ = this.uncertainIds.has(id) ? tryFindStored(findStored$) : of(undefined);
+      const response$ = earlierCopy$.pipe(
+        switchMap((earlierCopy) => (isFound(earlierCopy) ? of(earlierCopy) : send())),
       );
-      return merge(answer$, look$.pipe(filter(isFound))).pipe(take(1));
+      const checks$ = timer(FIRST_CHECK_DELAY_MS, CHECK_INTERVAL_MS).pipe(
+        exhaustMap(() => tryFindStored(findStored$)),
+        // From then on, `sendOrFind` checks.
+        takeUntil(timer(RESPONSE_TIMEOUT_MS)),
+      );
+      return merge(response$, checks$.pipe(filter(isFound))).pipe(take(1));
     }).pipe(
       tap({
-        next: () => this.doubtful.delete(id),
-        error: (error: unknown) => (isOutcomeUnknown(error) ? this.doubtful.add(id) : this.doubtful.delete(id)),
+        next: () => this.uncertainIds.delete(id),
+        error: (error: unknown) => (isOutcomeUnknown(error) ? this.uncertainIds.add(id) : this.uncertainIds.delete(id)),
       }),
     );
   }

@@ -1,12 +1,12 @@
 import { hasStatus } from '@core/api/http/http-status';
 import { catchError, of, switchMap, throwError, timeout, TimeoutError, type Observable } from 'rxjs';
 
-/** A server that has lost an answer is often slow with the next one, too. */
-const CHECK_PATIENCE_MS = 60_000;
+/** Long, since a server whose response was lost is often slow to respond to the check, too. */
+const CHECK_TIMEOUT_MS = 60_000;
 
 /**
- * For what must count once. If only the answer may have been lost, `findStored$` looks for it on the server. What it finds is
- * passed on as the answer, and nobody is told of a failure.
+ * For a request that must not be sent twice. If only the response may have been lost, `findStored$` looks for the
+ * record on the server. If it exists, it is emitted as the response, and no failure is reported.
  */
 export function sendOrFind<Result>(
   send$: Observable<Result>,
@@ -15,17 +15,17 @@ export function sendOrFind<Result>(
 ): Observable<Result> {
   return send$.pipe(
     catchError((error: unknown) => {
-      const fail$ = throwError(() => error);
-      if (!mayBeStored(error)) return fail$;
-      return tryFindStored(findStored$).pipe(switchMap((stored) => (stored === undefined ? fail$ : of(stored))));
+      const failure$ = throwError(() => error);
+      if (!mayBeStored(error)) return failure$;
+      return tryFindStored(findStored$).pipe(switchMap((stored) => (stored === undefined ? failure$ : of(stored))));
     }),
   );
 }
 
-/** If the server cannot say, this finds nothing. */
+/** Emits `undefined` if the check fails. */
 export function tryFindStored<Result>(findStored$: Observable<Result | undefined>): Observable<Result | undefined> {
   return findStored$.pipe(
-    timeout(CHECK_PATIENCE_MS),
+    timeout(CHECK_TIMEOUT_MS),
     catchError(() => of(undefined)),
   );
 }

@@ -6,6 +6,6 @@ const DOUBLE_TAP_MS = 700;
  * Delays the response until a double tap is over. Use it for a request that must not be sent twice, such as an e-mail.
  * After a faster response, the second tap would send another.
  */
-export function withMinimumDuration<Answer>(answer$: Observable<Answer>): Observable<Answer> {
-  return forkJoin([answer$, timer(DOUBLE_TAP_MS)]).pipe(map(([answer]) => answer));
+export function withMinimumDuration<Answer>(response$: Observable<Answer>): Observable<Answer> {
+  return forkJoin([response$, timer(DOUBLE_TAP_MS)]).pipe(map(([response]) => response));
 }

@@ -19,61 +19,61 @@ import {
   type Observable,
 } from 'rxjs';
 
-/** How long a read waits for writes: one that hangs must not leave a page without its data. */
-const READ_PATIENCE_MS = 10_000;
+/** Limits how long a read waits for writes, so that a hanging write doesn't leave a page without its data. */
+const MAX_READ_DELAY_MS = 10_000;
 
 export interface WriteRules {
   /**
-   * What happens to a write while another of the same record is on its way. Without it, that counts as a double tap
-   * and is dropped. With `true` it waits its turn, and with "if changed" it does so unless it equals the one before.
+   * What happens to a write while another write of the same record is pending. By default, it counts as a double tap
+   * and is dropped. With `true`, it waits. With "if changed", it waits, unless it equals the previous write.
    */
   enqueue?: boolean | 'if changed';
-  /** How a failure is told: another text for the error toast, or another way. */
+  /** Replaces the text of the error toast, or the toast itself. */
   reportFailure?: string | ((error: unknown) => void);
-  /** No error toast: the failure has a path of its own. */
+  /** Set if the failure is shown in another way. */
   suppressErrorToast?: boolean;
   /**
-   * Its user may send it again after half a minute without an answer. From then on it holds up no other, and still counts if
-   * it is answered. With `enqueue`, it is dropped if another is sent: of two answers, the old one must not win.
+   * Lets the user resend after 30 seconds without a response. From then on, the write no longer delays others, but a
+   * late response still counts. With `enqueue`, a newer write cancels it, so that the older response can't win.
    */
   canResend?: boolean;
 }
 
 interface Write<Result> extends WriteRules {
-  /** What is being changed. Writes of different records go out side by side. */
+  /** Identifies the record that is changed. Writes of different records are sent in parallel. */
   record: unknown;
   /**
-   * What is done: an action, by which `PendingActions` knows the write. It need not be dispatched. "If changed" drops a write
-   * whose operation equals that of the one before.
+   * The action that identifies the write in `PendingActions`. It need not be dispatched. "If changed" drops a write
+   * whose operation equals that of the previous write.
    */
   operation?: object;
-  /** Called when the write's turn has come, so that it can start from what the one before has left. It must end. */
+  /** Called once the previous write has settled, so that it can use the result. The observable must complete. */
   send: () => Observable<Result>;
 }
 
 interface PendingWrite extends WriteRules {
   operation: object;
   /** Completes once the write has succeeded or failed. */
-  through$: Observable<never>;
+  settled$: Observable<never>;
 }
 
 /**
- * Sends changes to the server by the rules that hold for all of them: what was sent is never abandoned, a failure is
- * told, and what still waits when the login ends is dropped. Create one in an injection context; make it a service
- * where several places change the same records.
+ * Sends changes to the server. A request that was sent is never cancelled, a failure is reported, and writes that are
+ * still waiting when the login ends are dropped. Create a queue in an injection context. If several places change the
+ * same records, make it a service.
  */
 export class WriteQueue {
   private readonly loginEnded$ = inject<Actions>(Actions).pipe(ofType(...LOGIN_ENDED));
   private readonly toasts = inject(ToastService);
   protected readonly pendingActions = inject(PendingActions);
-  /** By record: the last write that is on its way or waits. */
-  private readonly last = new Map<unknown, PendingWrite>();
-  /** Emits what is sent although others of its record are still without an answer. */
-  private readonly overtakes$ = new Subject<{ record: unknown; operation: object }>();
-  /** How many writes the server has taken. */
-  private stored = 0;
+  /** The newest pending or waiting write, by record. */
+  private readonly lastWrites = new Map<unknown, PendingWrite>();
+  /** Emits a write that is sent although an earlier write of the same record has no response yet. */
+  private readonly overtakingWrites$ = new Subject<{ record: unknown; operation: object }>();
+  /** The number of writes that have succeeded. */
+  private storedCount = 0;
 
-  /** Starts at once, whether or not the answer is followed. Ends without one if the write is dropped. */
+  /** Sends immediately, even without a subscriber. Completes without a value if the write is dropped. */
   send<Result>({
     record,
     operation = {},
@@ -83,68 +83,69 @@ export class WriteQueue {
     suppressErrorToast,
     canResend,
   }: Write<Result>): Observable<Result> {
-    const last = this.last.get(record);
-    const isGivenUp = last?.canResend && !untracked(this.pendingActions.operations).includes(last.operation);
-    const before = isGivenUp ? undefined : last;
-    if (before && (!enqueue || (enqueue === 'if changed' && isDeepEqual(before.operation, operation)))) return EMPTY;
+    const last = this.lastWrites.get(record);
+    const isTimedOut = last?.canResend && !untracked(this.pendingActions.operations).includes(last.operation);
+    const previous = isTimedOut ? undefined : last;
+    if (previous && (!enqueue || (enqueue === 'if changed' && isDeepEqual(previous.operation, operation))))
+      return EMPTY;
 
-    if (enqueue && !before) this.overtakes$.next({ record, operation });
+    if (enqueue && !previous) this.overtakingWrites$.next({ record, operation });
 
-    const overtaken$ = this.overtakes$.pipe(
+    const overtaken$ = this.overtakingWrites$.pipe(
       filter((newer) => newer.record === record && !isDeepEqual(newer.operation, operation)),
     );
-    const through$ = new ReplaySubject<never>();
-    const answer$ = new ReplaySubject<Result>();
-    const write: PendingWrite = { operation, through$, canResend };
-    this.last.set(record, write);
-    const settle = () => {
-      if (this.last.get(record) === write) this.last.delete(record);
+    const settled$ = new ReplaySubject<never>();
+    const response$ = new ReplaySubject<Result>();
+    const write: PendingWrite = { operation, settled$, canResend };
+    this.lastWrites.set(record, write);
+    const removeWrite = () => {
+      if (this.lastWrites.get(record) === write) this.lastWrites.delete(record);
     };
 
     this.pendingActions
-      .track(operation, concat(before?.through$ ?? EMPTY, defer(send)), canResend)
+      .track(operation, concat(previous?.settled$ ?? EMPTY, defer(send)), canResend)
       .pipe(toArray(), takeUntil(merge(this.loginEnded$, overtaken$)))
       .subscribe({
         next: (results) => {
-          settle();
-          this.stored++;
-          results.forEach((result) => answer$.next(result));
-          through$.complete();
+          removeWrite();
+          this.storedCount++;
+          results.forEach((result) => response$.next(result));
+          settled$.complete();
         },
         error: (error: unknown) => {
-          settle();
+          removeWrite();
           if (!suppressErrorToast) {
             if (typeof reportFailure === 'function') reportFailure(error);
             else this.toasts.errorUnlessAnnounced(error, reportFailure);
           }
-          answer$.error(error);
-          through$.complete();
+          response$.error(error);
+          settled$.complete();
         },
-        // When the write is dropped, as at the login's end, only this is called. `through$` then never completes, so that
-        // whatever waits for this write is not sent either, such as for the next user.
+        // When the write is dropped, as at the login's end, only this is called. `settled$` then never completes, so
+        // that the writes that wait for this one are not sent either, such as for the next user.
         complete: () => {
-          settle();
-          answer$.complete();
+          removeWrite();
+          response$.complete();
         },
       });
-    return answer$;
+    return response$;
   }
 
-  /** Holds a request back while writes are under way. A read would bring what they are about to replace. */
+  /** Delays a request until the pending writes have settled, since a read would return the old data. */
   afterPendingWrites<Result>(request$: Observable<Result>): Observable<Result> {
     return defer(() => {
-      const writes$ = concat(...[...this.last.values()].map(({ through$ }) => through$));
-      return concat(writes$.pipe(takeUntil(timer(READ_PATIENCE_MS))), request$);
+      const writes$ = concat(...[...this.lastWrites.values()].map(({ settled$ }) => settled$));
+      return concat(writes$.pipe(takeUntil(timer(MAX_READ_DELAY_MS))), request$);
     });
   }
 
-  /** Reads again if a write has been stored meanwhile: an answer that left before would take it away from the screen. */
+  /** Repeats the read if a write has succeeded meanwhile, since the response may still hold the old data. */
   readUpToDate<Result>(read$: Observable<Result>): Observable<Result> {
     return defer(() => {
-      const { stored } = this;
+      const { storedCount } = this;
       return read$.pipe(
         toArray(),
-        mergeMap((results) => (this.stored === stored ? results : this.readUpToDate(read$))),
+        mergeMap((results) => (this.storedCount === storedCount ? results : this.readUpToDate(read$))),
       );
     });
   }

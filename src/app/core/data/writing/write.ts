@@ -7,19 +7,20 @@ import { WriteQueue, type WriteRules } from './write-queue';
 
 interface Write<Trigger extends ActionCreator> extends WriteRules {
   on: readonly Trigger[];
-  /** Names the record that is changed. Without it, the effect's writes all count as writes of one. */
+  /** Identifies the record that is changed. By default, all writes of the effect count as writes of one record. */
   key?: (action: ReturnType<Trigger>) => unknown;
   /** The request, mapped to its success action. */
   send: (action: ReturnType<Trigger>, appName: string) => Observable<Action>;
   failure?: (props: { error: unknown }, action: ReturnType<Trigger>) => Action;
-  /** For records that other effects change too. */
+  /** Set if other effects change the same records. */
   queue?: WriteQueue;
 }
 
 /**
- * The body of an effect that sends a change: `createEffect(() => write({ … }))`. What was sent is never abandoned. A
- * second write of the same record is dropped while the first is on its way, unless it may wait its turn. A failure is
- * told to the user, unless the HTTP layer has done so. Nothing goes out or comes back once the login has ended.
+ * The body of an effect that sends a change: `createEffect(() => write({ … }))`. A request that was sent is never
+ * cancelled. While it is pending, a second write of the same record is dropped, unless `enqueue` is set. A failure
+ * shows an error toast, unless the HTTP layer has reported it. Once the login has ended, waiting writes are dropped,
+ * and responses are ignored.
  */
 export function write<Trigger extends ActionCreator>(options: Write<Trigger>): Observable<Action> {
   const { on, key, canResend, send, failure, queue = new WriteQueue(), ...rules } = options;
@@ -27,15 +28,15 @@ export function write<Trigger extends ActionCreator>(options: Write<Trigger>): O
   return inject<Actions>(Actions).pipe(
     ofType(...on),
     mergeMap((action: ReturnType<Trigger>) => {
-      const answer$ = queue.send({
+      const response$ = queue.send({
         ...rules,
-        // Without a record's name, each that may be sent again counts by itself.
+        // If the user can resend, each write without a `key` counts as a record of its own.
         record: canResend && !key ? action : key?.(action),
         operation: action,
         canResend,
         send: () => send(action, appName()),
       });
-      return answer$.pipe(catchError((error: unknown) => (failure ? of(failure({ error }, action)) : EMPTY)));
+      return response$.pipe(catchError((error: unknown) => (failure ? of(failure({ error }, action)) : EMPTY)));
     }),
   );
 }

@@ -1,9 +1,9 @@
-// Some browsers remember a module that has failed on the network until the document is replaced. So the files of a script
-// are fetched first, until they are there, and only then imported. The build puts this around every `import()`.
+// If a module fails to load, some browsers cache the failure until the page reloads. So a script's files are fetched
+// with retries first, and only then imported. The build wraps every `import()` in `importScript`.
 import { defer, fromEvent } from 'rxjs';
 import { fetchFile, waitBeforeRetry, ReplacedFileError } from './fetch-file';
 
-const TRIES_FOR_USER = 3;
+const MAX_FOREGROUND_ATTEMPTS = 3;
 
 /** A script could not be loaded because of a network or server error. */
 export class ScriptLoadError extends Error {
@@ -20,55 +20,56 @@ const announceOutdated = () => dispatchEvent(new Event(OUTDATED));
 /** Emits when a script can only be loaded after a reload. */
 export const reloadRequired$ = defer(() => fromEvent(window, OUTDATED));
 
-const held = new Set<string>();
-let userWaits = false;
+const fetchedFiles = new Set<string>();
+let isUserWaiting = false;
 
 /** For code that the user waits for: fails after a few attempts. Other code is retried until it loads. */
 export function failFast<Code>(load: () => Code): Code {
-  userWaits = true;
+  isUserWaiting = true;
   try {
     return load();
   } finally {
-    userWaits = false;
+    isUserWaiting = false;
   }
 }
 
-async function obtain(file: string, isForUser: boolean): Promise<void> {
-  for (let tries = 1; !held.has(file); tries++) {
+async function fetchWithRetries(file: string, isForeground: boolean): Promise<void> {
+  for (let attempts = 1; !fetchedFiles.has(file); attempts++) {
     try {
       await fetchFile(file);
-      held.add(file);
+      fetchedFiles.add(file);
     } catch (error) {
       console.warn(error);
       if (error instanceof ReplacedFileError) {
-        if (tries === 1) announceOutdated();
-        if (isForUser) throw new ReloadRequiredError(file, error);
+        if (attempts === 1) announceOutdated();
+        if (isForeground) throw new ReloadRequiredError(file, error);
       }
-      if (isForUser && (tries === TRIES_FOR_USER || !navigator.onLine)) throw new ScriptLoadError(file, error);
-      await waitBeforeRetry(tries);
+      if (isForeground && (attempts === MAX_FOREGROUND_ATTEMPTS || !navigator.onLine))
+        throw new ScriptLoadError(file, error);
+      await waitBeforeRetry(attempts);
     }
   }
 }
 
-/** What the host page has asked for as a module is on its way already. */
+/** Whether `index.html` preloads the file. */
 const isPreloaded = (file: string) => !!document.querySelector(`link[rel=modulepreload][href="${file}"]`);
 
 export async function importScript<Code>(load: () => Promise<Code>, ...files: string[]): Promise<Code> {
-  const isForUser = userWaits;
-  const obtainAll = (wanted: string[]) => Promise.all(wanted.map((file) => obtain(file, isForUser)));
-  await obtainAll(files.filter((file) => !isPreloaded(file)));
+  const isForeground = isUserWaiting;
+  const fetchAll = (wanted: string[]) => Promise.all(wanted.map((file) => fetchWithRetries(file, isForeground)));
+  await fetchAll(files.filter((file) => !isPreloaded(file)));
   try {
     const code = await load();
-    files.forEach((file) => held.add(file));
+    files.forEach((file) => fetchedFiles.add(file));
     return code;
-  } catch (lost) {
-    // Safari's engine refuses every file from the moment that an outside page is asked for until it arrives. So they are
-    // fetched again, which succeeds after a Back.
-    files.forEach((file) => held.delete(file));
-    await obtainAll(files);
+  } catch (firstError) {
+    // While an external page is loading, WebKit rejects every other request. So the files are fetched again, which
+    // succeeds once the user goes back.
+    files.forEach((file) => fetchedFiles.delete(file));
+    await fetchAll(files);
     return load().catch((error: unknown) => {
-      // The same error again means that the script is there, and fails as it runs.
-      if (error === lost) throw error;
+      // The same error twice means that the script has loaded, but throws when it runs.
+      if (error === firstError) throw error;
       announceOutdated();
       throw new ReloadRequiredError(files.join(), error);
     });

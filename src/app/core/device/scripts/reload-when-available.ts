@@ -1,8 +1,8 @@
 import { fetchFile, waitBeforeRetry } from './fetch-file';
 
 /**
- * The number of consecutive reloads without a visible page. It is kept in the history entry, which outlives the reload even
- * where the browser blocks storage. `startsInVain` is the property's name in earlier releases, too.
+ * The number of consecutive reloads without a visible page. It is kept in the history entry, which outlives the reload
+ * even where the browser blocks storage. `startsInVain` is the property's name in earlier releases, too.
  */
 export const failedStarts = {
   count: (): number => (history.state as { startsInVain?: number } | null)?.startsInVain ?? 0,
@@ -11,14 +11,14 @@ export const failedStarts = {
   },
 };
 
-const LONGEST_WAIT_MS = 30_000;
+const TIMEOUT_MS = 30_000;
 
-/** Fetches the host page and all files that it names. After a release, these may be others than before. */
+/** Fetches `index.html` and all files that it names, which a release may have changed. */
 async function fetchStart(): Promise<void> {
-  const answer = await fetch(location.pathname, { signal: AbortSignal.timeout(LONGEST_WAIT_MS) });
-  const page = new DOMParser().parseFromString(await answer.text(), 'text/html');
+  const response = await fetch(location.pathname, { signal: AbortSignal.timeout(TIMEOUT_MS) });
+  const page = new DOMParser().parseFromString(await response.text(), 'text/html');
   const files = page.querySelectorAll('script[src], link[rel=modulepreload], link[rel=stylesheet]');
-  if (!answer.ok || files.length === 0) throw new Error(`The host page: ${answer.status}`);
+  if (!response.ok || files.length === 0) throw new Error(`The host page: ${response.status}`);
   await Promise.all(
     Array.from(files, (file) => fetchFile(file.getAttribute('src') ?? file.getAttribute('href') ?? '')),
   );
@@ -37,8 +37,8 @@ export async function reloadWhenAvailable(reason: unknown): Promise<void> {
   stopStartWatchdog();
   console.warn(reason);
   failedStarts.set(failedStarts.count() + 1);
-  for (let tries = failedStarts.count(); ; tries++) {
-    await waitBeforeRetry(tries);
+  for (let attempts = failedStarts.count(); ; attempts++) {
+    await waitBeforeRetry(attempts);
     try {
       await fetchStart();
       location.reload();

@@ -2,17 +2,14 @@ import { Service } from '@angular/core';
 import { noop } from 'rxjs';
 import { withTabLock } from '../storage/with-tab-lock';
 
-/**
- * Browsers may keep a tab that is out of sight from sounding. So one on show goes first. The others' timers run only once
- * a second.
- */
-const HEAD_START_MS = 200;
-/** Whoever has waited longer than this comes after a tab that has sounded. */
-const LATEST_START_MS = 1500;
-/** If the tab that rings is closed, another rings on. Whoever has waited longer than this would ring beside it. */
-const LATEST_RING_MS = 30_000;
-/** The tabs may hear of the same thing more than a second apart. The last must still wait for too long. */
-const TURN_MS = 3000;
+/** Lets a visible tab play first, since browsers may not play sounds in a hidden tab. */
+const HIDDEN_TAB_DELAY_MS = 200;
+/** A tab that had to wait longer for the lock stays silent, since another tab has played the sound. */
+const MAX_DELAY_MS = 1500;
+/** The same for a looped sound. It is longer, so that another tab can continue if the ringing tab is closed. */
+const MAX_LOOP_DELAY_MS = 30_000;
+/** Longer than `MAX_DELAY_MS`, since tabs may get the same message more than a second apart. */
+const MIN_LOCK_MS = 3000;
 
 export interface Sound {
   /** From 0 to 1. */
@@ -25,47 +22,47 @@ export interface Sound {
 /** The one place that knows how sounds are played. */
 @Service()
 export class SoundFactoryService {
-  /** Of all the tabs that are asked to play it at once, one does. */
+  /** If several tabs play the sound simultaneously, only one is heard. */
   createSound({ src }: { src: string }): Sound {
     const audio = Object.assign(new Audio(), { preload: 'none', src });
-    // Safari plays what no tap has asked for only if the sound was loaded inside an earlier tap.
+    // Safari plays a sound without a tap only if it was loaded during an earlier tap.
     document.addEventListener('click', () => audio.paused && audio.load(), { once: true, capture: true });
     const locks = navigator.locks as LockManager | undefined;
-    let endTurn = noop;
-    let asked = 0;
+    let releaseLock = noop;
+    let requestedAt = 0;
     return {
       volume: 1,
       loop: false,
       play() {
-        const since = (asked = Date.now());
-        const patience = this.loop ? LATEST_RING_MS : LATEST_START_MS;
-        const isLate = () => asked !== since || Date.now() - since > patience;
-        const sound = async () => {
+        const ownRequestAt = (requestedAt = Date.now());
+        const maxDelayMs = this.loop ? MAX_LOOP_DELAY_MS : MAX_DELAY_MS;
+        const isLate = () => requestedAt !== ownRequestAt || Date.now() - ownRequestAt > maxDelayMs;
+        const playNow = async () => {
           if (isLate()) return;
           Object.assign(audio, { volume: this.volume, loop: this.loop, currentTime: 0 });
           await audio.play();
           await new Promise<void>((resolve) => {
-            endTurn = resolve;
-            if (!this.loop) setTimeout(resolve, TURN_MS);
+            releaseLock = resolve;
+            if (!this.loop) setTimeout(resolve, MIN_LOCK_MS);
           });
         };
-        const soundInTurn = async () => {
-          if (!locks) return sound();
-          if (document.hidden) await new Promise((resolve) => setTimeout(resolve, HEAD_START_MS));
-          return withTabLock(locks, src, sound);
+        const playInOneTab = async () => {
+          if (!locks) return playNow();
+          if (document.hidden) await new Promise((resolve) => setTimeout(resolve, HIDDEN_TAB_DELAY_MS));
+          return withTabLock(locks, src, playNow);
         };
-        // Before the first tap browsers refuse it, and the next tab tries. What it announces is on screen anyway.
-        soundInTurn().catch((reason: unknown) => console.debug(`${src} was not played.`, reason));
+        // Browsers reject this before the first tap, and the next tab tries. The message is also visible.
+        playInOneTab().catch((reason: unknown) => console.debug(`${src} was not played.`, reason));
       },
       stop() {
-        asked = 0;
+        requestedAt = 0;
         audio.pause();
-        endTurn();
+        releaseLock();
       },
     };
   }
 
-  /** For a long recording, which plays while it loads. The caller drives it, listens to it and releases it. */
+  /** For a long recording, which plays while it loads. The caller controls and releases it. */
   createStreamedSound(src: string): HTMLAudioElement {
     return Object.assign(new Audio(), { preload: 'auto', src });
   }

@@ -6,20 +6,20 @@ import { fromRecordText, toRecordText } from './record-text';
 import { tryStorage } from './try-storage';
 
 /**
- * Small records in local storage, which all tabs share. It is read afresh each time: what a tab remembers, another may
- * have changed. Nothing here throws: what the device refuses to keep lasts for this visit. Values come back as
- * `unknown`, since another version of the app may have written them.
+ * Small records in local storage, which all tabs share. Nothing is cached, since another tab may have changed it.
+ * Nothing throws: if the browser can't store a value, it is kept in memory for this visit. Values are `unknown`, since
+ * another version of the app may have written them.
  */
 @Service()
 export class StorageService {
   private readonly window = inject(WindowToken);
   private readonly unsaved = new Map<string, string>();
-  /** The keys that this tab writes to. */
+  /** Emits each key that this tab writes. */
   private readonly written$ = new Subject<string>();
 
   /**
-   * Emits when another tab may have changed something. The browser's own event reaches neither a tab that sleeps nor a
-   * page that "Back" brings to life again, so these look once they are seen.
+   * Emits when another tab may have changed something. A suspended tab, or a page that Back restores from the browser's
+   * cache, gets no `storage` event. So this also emits when the page becomes visible.
    */
   readonly changedInOtherTab$ = defer(() =>
     merge(
@@ -29,21 +29,21 @@ export class StorageService {
     ),
   );
 
-  /** What is stored now, and then whatever another tab stores in its place. */
+  /** Emits the stored value, and then each value that another tab stores instead. */
   watch(key: string): Observable<unknown> {
-    const looks$ = this.changedInOtherTab$.pipe(
+    const otherTabs$ = this.changedInOtherTab$.pipe(
       startWith(undefined),
       map(() => true),
     );
-    // What this tab stores itself is no news to it.
-    const own$ = this.written$.pipe(
+    // Values that this tab stores are compared, but not emitted.
+    const thisTab$ = this.written$.pipe(
       filter((written) => written === key),
       map(() => false),
     );
-    return merge(looks$, own$).pipe(
-      map((isNews) => ({ isNews, value: this.getFromStorage(key) })),
+    return merge(otherTabs$, thisTab$).pipe(
+      map((isFromOtherTab) => ({ isFromOtherTab, value: this.getFromStorage(key) })),
       distinctUntilChanged((last, next) => isDeepEqual(last.value, next.value)),
-      filter(({ isNews }) => isNews),
+      filter(({ isFromOtherTab }) => isFromOtherTab),
       map(({ value }) => value),
     );
   }
@@ -67,7 +67,7 @@ export class StorageService {
     return undefined;
   }
 
-  /** The keys of all events' records of one kind, which end alike. */
+  /** Returns the keys with this ending. All events' keys for the same kind of record have the same ending. */
   findKeys(ending: string): string[] {
     const saved = tryStorage(() => Object.keys(this.window.localStorage)) ?? [];
     return [...new Set([...saved, ...this.unsaved.keys()])].filter((key) => key.endsWith(ending));

@@ -1,12 +1,12 @@
-/** After this long, the device may have frozen the tab that works, which then never passes the turn on. */
+/** After this, the tab with the lock may be frozen, and would never release it. */
 const TIMEOUT_MS = 60_000;
-/** A tab that still works says so at once, also in the background. */
-const ANSWER_MS = 5000;
+/** A tab that isn't frozen replies immediately, even in the background. */
+const REPLY_TIMEOUT_MS = 5000;
 
 const QUESTION = 'still at work?';
 const ANSWER = 'still at work';
 
-/** Runs the work while no other tab runs work of this name, and tells it whether one has. */
+/** Runs `work` while no other tab holds the lock `name`. `hasWaited` tells whether another tab held it before. */
 export async function withTabLock<Result>(
   locks: LockManager,
   name: string,
@@ -14,14 +14,14 @@ export async function withTabLock<Result>(
 ): Promise<Result> {
   const turn: { hasWaited: boolean; result?: Promise<Result> } = { hasWaited: false };
   const begin = () => (turn.result ??= work(turn.hasWaited));
-  const patience = new AbortController();
+  const waiting = new AbortController();
   let tabs: BroadcastChannel | undefined;
-  let limit: ReturnType<typeof setTimeout> | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
   const wait = () => {
-    clearTimeout(limit);
-    limit = setTimeout(() => {
+    clearTimeout(timer);
+    timer = setTimeout(() => {
       tabs?.postMessage(QUESTION);
-      limit = setTimeout(() => patience.abort(), ANSWER_MS);
+      timer = setTimeout(() => waiting.abort(), REPLY_TIMEOUT_MS);
     }, TIMEOUT_MS);
   };
   try {
@@ -34,14 +34,14 @@ export async function withTabLock<Result>(
     if (!turn.result) {
       turn.hasWaited = true;
       wait();
-      await locks.request(name, { signal: patience.signal }, begin);
+      await locks.request(name, { signal: waiting.signal }, begin);
     }
   } catch {
-    // Those who have waited in vain take turns among themselves.
-    if (!turn.result && patience.signal.aborted) return await withTabLock(locks, `${name} again`, work);
-    // Otherwise the browser blocks site data, and locks with it. So the work begins without one.
+    // The tabs whose wait timed out use another lock among themselves.
+    if (!turn.result && waiting.signal.aborted) return await withTabLock(locks, `${name} again`, work);
+    // Otherwise, the browser blocks site data and therefore locks, so the work runs without a lock.
   } finally {
-    clearTimeout(limit);
+    clearTimeout(timer);
     tabs?.close();
   }
   return begin();

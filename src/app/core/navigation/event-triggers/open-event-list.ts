@@ -8,15 +8,15 @@ import { tap, type Observable } from 'rxjs';
 export class OpenEventList<Item> {
   private readonly api = inject(ApiClient);
   private readonly openAppName = injectAppName();
-  private held?: { appName: string; items: Item[] };
+  private lastFetched?: { appName: string; items: Item[] };
 
   constructor(private readonly path: ApiPath) {}
 
   fetch(appName: string): Observable<Item[]> {
-    return this.api.get<Item[]>(appName, this.path).pipe(tap((items) => (this.held = { appName, items })));
+    return this.api.get<Item[]>(appName, this.path).pipe(tap((items) => (this.lastFetched = { appName, items })));
   }
 
   current(): Item[] {
-    return this.held?.appName === this.openAppName() ? this.held.items : [];
+    return this.lastFetched?.appName === this.openAppName() ? this.lastFetched.items : [];
   }
 }

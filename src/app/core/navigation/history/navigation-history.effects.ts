@@ -13,7 +13,7 @@ import { navigationHistoryFeature } from './navigation-history.reducer';
 /** Navigations closer together than this count as one, so that a chain of redirects leaves one entry. */
 const QUIET_PERIOD_MS = 300;
 
-const STAYS: readonly (NavigationCancellationCode | undefined)[] = [
+const STAY_CODES: readonly (NavigationCancellationCode | undefined)[] = [
   NavigationCancellationCode.GuardRejected,
   NavigationCancellationCode.Aborted,
 ];
@@ -22,7 +22,7 @@ const STAYS: readonly (NavigationCancellationCode | undefined)[] = [
 export class NavigationHistoryEffects {
   private readonly actions$ = inject(Actions);
   private readonly analytics = inject(AnalyticsService);
-  private readonly newest = inject(Store).selectSignal(navigationHistoryFeature.selectCurrentState);
+  private readonly newestEntry = inject(Store).selectSignal(navigationHistoryFeature.selectCurrentState);
   private readonly router = inject(Router);
 
   readonly listenToRouterEvents$ = createEffect(() =>
@@ -34,8 +34,8 @@ export class NavigationHistoryEffects {
   );
 
   /**
-   * Whoever navigates with `replaceUrl` replaces the page here too, or going back would only lead forward again. So does
-   * a menu. A page that was not open for long enough to be recorded has no entry to give up.
+   * Whoever navigates with `replaceUrl` replaces the page here too, or going back would only lead forward again. So
+   * does a menu. A page that was not open for long enough to be recorded has no entry to give up.
    */
   readonly replace$ = createEffect(() =>
     this.actions$.pipe(
@@ -46,13 +46,13 @@ export class NavigationHistoryEffects {
   );
 
   /**
-   * "Back" has taken the page away before it was asked whether it may be left. Its user stays by their answer, or by the
-   * browser's own Back, which closes the question.
+   * "Back" has taken the page away before it was asked whether it may be left. Its user stays by their answer, or by
+   * the browser's own Back, which closes the question.
    */
   readonly stay$ = createEffect(() =>
     // The store's own record of a cancelled navigation leaves out the reason.
     this.router.events.pipe(
-      filter((event) => event instanceof NavigationCancel && STAYS.includes(event.code)),
+      filter((event) => event instanceof NavigationCancel && STAY_CODES.includes(event.code)),
       map(() => NavigationHistoryActions.stamp()),
     ),
   );
@@ -63,7 +63,7 @@ export class NavigationHistoryEffects {
       filter(() => isRecordedInHistory(this.router.url)),
       map((): NavigationHistoryItem => ({ name: this.router.url, params: {}, data: {} })),
       tap(({ params }) => this.analytics.setItemsFromNavigation(params)),
-      filter(({ name }) => name !== this.newest()?.name),
+      filter(({ name }) => name !== this.newestEntry()?.name),
       map((item) => NavigationHistoryActions.stampSuccess({ item })),
     ),
   );
@@ -72,7 +72,7 @@ export class NavigationHistoryEffects {
     () =>
       this.actions$.pipe(
         ofType(NavigationHistoryActions.back),
-        map(() => this.newest()),
+        map(() => this.newestEntry()),
         filter(Boolean),
         tap(({ name }) => void this.router.navigateByUrl(name, { info: 'back' })),
       ),
@@ -83,6 +83,6 @@ export class NavigationHistoryEffects {
     const { extras, trigger, previousNavigation } = this.router.lastSuccessfulNavigation() ?? {};
     // The router marks the browser's own Back and Forward in the same way, but these replace nothing.
     if (!(extras?.replaceUrl || extras?.info === 'from menu') || trigger !== 'imperative') return false;
-    return previousNavigation?.finalUrl?.toString() === this.newest()?.name;
+    return previousNavigation?.finalUrl?.toString() === this.newestEntry()?.name;
   }
 }

@@ -4,7 +4,7 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 import { navigationInfoOf } from '@core/routing/navigation-info';
 import { isQueryRewrite } from '@core/routing/rewrite-query';
 
-type Place = Partial<Record<string, unknown>>;
+type PageState = Partial<Record<string, unknown>>;
 
 export interface RowPosition {
   id: string | undefined;
@@ -14,22 +14,22 @@ export interface RowPosition {
 }
 
 /**
- * Remembers how a page was left: the row on top, the text of its search, its tab. Back and Forward return to that, while
- * whoever comes by the menu or a link starts afresh.
+ * Remembers how a page was left: the row on top, the text of its search, its tab. Back and Forward return to that,
+ * while whoever comes by the menu or a link starts afresh.
  */
 @Service()
 export class PageStateService {
   private readonly router = inject(Router);
   /** By address. Of two visits to one page, the later counts. */
-  private readonly places = new Map<string, Place>();
+  private readonly statesByUrl = new Map<string, PageState>();
   private readonly readers = new Map<string, () => unknown>();
-  private returnedTo: Place = {};
+  private restoredState: PageState = {};
   /** What the page on show holds may still be the last user's. */
   private hasLoginEnded = false;
 
   constructor() {
     inject(AuthenticationFacadeService).loginEnded$.subscribe(() => {
-      this.places.clear();
+      this.statesByUrl.clear();
       this.hasLoginEnded = true;
     });
     this.router.events.subscribe((event) => {
@@ -37,11 +37,11 @@ export class PageStateService {
       if (!navigation || isQueryRewrite(navigation) || !(event instanceof GuardsCheckEnd && event.shouldActivate))
         return;
       // The old page is still on show.
-      const place = Object.fromEntries([...this.readers].map(([name, read]) => [name, read()]));
-      if (!this.hasLoginEnded) this.places.set(this.router.url, place);
+      const state = Object.fromEntries([...this.readers].map(([name, read]) => [name, read()]));
+      if (!this.hasLoginEnded) this.statesByUrl.set(this.router.url, state);
       this.hasLoginEnded = false;
       const isReturn = navigation.trigger === 'popstate' || navigationInfoOf(navigation) === 'back';
-      this.returnedTo = (isReturn && this.places.get(event.urlAfterRedirects)) || {};
+      this.restoredState = (isReturn && this.statesByUrl.get(event.urlAfterRedirects)) || {};
     });
   }
 
@@ -51,17 +51,19 @@ export class PageStateService {
   }
 
   recall(name: string): unknown {
-    return this.returnedTo[name];
+    return this.restoredState[name];
   }
 
-  /** The rows that were on show; none of a list that stood at its top. Nothing unless the user has come back to a list. */
+  /**
+   * The rows that were on show; none of a list that stood at its top. Nothing unless the user has come back to a list.
+   */
   restoredRows(): RowPosition[] | undefined {
-    return this.returnedTo['rows'] as RowPosition[] | undefined;
+    return this.restoredState['rows'] as RowPosition[] | undefined;
   }
 
   /** The user has moved on, within the page. */
   forget(): void {
-    this.returnedTo = {};
+    this.restoredState = {};
   }
 }
 

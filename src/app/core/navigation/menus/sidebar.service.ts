@@ -55,10 +55,10 @@ export class SidebarService {
 
   open(side: SidebarSide): void {
     // Whoever has moved on no longer waits for the menu.
-    const movedOn$ = merge(
+    const nextInput$ = merge(
       ...['click', 'keydown', 'popstate'].map((type) => fromEvent(window, type, { capture: true })),
     );
-    const controller$ = this.controllers[side].pipe(timeout({ first: TIMEOUT_MS }), takeUntil(movedOn$));
+    const controller$ = this.controllers[side].pipe(timeout({ first: TIMEOUT_MS }), takeUntil(nextInput$));
     this.opening = firstValueFrom(controller$, { defaultValue: undefined }).then(
       (menus) => menus?.open(side),
       () => this.toastService.error(),

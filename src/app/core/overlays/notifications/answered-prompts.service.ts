@@ -3,7 +3,7 @@ import { injectAppName } from '@core/app/current-app-name';
 import { StorageService } from '@core/device/storage/storage.service';
 import { filter, type Observable } from 'rxjs';
 
-const KEPT = 50;
+const MAX_ANSWERS = 50;
 
 interface Answer {
   question: string;
@@ -23,7 +23,10 @@ export class AnsweredPromptsService {
   markAnswered(question: string): void {
     const key = this.key();
     const answer: Answer = { question, at: Date.now() };
-    this.storage.setStorageItem(key, [answer, ...this.answersIn(this.storage.getFromStorage(key))].slice(0, KEPT));
+    this.storage.setStorageItem(
+      key,
+      [answer, ...this.answersIn(this.storage.getFromStorage(key))].slice(0, MAX_ANSWERS),
+    );
   }
 
   /**

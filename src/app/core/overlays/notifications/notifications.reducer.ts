@@ -5,9 +5,9 @@ import type { InAppNotification } from './notification.model';
 import { NotificationsActions } from './notifications.actions';
 
 const adapter = createEntityAdapter<InAppNotification>();
-const NEWS = NotificationsActions.apiDrivenNotificationActioned.type;
+const SERVER_CARD_ACTION = NotificationsActions.apiDrivenNotificationActioned.type;
 /** More would cover a phone, as when a class writes at once. The inbox has them all. */
-const MOST_NEWS = 3;
+const MAX_SERVER_CARDS = 3;
 
 export const notificationsFeature = createFeature({
   name: 'notifications',
@@ -15,8 +15,8 @@ export const notificationsFeature = createFeature({
     adapter.getInitialState(),
     on(NotificationsActions.showNotification, (state, { notification }) => {
       const cards = adapter.addOne(notification, state);
-      const news = cards.ids.filter((id) => cards.entities[id]?.action?.type === NEWS);
-      return adapter.removeMany(news.slice(0, -MOST_NEWS).map(String), cards);
+      const serverCards = cards.ids.filter((id) => cards.entities[id]?.action?.type === SERVER_CARD_ACTION);
+      return adapter.removeMany(serverCards.slice(0, -MAX_SERVER_CARDS).map(String), cards);
     }),
     on(NotificationsActions.dismissNotification, (state, { id }) => adapter.removeOne(id, state)),
     // Personal cards must not meet the next user. Toasts stay: one of them may say why the login ended.

@@ -64,8 +64,8 @@ export class ToastService {
   private warn(options: NotificationOptions): void {
     const last = this.lastWarning;
     // Untracked, or an effect that raises a toast would run again whenever a card comes or goes.
-    const isFresh = last && last.id in untracked(this.cards) && Date.now() - last.shownAt < REPEAT_WINDOW_MS;
-    if (isFresh && isDeepEqual(last.options, options)) return;
+    const isRecent = last && last.id in untracked(this.cards) && Date.now() - last.shownAt < REPEAT_WINDOW_MS;
+    if (isRecent && isDeepEqual(last.options, options)) return;
 
     const { id } = this.show({ ...options, theme: NotificationTheme.Warning });
     this.lastWarning = { id, options, shownAt: Date.now() };

@@ -27,7 +27,7 @@ export class UnsentTextService {
   private readonly injector = inject(Injector);
   private readonly notifications = inject(NotificationsService);
   private readonly text = injectText();
-  private readonly told = new Map<string, EffectRef>();
+  private readonly cardEffects = new Map<string, EffectRef>();
 
   /** One card for each place, with all that has come back there. */
   show(place: string, { to, texts, action }: UnsentText): void {
@@ -45,15 +45,15 @@ export class UnsentTextService {
       action,
     });
     // They may be sent again or deleted there, or turn out to have arrived.
-    const forgetOnceGone = () => {
+    const dismissOnceEmpty = () => {
       if (texts().length === 0) untracked(() => this.dismiss(place));
     };
-    this.told.set(place, effect(forgetOnceGone, { injector: this.injector }));
+    this.cardEffects.set(place, effect(dismissOnceEmpty, { injector: this.injector }));
   }
 
   dismiss(place: string): void {
-    this.told.get(place)?.destroy();
-    this.told.delete(place);
+    this.cardEffects.get(place)?.destroy();
+    this.cardEffects.delete(place);
     this.notifications.dismiss({ id: `unsent ${place}` });
   }
 }

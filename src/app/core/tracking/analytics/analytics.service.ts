@@ -28,18 +28,18 @@ export class AnalyticsService {
   private readonly appName = injectAppName();
   private readonly user = inject(Store).selectSignal(AuthenticationSelectors.selectUser);
   /** The event, the module and the items on the way to the page on show. Each report begins with them. */
-  private trail: AnalyticsItem[] = [];
+  private itemsOnPath: AnalyticsItem[] = [];
   private pageViews?: Subscription;
 
   /** Starts reporting page views, once: with the page on show, unless it gives way to one that will tell of itself. */
   initialise(): void {
-    const isMoving = this.isMoving();
+    const isLeavingPage = this.isLeavingPage();
     this.pageViews ??= this.router.events
       .pipe(
         filter((event) => event instanceof NavigationStart || event instanceof NavigationEnd),
-        filter(() => this.isMoving()),
+        filter(() => this.isLeavingPage()),
         map((event) => event instanceof NavigationEnd),
-        startWith(!isMoving),
+        startWith(!isLeavingPage),
         map((isOnShow) => (isOnShow && isPage(this.router.url) ? this.router.url : undefined)),
       )
       .subscribe((url) => this.stream.sendPageView(url ? { page_path: withoutSecrets(url) } : undefined));
@@ -47,7 +47,7 @@ export class AnalyticsService {
 
   setItemsFromNavigation(params: Params): void {
     const { appName, moduleId } = params as Partial<Record<string, string>>;
-    this.trail = [{ key: 'app', value: appName }, ...(moduleId ? [{ key: 'module', value: moduleId }] : [])];
+    this.itemsOnPath = [{ key: 'app', value: appName }, ...(moduleId ? [{ key: 'module', value: moduleId }] : [])];
   }
 
   viewPage(key: string, value: string | number): void {
@@ -59,9 +59,9 @@ export class AnalyticsService {
   }
 
   emit({ event, item, label }: AnalyticsOptions): void {
-    const replacesLast = this.trail.at(-1)?.key === item.key;
-    const items = [...(replacesLast ? this.trail.slice(0, -1) : this.trail), item];
-    if (replacesLast || event === AnalyticsEvent.View) this.trail = items;
+    const replacesLast = this.itemsOnPath.at(-1)?.key === item.key;
+    const items = [...(replacesLast ? this.itemsOnPath.slice(0, -1) : this.itemsOnPath), item];
+    if (replacesLast || event === AnalyticsEvent.View) this.itemsOnPath = items;
     this.send(this.user()?.username, this.appName(), event, label, items);
   }
 
@@ -70,7 +70,7 @@ export class AnalyticsService {
   }
 
   /** Whether a page gives way to another that counts. */
-  private isMoving(): boolean {
+  private isLeavingPage(): boolean {
     const navigation = this.router.currentNavigation();
     return !!navigation && !isQueryRewrite(navigation) && navigationInfoOf(navigation) !== 'same page';
   }

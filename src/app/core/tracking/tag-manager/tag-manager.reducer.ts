@@ -5,14 +5,14 @@ import { TagManagerActions } from './tag-manager.actions';
 import { TrackerName, type TrackingTag } from './tracking-tag.model';
 
 /** One tag for each type and token, or its hits would be counted twice. A tag without a token is off. */
-function usable(tags: TrackingTag[]): TrackingTag[] {
+function usableTags(tags: TrackingTag[]): TrackingTag[] {
   return tags.filter(
     (tag) => tag.token && tag === tags.find(({ tag_type, token }) => tag_type === tag.tag_type && token === tag.token),
   );
 }
 
 const initialState = {
-  tags: usable([
+  tags: usableTags([
     { id: 1, name: TrackerName.Default, token: environment.GOOGLE_ANALYTICS_UA, tag_type: 'ga' },
     { id: 2, name: TrackerName.Default, token: environment.GOOGLE_ANALYTICS_GA4, tag_type: 'gtag' },
   ]),
@@ -22,7 +22,7 @@ export const tagManagerFeature = createFeature({
   name: 'tagManager',
   reducer: createReducer(
     initialState,
-    on(TagManagerActions.fetchTagsSuccess, (state, { tags }) => ({ tags: usable([...state.tags, ...tags]) })),
+    on(TagManagerActions.fetchTagsSuccess, (state, { tags }) => ({ tags: usableTags([...state.tags, ...tags]) })),
     on(AppCoreActions.initialiseApp, () => initialState),
   ),
 });

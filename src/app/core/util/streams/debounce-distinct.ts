@@ -1,7 +1,7 @@
 import { debounceTime, distinctUntilChanged, pipe, type MonoTypeOperatorFunction } from 'rxjs';
 import { isDeepEqual } from '../collections/is-deep-equal';
 
-/** Passes the last value of a burst, unless it equals the one passed before. */
+/** Emits the last value of a burst, unless it equals the previously emitted value. */
 export function debounceDistinct<T>(delay = 100): MonoTypeOperatorFunction<T> {
   return pipe(debounceTime<T>(delay), distinctUntilChanged<T>(isDeepEqual));
 }

@@ -2,9 +2,8 @@ import { debounce, defer, merge, NEVER, tap, timer, type MonoTypeOperatorFunctio
 import { DELAYS, randomBetween } from './delays';
 
 /**
- * Passes the latest value on once no other has come for a while, for what the people on a page keep changing. If they
- * never rest, it does so after a longer while, and at once when `urgent$` emits. Where `requests` are due for each
- * value, it takes so many times as long.
+ * Debounces values that many users keep changing, but emits at the latest after a maximum wait, or when `urgent$`
+ * emits. If each value causes several requests, return their number from `requests`. The delays are multiplied by it.
  */
 export function debounceWithMaxWait<Value>(
   requests: () => number = () => 1,
@@ -12,14 +11,14 @@ export function debounceWithMaxWait<Value>(
 ): MonoTypeOperatorFunction<Value> {
   return (values) =>
     defer(() => {
-      let latestBy = 0;
+      let deadline = 0;
       return values.pipe(
         debounce(() => {
-          latestBy ||= Date.now() + requests() * randomBetween(DELAYS.maxWait);
-          const silence = requests() * randomBetween(DELAYS.debounce);
-          return merge(timer(Math.min(silence, Math.max(0, latestBy - Date.now()))), urgent$);
+          deadline ||= Date.now() + requests() * randomBetween(DELAYS.maxWait);
+          const debounceMs = requests() * randomBetween(DELAYS.debounce);
+          return merge(timer(Math.min(debounceMs, Math.max(0, deadline - Date.now()))), urgent$);
         }),
-        tap(() => (latestBy = 0)),
+        tap(() => (deadline = 0)),
       );
     });
 }

@@ -1,7 +1,7 @@
 /**
- * How long a phone waits before it asks the server about what it has heard. Messages reach a hall of 5,000 phones in the
- * same moment, and the server should get no more than 500 requests a second from them. docs/reading-and-writing.md says
- * which wait is for what.
+ * How long a client waits before it sends a request after a realtime message. Up to 5,000 clients get a message
+ * simultaneously, and together they should send at most 500 requests a second. docs/reading-and-writing.md says which
+ * delay is for what.
  */
 export const DELAYS = {
   page: 10_000,
@@ -11,17 +11,17 @@ export const DELAYS = {
   maxWait: [15_000, 30_000],
 } as const;
 
-/** What comes together, such as a message for each channel, counts as one. */
-const TOGETHER_MS = 300;
-/** This phone's place among all others. */
-const PLACE = Math.random();
+/** Messages that arrive together, such as one on each channel, cause only one request. */
+const BURST_MS = 300;
+/** Spreads the clients evenly over each period. From 0 to 1. */
+const CLIENT_OFFSET = Math.random();
 
 /**
- * The time until this phone's turn, which comes once in so long. So however often something is saved, the server gets
- * equally many requests in each second.
+ * The time until this client's next turn, which comes once every `everyMs`. The server then gets the same number of
+ * requests each second, however often the data changes.
  */
 export function staggeredDelay(everyMs: number): number {
-  return Math.max(TOGETHER_MS, everyMs - ((Date.now() + PLACE * everyMs) % everyMs));
+  return Math.max(BURST_MS, everyMs - ((Date.now() + CLIENT_OFFSET * everyMs) % everyMs));
 }
 
 export function randomBetween([shortest, longest]: readonly [number, number]): number {

@@ -3,8 +3,8 @@ import { becomesVisible$ } from './becomes-visible';
 import { staggeredDelay, DELAYS } from './delays';
 
 /**
- * Passes the latest value on when it is this phone's turn, so that a hall's phones do not all ask at once. Whoever taps
- * or comes back to the app waits no longer: a tap may be about to open what is out of date.
+ * Emits the latest value when it is this client's turn, so that not all clients send a request simultaneously. Emits
+ * immediately when the user taps or returns to the app, since a tap may open outdated data.
  */
 export function stagger<Value>(withinMs: number = DELAYS.page): MonoTypeOperatorFunction<Value> {
   return audit(() =>

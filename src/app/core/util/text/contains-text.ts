@@ -2,16 +2,16 @@ import { latinDigits } from './latin-digits';
 import { straightQuotes, withoutAccents } from './other-spellings';
 
 const PLAIN = /^[\w\s]*$/;
-/** Hyphens, marks of direction, and the line that draws Arabic words out. */
-const BETWEEN_LETTERS = /[\p{Pd}\p{Cf}\u0640]/gu;
+/** Hyphens, direction marks, and the Arabic tatweel, which only stretches a word. */
+const IGNORED_CHARACTERS = /[\p{Pd}\p{Cf}\u0640]/gu;
 
 /**
- * Whether a text holds each word that was searched for, in any order and letter case, with or without accents and hyphens.
- * Nothing is in every text.
+ * Whether a text contains every word of a search, in any order and letter case, with or without accents and hyphens.
+ * Always true for an empty search.
  */
-export function containsText(text: string, wanted: string): boolean {
+export function containsText(text: string, search: string): boolean {
   const searched = comparable(text);
-  return comparable(wanted)
+  return comparable(search)
     .split(/\s+/)
     .every((word) => searched.includes(word));
 }
@@ -20,5 +20,5 @@ export function containsText(text: string, wanted: string): boolean {
 function comparable(text: string): string {
   if (PLAIN.test(text)) return text.toLowerCase();
   const plain = latinDigits(straightQuotes(text).normalize('NFKD')).toLowerCase();
-  return withoutAccents(plain).replace(BETWEEN_LETTERS, '');
+  return withoutAccents(plain).replace(IGNORED_CHARACTERS, '');
 }

@@ -31,28 +31,28 @@ export class GaBuilderService extends GoogleBuilder {
       const cookieDomain = this.window.location.hostname === 'localhost' ? 'none' : 'auto';
       this.window.ga?.('create', token, cookieDomain, ...(isDefault ? [] : [name]));
     }
-    this.tell(tracker, 'set', 'checkProtocolTask', null);
-    this.tell(tracker, 'set', { anonymizeIp: true, location: this.safeLocation, title: this.safeTitle });
+    this.sendCommand(tracker, 'set', 'checkProtocolTask', null);
+    this.sendCommand(tracker, 'set', { anonymizeIp: true, location: this.safeLocation, title: this.safeTitle });
   }
 
   /** Frees the name: the library would ignore the next organiser's "client" while this one exists. */
   protected override retire(tracker: TrackerConfig): void {
-    this.tell(tracker, 'remove');
+    this.sendCommand(tracker, 'remove');
   }
 
   protected handleEvent(record: AnalyticsEventRecord, tracker: TrackerConfig): void {
-    this.tell(tracker, 'set', UaDimension.Environment, record.environmentName);
-    this.tell(tracker, 'set', UaDimension.User, record.username);
-    this.tell(tracker, 'set', UaDimension.App, record.app);
-    this.tell(tracker, 'send', 'event', record.category, record.event, record.label);
+    this.sendCommand(tracker, 'set', UaDimension.Environment, record.environmentName);
+    this.sendCommand(tracker, 'set', UaDimension.User, record.username);
+    this.sendCommand(tracker, 'set', UaDimension.App, record.app);
+    this.sendCommand(tracker, 'send', 'event', record.category, record.event, record.label);
   }
 
   protected handlePageView(path: string, tracker: TrackerConfig): void {
-    this.tell(tracker, 'set', { page: path, title: this.safeTitle });
-    this.tell(tracker, 'send', 'pageview', path);
+    this.sendCommand(tracker, 'set', { page: path, title: this.safeTitle });
+    this.sendCommand(tracker, 'send', 'pageview', path);
   }
 
-  private tell({ name }: TrackerConfig, command: string, ...values: unknown[]): void {
+  private sendCommand({ name }: TrackerConfig, command: string, ...values: unknown[]): void {
     this.window.ga?.(name === TrackerName.Client ? `${name}.${command}` : command, ...values);
   }
 }
