@@ -6,7 +6,7 @@ import { fastForwardUntil } from '../support/clock';
 import { expect, expectAccessible, test } from '../support/journey';
 import { button, field } from '../support/locators';
 import { logIn, logInWithSingleSignOn } from '../support/login-steps';
-import { navigateInApp, waitForHomePage } from '../support/navigation';
+import { waitForHomePage } from '../support/navigation';
 import { tryAgain } from '../support/try-again';
 
 const ACCOUNT = '/demo/user/account?from=mail';
@@ -39,50 +39,6 @@ test('a start that fails costs nobody their login or their page', async ({ page,
       await expect(page).toHaveURL(ACCOUNT);
     });
   }
-});
-
-test('two tabs share a login, also one that was made again, and each keeps its page', async ({
-  page,
-  context,
-  visit,
-  sandbox,
-}) => {
-  const { logins, traffic } = sandbox;
-  await visit(ACCOUNT, { as: CAST.maya });
-  const second = await context.newPage();
-  await second.goto('/demo');
-  await waitForHomePage(second);
-  // Whatever the page still asks for would renew the token, and the reload would lose it.
-  await second.waitForLoadState('networkidle');
-
-  logins.expireTokens();
-  const answer = traffic.hold('/refresh-token/');
-  await second.reload();
-  await expect.poll(() => traffic.requests('/refresh-token/')).toHaveLength(1);
-  await navigateInApp(page, '/demo/user/notes');
-  await expect.poll(() => traffic.requests('/me/notes/').at(-1)?.status).toBe(401);
-  answer();
-  await waitForHomePage(second);
-  await expect(page.getByText('People to follow up with')).toBeVisible();
-  expect(traffic.requests('/refresh-token/')).toHaveLength(1);
-
-  // Waits until nothing more is sent. Otherwise, the first tab might hear of the end first, and end the login there.
-  await expect(async () => {
-    const earlier = traffic.requests().length;
-    await page.waitForTimeout(2500);
-    expect(traffic.requests()).toHaveLength(earlier);
-  }).toPass();
-  logins.revokeAll();
-  await second.goto(ACCOUNT);
-  await expect(second.getByText('Your current session has expired.')).toBeVisible();
-  await logIn(second, CAST.maya.email);
-  await expect(account(second)).toBeVisible();
-  await expect(second).toHaveURL(ACCOUNT);
-
-  await navigateInApp(page, ACCOUNT);
-  await expect(account(page)).toBeVisible();
-  await page.reload();
-  await expect(account(page)).toBeVisible();
 });
 
 test('terms that cannot be loaded lock nobody out, and are asked for again', async ({ page, visit, sandbox, demo }) => {

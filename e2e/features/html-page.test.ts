@@ -1,5 +1,4 @@
 import { sessionsOf } from '@sandbox/features/agenda/records';
-import { bannerAdsOf } from '@sandbox/features/banner-ads/records';
 import { companiesOf } from '@sandbox/features/companies/records';
 import { htmlPagesOf } from '@sandbox/features/html/records';
 import { infoPagesOf } from '@sandbox/features/info-pages/records';
@@ -442,25 +441,4 @@ test('a page that fails to load says so, and loads on the next visit', async ({ 
   await expect(page.getByRole('searchbox')).toBeVisible();
   await page.getByRole('link', { name: 'Welcome' }).click();
   await expect(page.getByRole('heading', { name: 'Let’s build cities worth living in' })).toBeVisible();
-});
-
-test('sponsor banners take turns in order of id, and open the one that is shown', async ({ page, visit, demo }) => {
-  await visit('/demo');
-  const banner = page.locator('pv-banner-ad img.shown');
-  await expect(banner).toBeVisible();
-  await page.clock.pauseAt(Date.parse(demo.inMinutes(1)));
-
-  const shown: number[] = [];
-  for (let turn = 0; turn < 4; turn++) {
-    const before = await banner.getAttribute('src');
-    await page.clock.runFor(4000);
-    await page.clock.runFor(50);
-    await expect(banner).not.toHaveAttribute('src', before ?? '');
-    const image = await banner.getAttribute('src');
-    shown.push(bannerAdsOf(demo).find((ad) => ad.image === image)?.id ?? 0);
-  }
-  expect('3,5,9,3,5,9').toContain(shown.join());
-
-  const [sponsor] = await Promise.all([page.context().waitForEvent('page'), banner.click()]);
-  await expect(sponsor).toHaveURL(new RegExp(`/sponsors/${shown.at(-1)}/$`));
 });

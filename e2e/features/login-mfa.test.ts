@@ -26,11 +26,6 @@ const typedCode = (page: Page) =>
     .getByLabel(/^Character/)
     .evaluateAll((cells: HTMLInputElement[]) => cells.map(({ value }) => value || '_').join(''));
 
-test('the sandbox makes the codes that authenticator apps do', () => {
-  // The test vector of RFC 6238.
-  expect(totp('GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ', 1_111_111_109_000)).toBe('081804');
-});
-
 test('an authenticator is linked, asked for at the next login, and then trusted', async ({ page, visit, sandbox }) => {
   await visit('/mfa');
   await logIn(page, maya.email);

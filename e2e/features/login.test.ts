@@ -5,7 +5,14 @@ import { personByEmail, personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from '../support/journey';
 import { button, field } from '../support/locators';
-import { dismissAlertDialog, submitEmail, inArabicDigits, lastMailedLinkOrCode, logIn } from '../support/login-steps';
+import {
+  dismissAlertDialog,
+  submitEmail,
+  inArabicDigits,
+  lastMailedLinkOrCode,
+  logIn,
+  logOut,
+} from '../support/login-steps';
 import { openViaEmptyPage } from '../support/navigation';
 
 const { maya, tom } = CAST;
@@ -353,4 +360,18 @@ test('the language changes at once, and what was typed stays', async ({ page, vi
   await field(page, 'Select Language').selectOption('العربية');
   await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
   await expect(page.getByRole('textbox')).toHaveValue('maya@');
+});
+
+test('the user can log out on any page, whatever it shows', async ({ page, visit }) => {
+  for (const [address, shown] of [
+    ['/demo/modules/2/agenda/list', page.getByText('The fifteen-minute neighbourhood').first()],
+    ['/demo/modules/2/agenda/session/203', page.locator('mux-player')],
+    ['/demo/modules/2/agenda/session/207', page.getByTitle('Zoom session')],
+    ['/demo/modules/14/abstracts/1', page.getByRole('heading', { level: 1 })],
+  ] as const) {
+    await visit(address, { as: CAST.maya, storage: { 'experimental-mode': 'on' } });
+    await expect(shown).toBeVisible();
+    await logOut(page);
+    await expect(page).toHaveURL('/demo/login');
+  }
 });

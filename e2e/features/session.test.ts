@@ -11,7 +11,6 @@ import { personById } from '@sandbox/platform/people';
 import { hideTabBriefly, keepNewOverlaysUntappable, fastForwardUntil, suspendUntil } from '../support/clock';
 import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
-import { logOut } from '../support/login-steps';
 import { expectPlaying } from '../support/player';
 
 const AGENDA = '/demo/modules/2/agenda';
@@ -524,20 +523,6 @@ test('whoever taps a tab just as the next session is offered is led on', async (
   await expect(notes).toBeFocused();
   await page.clock.fastForward(30_000);
   await expect(page).not.toHaveURL(session(204));
-});
-
-test('a login can end on any page, whatever it shows', async ({ page, visit }) => {
-  for (const [address, shown] of [
-    [`${AGENDA}/list`, page.getByText('The fifteen-minute neighbourhood').first()],
-    [session(203), page.locator('mux-player')],
-    [session(207), page.getByTitle('Zoom session')],
-    ['/demo/modules/14/abstracts/1', page.getByRole('heading', { level: 1 })],
-  ] as const) {
-    await visit(address, { as: CAST.maya, storage: { 'experimental-mode': 'on' } });
-    await expect(shown).toBeVisible();
-    await logOut(page);
-    await expect(page).toHaveURL('/demo/login');
-  }
 });
 
 test('several next sessions are offered side by side', async ({ page, visit, demo }) => {

@@ -91,6 +91,19 @@ for (const [status, message] of [
   });
 }
 
+test('requests rejected together with the same message open one dialog, each time', async ({ page, visit }) => {
+  const rejection = { status: 400, json: { non_field_errors: ['The list opens tomorrow.'] } };
+  await page.route(/\/api\/.*(modules\/\d\/people|peoples\/table)/, (route) => route.fulfill(rejection));
+  await visit('/demo', { as: CAST.maya });
+
+  for (const name of ['Speakers', 'Attendees']) {
+    await page.getByRole('link', { name, exact: true }).click();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Ok' }).click();
+    await expect(page.locator('ion-alert')).toHaveCount(0);
+    await expect(page.getByRole('main').locator('pv-no-data')).toBeVisible();
+  }
+});
+
 test('a busy server is asked again until it answers', async ({ page, visit, sandbox }) => {
   const settings = /^GET \/api\/apps\/demo\/$/;
   sandbox.traffic.fail(settings, { status: 429, times: 1 });
