@@ -28,12 +28,12 @@ test('a start that fails costs nobody their login or their page', async ({ page,
   };
   for (const [name, begin] of Object.entries(faults)) {
     await test.step(name, async () => {
-      const mend = begin();
+      const endFault = begin();
       await page.reload();
       await expect(page).toHaveURL('/failed-to-load/demo');
       await page.reload();
       await expect(button(page, 'RETRY')).toBeEnabled();
-      mend();
+      endFault();
       await tryAgain(page, 'RETRY');
       await expect(account(page)).toBeVisible();
       await expect(page).toHaveURL(ACCOUNT);
@@ -43,7 +43,7 @@ test('a start that fails costs nobody their login or their page', async ({ page,
 
 test('terms that cannot be loaded lock nobody out, and are asked for again', async ({ page, visit, sandbox, demo }) => {
   termsAcceptancesOf(demo).delete(CAST.maya.id);
-  const mend = sandbox.traffic.fail(/\/terms\/$/);
+  const endFault = sandbox.traffic.fail(/\/terms\/$/);
   await visit(ACCOUNT, { as: CAST.maya });
   await expect(page.getByText('There was an issue when trying to load the Terms & Conditions.')).toBeVisible();
   await expectAccessible(page);
@@ -51,7 +51,7 @@ test('terms that cannot be loaded lock nobody out, and are asked for again', asy
   await expect(account(page)).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(0);
 
-  mend();
+  endFault();
   await expect(async () => {
     await page.clock.fastForward(5000);
     await expect(button(page, 'Accept')).toBeVisible({ timeout: 1000 });
@@ -65,14 +65,14 @@ test('terms that are accepted on another device while they cannot be loaded do n
   demo,
 }) => {
   termsAcceptancesOf(demo).delete(CAST.maya.id);
-  const mend = sandbox.traffic.fail(/\/terms\/$/);
+  const endFault = sandbox.traffic.fail(/\/terms\/$/);
   await visit(ACCOUNT, { as: CAST.maya });
   await button(page, 'Close').click();
   await expect(page.getByRole('dialog')).toHaveCount(0);
   termsAcceptancesOf(demo).add(CAST.maya.id);
   const asked = () => sandbox.traffic.requests('/has-accepted/').length;
   const before = asked();
-  mend();
+  endFault();
   await expect(async () => {
     await page.clock.fastForward(5000);
     expect(asked()).toBeGreaterThan(before);
@@ -120,11 +120,11 @@ test('a sign-in or a link that the server cannot check says so', async ({ page, 
 
 test('a single sign-on that cannot be completed is completed by a retry', async ({ page, visit, sandbox }) => {
   await visit('/sso');
-  const mend = sandbox.traffic.fail('/edit-profile/');
+  const endFault = sandbox.traffic.fail('/edit-profile/');
   await logInWithSingleSignOn(page, CAST.maya.name);
   await fastForwardUntil(page, (expectNow) => expectNow(page).toHaveURL('/failed-to-load/sso'));
   await expect(button(page, 'RETRY')).toBeVisible();
-  mend();
+  endFault();
   await tryAgain(page, 'RETRY');
   await waitForHomePage(page);
   await expect(button(page, 'Profile')).toBeVisible();

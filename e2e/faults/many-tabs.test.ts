@@ -73,12 +73,12 @@ test('two tabs share a login, also after a new login in one of them, and each ke
   await second.waitForLoadState('networkidle');
 
   logins.expireTokens();
-  const answer = traffic.hold('/refresh-token/');
+  const release = traffic.hold('/refresh-token/');
   await second.reload();
   await expect.poll(() => traffic.requests('/refresh-token/')).toHaveLength(1);
   await navigateInApp(page, '/demo/user/notes');
   await expect.poll(() => traffic.requests('/me/notes/').at(-1)?.status).toBe(401);
-  answer();
+  release();
   await waitForHomePage(second);
   await expect(page.getByText('People to follow up with')).toBeVisible();
   expect(traffic.requests('/refresh-token/')).toHaveLength(1);

@@ -65,7 +65,7 @@ test('a home page that turns out to be gone keeps nobody from the page that they
   await visit('/demo/modules/13/document', { as: CAST.maya });
   await expect(page.getByRole('link', { name: 'Welcome' })).toBeVisible();
   htmlPagesOf(demo).delete(MODULE_IDS.home);
-  const answer = sandbox.traffic.hold('/modules/1/html/');
+  const release = sandbox.traffic.hold('/modules/1/html/');
   await page.getByRole('link', { name: 'Welcome' }).click();
   await expect.poll(() => sandbox.traffic.requests('/modules/1/html/')).toHaveLength(1);
   const wanted = Promise.withResolvers<undefined>();
@@ -77,7 +77,7 @@ test('a home page that turns out to be gone keeps nobody from the page that they
   });
   await page.getByRole('link', { name: 'Maps' }).click();
   await wanted.promise;
-  answer();
+  release();
   await expect.poll(() => sandbox.traffic.requests('/modules/1/html/')[0]?.status).toBe(404);
   await page.clock.runFor(500);
   arrived.resolve(undefined);
@@ -432,10 +432,10 @@ test('pasted text can be read in any event, and text over a picture keeps its co
 });
 
 test('a page that fails to load says so, and loads on the next visit', async ({ page, visit, sandbox }) => {
-  const mend = sandbox.traffic.fail('GET /api/apps/demo/modules/1/html/');
+  const endFault = sandbox.traffic.fail('GET /api/apps/demo/modules/1/html/');
   await visit('/demo');
   await expect(page.getByRole('main').locator('pv-no-data')).toBeVisible();
-  mend();
+  endFault();
 
   await page.getByRole('link', { name: 'Documents' }).click();
   await expect(page.getByRole('searchbox')).toBeVisible();

@@ -270,7 +270,7 @@ test('a slow login says so, and one that cannot be completed fails in the open, 
   sandbox,
 }) => {
   const release = sandbox.traffic.hold('/auth/login/');
-  const mend = sandbox.traffic.fail('/edit-profile/');
+  const endFault = sandbox.traffic.fail('/edit-profile/');
   await visit('/private');
   await logIn(page, maya.email);
   await expect(button(page, 'Cancel')).toBeDisabled();
@@ -282,7 +282,7 @@ test('a slow login says so, and one that cannot be completed fails in the open, 
   await expect(page.getByRole('navigation')).toHaveCount(0);
   expect(await page.evaluate(() => localStorage.getItem('private-auth-info'))).toBeNull();
 
-  mend();
+  endFault();
   await button(page, 'Try again').click();
   await expect(field(page, 'Email Address')).toHaveValue(maya.email);
   await logIn(page, maya.email);
@@ -304,10 +304,10 @@ test('on a public event, "Login" in the menu leads out of a mistyped address and
   await expect(button(page, 'Register')).toBeVisible();
   await startAgain();
 
-  const mend = sandbox.traffic.fail('/edit-profile/');
+  const endFault = sandbox.traffic.fail('/edit-profile/');
   await logIn(page, maya.email);
   await expect(page.getByText('It looks like something has gone wrong.')).toBeVisible();
-  mend();
+  endFault();
   await startAgain();
   await logIn(page, maya.email);
   await expect(page.getByText('You have logged in successfully')).toBeVisible();

@@ -115,7 +115,7 @@ test('a busy server is asked again until it answers', async ({ page, visit, sand
 
 test('a server that stays busy is asked less and less, and at once by a tap', async ({ page, visit, sandbox }) => {
   test.slow();
-  const mend = sandbox.traffic.fail(/^GET \/api\/apps\/demo\/./, { status: 429 });
+  const endFault = sandbox.traffic.fail(/^GET \/api\/apps\/demo\/./, { status: 429 });
   /** How often each address is asked for within a minute of the page's clock. */
   const countAMinute = async () => {
     const earlier = sandbox.traffic.requests().length;
@@ -136,7 +136,7 @@ test('a server that stays busy is asked less and less, and at once by a tap', as
   await countAMinute();
   for (let minute = 3; minute <= 5; minute++) expect(tooOften(await countAMinute(), 1)).toEqual([]);
 
-  mend();
+  endFault();
   await tryAgain(page.getByRole('main'));
   await expect(page.getByText('Delegate guide')).toBeVisible();
 });
