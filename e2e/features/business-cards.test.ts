@@ -474,7 +474,7 @@ test.describe('on a phone', () => {
     await close();
     await camera.setPermissionDenied(false);
 
-    const allow = await camera.prompt();
+    const allow = await camera.holdPermissionPrompt();
     await scan.tap();
     await expect(page.getByText('Loading QR Scanner...')).toBeVisible();
     await close();
