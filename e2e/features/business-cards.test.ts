@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
-import { cardDesignOf, cardExchangesOf, cardExchangeSeenBy } from '@sandbox/features/business-cards/records';
+import { cardDesignOf, cardExchangesOf, toCardExchangeRecord } from '@sandbox/features/business-cards/records';
 import { socialInfoOf } from '@sandbox/features/profile/records';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
@@ -126,7 +126,7 @@ test('notes stay with their contact when others arrive', async ({ page, visit, d
     met.unshift(exchange);
     demo.publishTo(CAST.maya, 'business_card_request_accepted', {
       event_type: 'business_card_request_accepted',
-      request: cardExchangeSeenBy(demo, exchange, CAST.maya),
+      request: toCardExchangeRecord(demo, exchange, CAST.maya),
     });
   }
   await expect(selected(page)).toContainText('Priya Raman');

@@ -1,5 +1,5 @@
 import type { AppTheme } from '@core/app/app-settings.model';
-import { hidesText } from '@core/app/branding/hides-text';
+import { backgroundHidesText } from '@core/app/branding/background-hides-text';
 import { themeProperties } from '@core/app/branding/theme-properties';
 import type { Page } from '@playwright/test';
 import { expect } from './journey';
@@ -56,7 +56,7 @@ async function applyTheme(page: Page, theme: AppTheme): Promise<void> {
       for (const [name, value] of Object.entries(properties)) style.setProperty(name, value ?? null);
       document.querySelector('.app__background')?.classList.toggle('app__background--hides-text', hidden);
     },
-    [themeProperties(theme), hidesText(theme)] as const,
+    [themeProperties(theme), backgroundHidesText(theme)] as const,
   );
 }
 

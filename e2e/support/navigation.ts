@@ -16,7 +16,7 @@ export async function navigateInApp(page: Page, address: string, state?: object)
 /**
  * The not-found page. Ignores the similar card over a page whose record may still arrive.
  */
-export const notFoundPage = (page: Page) => page.locator('pv-error404:not([maystillcome])');
+export const notFoundPage = (page: Page) => page.locator('pv-error404:not([canretry])');
 
 /** Opens a page of `demo` via an empty one, so that nothing of the last page can be mistaken for it. */
 export async function openViaEmptyPage(page: Page, path: string): Promise<void> {

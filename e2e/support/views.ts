@@ -28,7 +28,7 @@ export interface View {
    */
   firstTime?: true;
   /** Set if the view stays open when the page changes, or if the first Back only closes the view. */
-  lasts?: true;
+  staysOpen?: true;
 }
 
 const SESSION = '/demo/modules/2/agenda/session/203';
@@ -134,7 +134,7 @@ export const ATTENDEE_VIEWS: Record<string, View[]> = {
   'meetings and the account': [
     { name: 'meeting requests', path: `${MEETINGS}?initialTab=requests`, shows: 'main article' },
     { name: 'availability', path: `${MEETINGS}?initialTab=availability`, shows: 'pv-meeting-time-picker' },
-    { name: 'meeting', path: MEETINGS, steps: ['View meeting'], shows: 'pv-meeting-detail', lasts: true },
+    { name: 'meeting', path: MEETINGS, steps: ['View meeting'], shows: 'pv-meeting-detail', staysOpen: true },
     { name: 'invitation', path: '/demo/people/2', steps: ['Meeting'], shows: 'pv-meeting-form form' },
     { name: "invitation's time", path: '/demo/people/2', steps: ['Meeting', askForTime], shows: 'pv-time-picker-dialog >> text=10:20' },
     { name: 'card exchange', path: '/demo/people/2', steps: ['Exchange business cards'] },
@@ -165,8 +165,8 @@ export const ATTENDEE_VIEWS: Record<string, View[]> = {
     { name: 'mention', path: SESSION, steps: [tab('Chat'), say('@')], shows: 'pv-tagging-list pv-person-name' },
     { name: "message's menu", path: SESSION, steps: [tab('Chat'), say('Hello\n'), 'Options'], shows: 'pv-chat-tab-message-popover' },
     { name: 'volume', path: '/demo/modules/14/abstracts/1', steps: ['Play', 'Volume'], shows: 'pv-volume-popover' },
-    { name: "chat popup's list", path: '/demo/404', steps: [whileWide('Chat')], shows: 'pv-chat-popup >> text=Coffee is on me', lasts: true },
-    { name: "chat popup's conversation", path: '/demo/people/2', steps: [whileWide(tap('main .pv-chat button'))], shows: 'pv-chat-popup >> text=Good to meet you', lasts: true },
+    { name: "chat popup's list", path: '/demo/404', steps: [whileWide('Chat')], shows: 'pv-chat-popup >> text=Coffee is on me', staysOpen: true },
+    { name: "chat popup's conversation", path: '/demo/people/2', steps: [whileWide(tap('main .pv-chat button'))], shows: 'pv-chat-popup >> text=Good to meet you', staysOpen: true },
     { name: 'next session', path: '/demo/404', steps: [attendSession([205])], shows: 'pv-now-next-single-dialog' },
     { name: 'next sessions', path: '/demo/404', steps: [attendSession([205, 209])], shows: 'pv-now-next-multi-dialog' },
   ],

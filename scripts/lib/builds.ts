@@ -1,7 +1,7 @@
 import { cpSync, existsSync, rmSync } from 'node:fs';
 import { exitWithError, runStep } from './commands';
-import { patchWorkerForFullStorage } from './full-device';
 import { writeIconFonts } from './icon-fonts';
+import { patchWorkerForFullStorage } from './patch-service-worker';
 import { copyPdfWorker } from './pdf-worker';
 import { moveSourceMaps, writeServiceWorkerConfig } from './plain-build';
 import { rebundleScripts } from './rebundle';

@@ -7,8 +7,8 @@ import { OpenEventService } from '../start/open-event.service';
  * Always allows the navigation. It is a guard because the router runs `canMatch` guards before it loads the page's
  * code, so the event starts in parallel.
  */
-export const startEventAhead: CanMatchFn = (_, [appName]) => {
-  if (appName) inject(OpenEventService).startAhead(appName.path);
+export const startEventWhileCodeLoads: CanMatchFn = (_, [appName]) => {
+  if (appName) inject(OpenEventService).startWhileCodeLoads(appName.path);
   return true;
 };
 

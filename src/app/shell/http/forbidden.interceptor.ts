@@ -1,9 +1,9 @@
 import type { HttpInterceptorFn } from '@angular/common/http';
 import { inject, Injector } from '@angular/core';
-import { markAnnounced } from '@core/api/http/announced-errors';
 import { pathBelowApi } from '@core/api/http/api-urls';
 import { hasStatus } from '@core/api/http/http-status';
 import { IS_REJECTION_EXPECTED } from '@core/api/http/rejection-expected';
+import { markErrorShown } from '@core/api/http/shown-errors';
 import { AppCoreActions } from '@core/app/app-core.actions';
 import { AppCoreSelectors } from '@core/app/app-core.selectors';
 import { CurrentLoginService } from '@core/authentication/current-login.service';
@@ -40,7 +40,7 @@ export const forbiddenInterceptor: HttpInterceptorFn = (request, next) => {
     catchError((error: unknown) => {
       // A refusal meant for an earlier login or event says nothing about this one.
       if (!hasStatus(error, 403) || !isCurrent()) throw error;
-      markAnnounced(error);
+      markErrorShown(error);
       return injector
         .get(NavigationHistoryService)
         .canGoBack()

@@ -18,7 +18,7 @@ export interface HistoryState {
   ɵrouterPageId?: number;
 }
 
-const isReloadUrl = (url: string) => pathSegments(url)[0] === ROOT_ROUTE_PATHS.newDocument;
+const isReloadUrl = (url: string) => pathSegments(url)[0] === ROOT_ROUTE_PATHS.appReload;
 
 /**
  * Reloads the app at a URL, such as after a release that has removed the old scripts. First closes the visible page, so
@@ -48,7 +48,7 @@ export class AppReloadService {
 
   /** Lets the router redirect to the reload, instead of opening a page whose code no longer exists. */
   createReloadCommand(url: string): RedirectCommand {
-    const stopover = this.router.createUrlTree(['/', ROOT_ROUTE_PATHS.newDocument]);
+    const stopover = this.router.createUrlTree(['/', ROOT_ROUTE_PATHS.appReload]);
     this.target = { url, replaceUrl: this.router.currentNavigation()?.extras.replaceUrl };
     return new RedirectCommand(stopover, { skipLocationChange: true, info: this.target });
   }

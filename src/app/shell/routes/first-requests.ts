@@ -17,6 +17,6 @@ const SUBPAGES: string[] = Object.values(MODULE_SUBPAGE_PATHS);
 /**
  * Returns the function that prefetches a module page's first requests, which `src/early.ts` calls while the app loads.
  */
-export function firstRequestsOf(segment: string, page: string): FirstRequests | undefined {
+export function prefetcherFor(segment: string, page: string): FirstRequests | undefined {
   return SUBPAGES.includes(`${segment}/${page}`) ? undefined : PREFETCHERS[segment];
 }

@@ -94,7 +94,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   }
 
   /** Whether a toast tells of a failure: not for a part of a screen, or a list that nobody has asked for yet. */
-  protected announcesFailures(): boolean {
+  protected showsErrorToast(): boolean {
     return true;
   }
 
@@ -142,7 +142,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
 
   private onFailure(error: unknown): void {
     this.patchState({ isLoading: false, lastFetchFailed: true, status: statusOnFailure(this.status()) });
-    if (this.announcesFailures()) this.toastService.errorUnlessAnnounced(error);
+    if (this.showsErrorToast()) this.toastService.errorUnlessShown(error);
   }
 
   private replaceRows(rows: Row[]): void {

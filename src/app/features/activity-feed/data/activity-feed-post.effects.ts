@@ -241,7 +241,7 @@ export class ActivityFeedPostEffects {
     error: unknown,
   ): void {
     if (isThreadInView(thread)) {
-      this.toast.errorUnlessAnnounced(error);
+      this.toast.errorUnlessShown(error);
       return;
     }
     this.unsentText.show(`in thread ${thread}`, {

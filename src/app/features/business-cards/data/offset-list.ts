@@ -22,14 +22,14 @@ export const EMPTY_LIST: OffsetList<never> = { rows: [], loading: false, failed:
 export const PAGE_REQUESTED = { loading: true, failed: false };
 export const PAGE_FAILED = { loading: false, failed: true };
 
-export function holds(list: OffsetList<Keyed>, { id }: Keyed): boolean {
+export function hasRow(list: OffsetList<Keyed>, { id }: Keyed): boolean {
   return list.rows.some((row) => row.id === id);
 }
 
 /** Adds new rows. Existing ones stay as they are. */
 export function rowsAdded<Row extends Keyed>(list: OffsetList<Row>, page: TablePage<Row>): OffsetList<Row> {
   return {
-    rows: [...list.rows, ...page.results.filter((row) => !holds(list, row))],
+    rows: [...list.rows, ...page.results.filter((row) => !hasRow(list, row))],
     loading: false,
     failed: false,
     offset: Number(/[?&]offset=(\d+)/.exec(page.next ?? '')?.[1] ?? 0),
@@ -43,7 +43,7 @@ export function rowsMerged<Row extends Keyed>(list: OffsetList<Row>, changed: Ro
 
 /** Moves the next page's offset too, since the server's list is one row shorter. */
 export function rowRemoved<Row extends Keyed>(list: OffsetList<Row>, id: number): OffsetList<Row> {
-  if (!holds(list, { id })) return list;
+  if (!hasRow(list, { id })) return list;
   return {
     ...list,
     rows: list.rows.filter((row) => row.id !== id),

@@ -191,7 +191,7 @@ export class ChatDetailEffects {
 
   private reportUnsent(chatId: number, error: unknown): void {
     if (this.isVisible(chatId)) {
-      this.toasts.errorUnlessAnnounced(error);
+      this.toasts.errorUnlessShown(error);
       return;
     }
     this.unsentText.show(`in chat ${chatId}`, {
@@ -237,7 +237,7 @@ export class ChatDetailEffects {
       failure: (error) => {
         // The page shows the failure itself. The popup returns to its list, so a toast has to explain why.
         if (isPage) return ChatApiActions.getChatDetailFailure({ error });
-        this.toasts.errorUnlessAnnounced(error);
+        this.toasts.errorUnlessShown(error);
         return ChatPopupActions.enterList();
       },
       suppressErrorToast: true,

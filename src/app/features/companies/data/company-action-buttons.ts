@@ -1,4 +1,4 @@
-import type { ActionContext } from '@features/people/data/person-action-rules';
+import type { PersonActionContext } from '@features/people/data/person-action-rules';
 import type { ActionPopoverType } from '@shared/action-popover/action-popover.model';
 import type { ShownFields } from './company-fields';
 import type { Company } from './company.model';
@@ -24,7 +24,7 @@ export interface CompanyActionButton {
   isPlaceholder?: boolean;
 }
 
-export interface CompanyActionContext extends Pick<ActionContext, 'me' | 'app'> {
+export interface CompanyActionContext extends Pick<PersonActionContext, 'me' | 'app'> {
   meetingConfig: { delegate_to_exhibitor: boolean } | null | undefined;
   isBookable: boolean | undefined;
 }

@@ -7,7 +7,7 @@ import { defer, EMPTY, map, of, tap, type Observable } from 'rxjs';
 import { injectCodeDrafts, type CodeTarget } from './code-drafts';
 import { outcomeOf, resultFromResponse, resultFromCompletions, resultFromError } from './code-submission';
 import { GamificationApiService } from './gamification-api.service';
-import type { Challenge, ChallengeCompletion, CodeAnswer, CodeSubmissionResult } from './gamification.model';
+import type { Challenge, ChallengeCompletion, CodeResponseBody, CodeSubmissionResult } from './gamification.model';
 import { gamificationFeature } from './gamification.reducer';
 
 /** Returns whether a code has scored. If the response was lost, checks which challenges were completed since. */
@@ -29,7 +29,7 @@ export class CodeResultService {
   getResult(
     appName: string,
     target: CodeTarget,
-    response$: Observable<HttpResponse<CodeAnswer>>,
+    response$: Observable<HttpResponse<CodeResponseBody>>,
     challenges: readonly Challenge[],
   ): Observable<CodeSubmissionResult> {
     const sent = this.state().unresolvedCodes[target];

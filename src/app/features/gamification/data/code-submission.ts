@@ -1,5 +1,11 @@
 import { HttpErrorResponse, type HttpResponse } from '@angular/common/http';
-import type { Challenge, ChallengeCompletion, CodeAnswer, CodeSubmissionResult, WrongCode } from './gamification.model';
+import type {
+  Challenge,
+  ChallengeCompletion,
+  CodeResponseBody,
+  CodeSubmissionResult,
+  WrongCode,
+} from './gamification.model';
 
 export type CodeOutcome = 'correct' | 'incorrect' | 'attemptLimit' | 'unauthorised' | 'error';
 
@@ -9,7 +15,7 @@ const OUTCOMES = new Map<number, CodeOutcome>([
   [422, 'incorrect'],
 ]);
 
-export function resultFromResponse({ status, body }: HttpResponse<CodeAnswer>): CodeSubmissionResult {
+export function resultFromResponse({ status, body }: HttpResponse<CodeResponseBody>): CodeSubmissionResult {
   return { status, body, error: null };
 }
 

@@ -4,7 +4,7 @@ import { ApiClient } from '@core/api/http/api-client.service';
 import { apiPath } from '@core/api/http/api-path';
 import type { CursorPage } from '@core/api/http/api.model';
 import { modulePath } from '@core/api/http/module-path';
-import { retryWithLatinDigits } from '@core/data/writing/in-either-digits';
+import { retryWithLatinDigits } from '@core/data/writing/retry-with-latin-digits';
 import { latinDigits } from '@core/util/text/latin-digits';
 import { map, type Observable } from 'rxjs';
 import type {

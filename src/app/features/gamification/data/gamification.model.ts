@@ -56,7 +56,7 @@ export interface ScoredCode {
 }
 
 /** A challenge's own code scores once; a module-wide code, once for each challenge that it completes. */
-export type CodeAnswer = ScoredCode | ScoredCode[];
+export type CodeResponseBody = ScoredCode | ScoredCode[];
 
 export interface WrongCode {
   last_attempt?: boolean;
@@ -67,6 +67,6 @@ export interface WrongCode {
 export interface CodeSubmissionResult {
   /** 0: no response. */
   status: number;
-  body: CodeAnswer | null;
+  body: CodeResponseBody | null;
   error: WrongCode | null;
 }

@@ -147,11 +147,11 @@ export class MeetingBookingEffects {
       MeetingActions.getMyAvailabilityFailure,
       MeetingActions.persistSavedAvailabilityFailure,
     ],
-    ({ error }) => this.toastService.errorUnlessAnnounced(error, 'MEETING_ERROR_GENERIC'),
+    ({ error }) => this.toastService.errorUnlessShown(error, 'MEETING_ERROR_GENERIC'),
   );
 
   readonly onAnswerOrCancelFailure$ = createSideEffect([MeetingActions.answerOrCancelFailure], ({ error }) =>
-    this.toastService.errorUnlessAnnounced(
+    this.toastService.errorUnlessShown(
       error,
       hasStatus(error, 404) ? 'MEETING_NOTIFICATION_CANCELLED_TITLE' : 'MEETING_ERROR_GENERIC',
     ),

@@ -6,8 +6,8 @@ import { BusyDirective } from '@shared/directives/busy.directive';
 import { UnsavedChangesComponent } from '@shared/forms/unsaved-changes.component';
 import { noteContentOf } from '../data/note-drafts';
 import type { Note } from '../data/note.model';
+import { injectNoteForm } from './note-fields/inject-note-form';
 import { NoteFieldsComponent } from './note-fields/note-fields.component';
-import { injectNoteForm } from './note-fields/note-form';
 
 /**
  * The form of a note's page. Unsaved changes are kept for the next visit. The element's content appears above "Save".

@@ -51,7 +51,7 @@ export class SessionMediaEffects {
         const replay$ = replay && !replay.stream_url ? this.streams.renewPlaybackTokens(appName, replay.id) : undefined;
         return this.whenPlayerIsShown(session, action).pipe(
           filter((isLoggedIn) => isLoggedIn),
-          switchMap(() => this.videos.getPlayback(appName, video.id, replay$)),
+          switchMap(() => this.videos.getVideoTokens(appName, video.id, replay$)),
           map((playbackTokens) => AgendaApiActions.fetchPlaybackTokensSuccess({ playbackTokens })),
         );
       },

@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import type { EventPerson } from '@core/api/models/realtime.model';
+import type { NamedPerson } from '@core/api/models/realtime.model';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { httpUrl } from '@core/content/links/safe-url';
 import { WindowToken } from '@core/device/browser/window.token';
@@ -72,7 +72,7 @@ export class VideoCallService {
     return !this.windowTab || (!this.isBlank && !this.windowTab.closed);
   }
 
-  showCallerUnavailableDialog({ first_name }: EventPerson): void {
+  showCallerUnavailableDialog({ first_name }: NamedPerson): void {
     this.dialogs
       .showMessage({
         title: 'VIDEO_CALL_UNAVAILABLE_DIALOG_HEADER',
@@ -84,7 +84,7 @@ export class VideoCallService {
   }
 
   /** Emits when the user says yes. */
-  showBlockCallerDialog(caller: EventPerson) {
+  showBlockCallerDialog(caller: NamedPerson) {
     return this.dialogs.showConfirm({
       title: 'VIDEO_CALL_BLOCK_DIALOG_HEADER',
       message: 'VIDEO_CALL_BLOCK_DIALOG_PREVENT',

@@ -154,7 +154,7 @@ export class UserProfileEffects {
           this.toast.success('USER_PROFILE_PROFILE_UPDATED');
           return UserProfileApiActions.updateProfileSuccess(lists);
         }
-        this.toast.errorUnlessAnnounced(errors[0]);
+        this.toast.errorUnlessShown(errors[0]);
         return UserProfileApiActions.updateProfileFailure({ error: errors[0], stored: lists });
       }),
     );

@@ -110,7 +110,7 @@ export class PostEditorComponent implements OnInit {
         // If the field now contains two texts, the user has to merge them before they are sent.
         next: (isReady) => (isReady ? this.send() : this.sending.set(false)),
         error: (error: unknown) => {
-          this.toasts.errorUnlessAnnounced(error);
+          this.toasts.errorUnlessShown(error);
           this.sending.set(false);
         },
       });

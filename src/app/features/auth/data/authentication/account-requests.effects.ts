@@ -3,7 +3,7 @@ import { AuthenticationApiService } from '@core/authentication/authentication-ap
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { readLatest } from '@core/data/loading/read-latest';
-import { retryWithLatinDigits } from '@core/data/writing/in-either-digits';
+import { retryWithLatinDigits } from '@core/data/writing/retry-with-latin-digits';
 import { write } from '@core/data/writing/write';
 import { createEffect } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';

@@ -7,7 +7,7 @@ import { AuthenticationActions, AuthenticationApiActions } from '@core/authentic
 import type { PasscodeTokens, UserAuthInfo } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { lastUser } from '@core/authentication/last-user';
-import { findSignature, type StoredSignature } from '@core/authentication/otp-signature';
+import { findOtpSignature, type StoredOtpSignature } from '@core/authentication/otp-signature';
 import { injectRequestedUrl, isPublicOrOutsideEvents } from '@core/authentication/requested-url';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { RealtimeApiActions } from '@core/data/realtime/realtime.actions';
@@ -222,7 +222,7 @@ export class AuthStorageEffects {
     ],
     ({ otpSignature }) => {
       if (!otpSignature) return;
-      const record: StoredSignature = { otp_signature: otpSignature, api_url: environment.API_URL };
+      const record: StoredOtpSignature = { otp_signature: otpSignature, api_url: environment.API_URL };
       this.storage.setStorageItem(AUTH_STORAGE_KEYS.otpSignature(this.appName()), record);
     },
   );
@@ -240,7 +240,7 @@ export class AuthStorageEffects {
       appName,
       userAuthInfo: this.storedLogin.read(appName) ?? (awaitingCode.read() as UserAuthInfo | undefined),
       hasDismissedMfa: dismissalKeys.some(read),
-      otpSignature: findSignature(read, environment.API_URL, appName, portal),
+      otpSignature: findOtpSignature(read, environment.API_URL, appName, portal),
       passcodeTokens: this.readPasscodes(),
       anonymousToken: typeof anonymousToken === 'string' ? anonymousToken : undefined,
       ...(redirectUrlStorage(appName).read() as StoredRedirectUrl | undefined),

@@ -95,7 +95,7 @@ export class LoginPageEffects {
           AuthenticationApiActions.registerUserFailure,
         ),
         filter(({ error }) => !isNetworkOrServerError(error)),
-        tap(({ error }) => this.toast.errorUnlessAnnounced(error)),
+        tap(({ error }) => this.toast.errorUnlessShown(error)),
       ),
     { dispatch: false },
   );

@@ -2,7 +2,7 @@ import { createReducer, on } from '@ngrx/store';
 import type { BusinessCardRequest } from '../../data/business-card.model';
 import {
   EMPTY_LIST,
-  holds,
+  hasRow,
   PAGE_REQUESTED,
   PAGE_FAILED,
   rowsAdded,
@@ -41,7 +41,7 @@ function withContacts(state: CardsPageState, changes: Partial<ContactsState>): C
 
 function withContact(state: CardsPageState, contact: BusinessCardRequest): CardsPageState {
   const { rows, total, ordering } = state.contacts;
-  if (holds(state.contacts, contact)) return state;
+  if (hasRow(state.contacts, contact)) return state;
   const isNewestFirst = ordering === BusinessCardContactsOrderingEnum.MostRecent;
   return withContacts(state, {
     rows: isNewestFirst ? [contact, ...rows] : [...rows, contact],

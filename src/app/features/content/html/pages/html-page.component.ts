@@ -1,9 +1,9 @@
 import { Component, inject, ViewEncapsulation } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router, type ParamMap } from '@angular/router';
-import { markAnnounced } from '@core/api/http/announced-errors';
 import { parseId } from '@core/api/http/api-path';
 import { hasStatus } from '@core/api/http/http-status';
+import { markErrorShown } from '@core/api/http/shown-errors';
 import { LiveReader } from '@core/data/loading/live-reader.service';
 import type { LoadStatus } from '@core/data/loading/load-status';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -66,7 +66,7 @@ export class HtmlPageComponent {
 
   /** Opens the not-found page, which links to the home page. People bookmark home pages that are replaced later. */
   private goToNotFoundPage(error: object): void {
-    markAnnounced(error);
+    markErrorShown(error);
     // Doesn't interrupt a navigation to another page.
     const next = this.router.currentNavigation();
     if (next && next.finalUrl?.toString() !== this.router.url) return;

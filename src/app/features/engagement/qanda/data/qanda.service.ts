@@ -91,7 +91,7 @@ export class QandaService {
    */
   readonly reportFailure = (error: unknown): void => {
     const detail = error instanceof HttpErrorResponse && (error.error as ApiErrorBody | null)?.detail;
-    this.toastService.errorUnlessAnnounced(error, detail && typeof detail === 'string' ? detail : undefined);
+    this.toastService.errorUnlessShown(error, detail && typeof detail === 'string' ? detail : undefined);
   };
 
   /** Clears the field, and returns its text as messages to send. */

@@ -81,7 +81,7 @@ export function currentStep(run: SurveyRun): CurrentStep {
 }
 
 /** Returns the polls to which the user can't return after the next step, which is an intermission or the end. */
-export function pollsLeftBehind(run: SurveyRun): PollItem[] {
+export function pollsUnreachableAfterNext(run: SurveyRun): PollItem[] {
   const items = itemsOf(run);
   const next = items[run.currentIndex + 1];
   if (next && 'poll_type' in next) return [];

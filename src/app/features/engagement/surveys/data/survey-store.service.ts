@@ -1,8 +1,8 @@
 import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { wasAnnounced } from '@core/api/http/announced-errors';
 import { renderPath } from '@core/api/http/api-path';
 import { hasStatus } from '@core/api/http/http-status';
+import { wasErrorShown } from '@core/api/http/shown-errors';
 import { injectAppName } from '@core/app/current-app-name';
 import { LiveReader } from '@core/data/loading/live-reader.service';
 import type { LoadStatus } from '@core/data/loading/load-status';
@@ -78,7 +78,7 @@ export class SurveyStoreService {
         canResend: true,
         send: () => this.answersApi.submitPoll(this.appName(), submission),
         reportFailure: (error) => {
-          if (!wasAnnounced(error)) this.toasts.errorFromHttp(error);
+          if (!wasErrorShown(error)) this.toasts.errorFromHttp(error);
         },
       })
       .subscribe({

@@ -117,7 +117,7 @@ export class AbstractsEffects {
 
   readonly onGenericError$ = createSideEffect(
     [AbstractsActions.httpError, AbstractsActions.getDetailFailure],
-    ({ error }) => this.toast.errorUnlessAnnounced(error, 'ABSTRACTS_ERROR_GENERIC'),
+    ({ error }) => this.toast.errorUnlessShown(error, 'ABSTRACTS_ERROR_GENERIC'),
   );
 
   /** Runs `work` for a loaded submission. Cancels it when another is requested, which must not get its results. */

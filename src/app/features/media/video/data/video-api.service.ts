@@ -31,7 +31,7 @@ export class VideoApiService {
   }
 
   /** Like `renewPlaybackTokens`, for the video's first playback id. Without one, emits what `otherwise$` emits. */
-  renewPlayback(
+  renewVideoTokens(
     appName: string,
     videoId: number,
     otherwise$: Observable<PlaybackTokens | undefined> = of(undefined),
@@ -48,7 +48,7 @@ export class VideoApiService {
    * The tokens of the video's first playback id or, when it has none, those that `otherwise$` gives. Fails with
    * `NoPlaybackIdsError` without any.
    */
-  getPlayback(
+  getVideoTokens(
     appName: string,
     videoId: number,
     otherwise$: Observable<PlaybackTokens | undefined> = of(undefined),

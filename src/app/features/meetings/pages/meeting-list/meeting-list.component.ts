@@ -124,7 +124,7 @@ export class MeetingListComponent {
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
         next: (series) => this.openEditMeetingPage.emit(series),
-        error: (error: unknown) => this.toastService.errorUnlessAnnounced(error),
+        error: (error: unknown) => this.toastService.errorUnlessShown(error),
       });
   }
 

@@ -12,7 +12,7 @@ const ATTRIBUTE = String.raw`\s+[\w-]+=(?:"[^"]*"|'[^']*'|[^\s"'>]+)`;
 const OTHER_BRACKET = new RegExp(String.raw`<(?!/?(?:${MESSAGE_TAGS.join('|')})(?:${ATTRIBUTE})*\s*/?>)`, 'gi');
 
 /** Escapes each "<" that begins no supported tag. Messages are HTML, where "x<y" would hide the rest of the line. */
-export function escapeOtherTags(html: string): string {
+export function escapeUnsupportedTags(html: string): string {
   return html.replace(OTHER_BRACKET, '&lt;');
 }
 

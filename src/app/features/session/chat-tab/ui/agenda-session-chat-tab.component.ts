@@ -56,7 +56,7 @@ export class AgendaSessionChatTabComponent {
   private readonly drawnFrom = linkedSignal<SessionChatMessage[], number>({
     source: this.messages,
     computation: (messages, before) => {
-      const follows = untracked(() => !this.chat().previous && (this.list()?.following() ?? true));
+      const follows = untracked(() => !this.chat().previous && (this.list()?.isAtBottom() ?? true));
       const timeOfLast = (count: number) => timeOf(messages.at(-count));
       if (!follows) return before?.value ?? 0;
       return before && before.value >= timeOfLast(2 * ROWS_AT_A_TIME) ? before.value : timeOfLast(ROWS_AT_A_TIME);

@@ -24,7 +24,7 @@ export const AgendaSessionNotesTabActions = createActionGroup({
 });
 
 /** The id of a new note's draft, and the id of the stored note that it has become. */
-export interface StoredRecord {
+export interface CreatedNoteIds {
   draftId: NoteDraftId;
   noteId: number;
 }
@@ -33,7 +33,7 @@ export const AgendaSessionNotesTabApiActions = createActionGroup({
   source: 'Agenda Session Notes Tab Api',
   events: {
     /** `created` is set if the open new note was stored already, and only the response was lost. */
-    'Fetch Notes Success': props<{ notes: Note[]; created?: StoredRecord }>(),
+    'Fetch Notes Success': props<{ notes: Note[]; created?: CreatedNoteIds }>(),
     'Fetch Notes Failure': props<{ error: unknown }>(),
     'Auto Save Note Success': props<{ note: Note }>(),
     'Save Note Success': props<{ note: Note; formId: number; draftId: NoteDraftId }>(),

@@ -178,7 +178,7 @@ export class QandaPanelStoreService {
     return this.readRetry.retryUntilSuccess(
       page$.pipe(map((page) => (current) => pageLoaded(current, page, Infinity))),
       (error) => {
-        this.toastService.errorUnlessAnnounced(error);
+        this.toastService.errorUnlessShown(error);
         return pageFailed;
       },
     );

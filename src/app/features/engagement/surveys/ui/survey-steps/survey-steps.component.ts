@@ -7,7 +7,7 @@ import type { PollAnswer, PollItem, PollSubmission } from '../../../polls/data/p
 import { PollIntermissionComponent } from '../../../polls/ui/poll-intermission/poll-intermission.component';
 import { PollComponent } from '../../../polls/ui/poll/poll.component';
 import { injectUnsentAnswerConfirmation } from '../../../polls/ui/unsent-answer-confirmation';
-import { currentStep, pollsLeftBehind, type SurveyRun } from '../../data/survey-run';
+import { currentStep, pollsUnreachableAfterNext, type SurveyRun } from '../../data/survey-run';
 import { SurveyHeaderComponent } from '../survey-header.component';
 
 /**
@@ -41,7 +41,7 @@ export class SurveyStepsComponent {
   }
 
   protected submit(submission: PollSubmission): void {
-    const otherPolls = pollsLeftBehind(this.run()).filter(({ poll }) => poll.id !== submission.pollId);
+    const otherPolls = pollsUnreachableAfterNext(this.run()).filter(({ poll }) => poll.id !== submission.pollId);
     this.confirmIfUnsent(
       otherPolls.some((item) => this.isUnsent(item)),
       () => this.pollSubmit.emit(submission),
@@ -49,7 +49,7 @@ export class SurveyStepsComponent {
   }
 
   protected next(): void {
-    const unreachablePolls = pollsLeftBehind(this.run());
+    const unreachablePolls = pollsUnreachableAfterNext(this.run());
     const hasUnsent = unreachablePolls.some((item) => this.isUnsent(item));
     const { pollItem } = this.step();
     // If the answer is being sent, the survey continues automatically once it is stored.

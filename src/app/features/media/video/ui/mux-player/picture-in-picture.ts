@@ -1,5 +1,5 @@
 import { signal } from '@angular/core';
-import { isAtOrBelow } from '@core/routing/url-below';
+import { isAtOrBelow } from '@core/routing/is-at-or-below';
 import type { Observable, Subscription } from 'rxjs';
 import { hasGap, type PlayerMedia } from './playback-recovery';
 

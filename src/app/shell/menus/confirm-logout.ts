@@ -4,7 +4,7 @@ import type { CanComponentDeactivate } from '@shared/page-hooks/can-deactivate.g
 import { forkJoin, from, isObservable, map, of, take, type Observable } from 'rxjs';
 
 /** Returns a function that asks the visible page's `canDeactivate` before a logout, which would delete unsaved text. */
-export function injectConfirmLeave(): () => Observable<boolean> {
+export function injectConfirmLogout(): () => Observable<boolean> {
   const outlets = inject(ChildrenOutletContexts);
   return () => {
     const answers: Observable<boolean>[] = [of(true)];

@@ -21,7 +21,7 @@ interface Place {
  * Puts the content of each element that the selector does not match in its place. The content of a block becomes
  * paragraphs, so that no words run together.
  */
-export function keepElements(markup: DocumentFragment, selector: string): void {
+export function unwrapElementsExcept(markup: DocumentFragment, selector: string): void {
   // In the markup's own document, where pictures that will not be shown are not fetched either.
   const ownerDocument = markup.ownerDocument;
   const kept = ownerDocument.createDocumentFragment();

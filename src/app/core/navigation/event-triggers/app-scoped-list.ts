@@ -5,7 +5,7 @@ import { injectAppName } from '@core/app/current-app-name';
 import { tap, type Observable } from 'rxjs';
 
 /** The list last fetched from a path, which counts only while the event it came from is open. */
-export class OpenEventList<Item> {
+export class AppScopedList<Item> {
   private readonly api = inject(ApiClient);
   private readonly openAppName = injectAppName();
   private lastFetched?: { appName: string; items: Item[] };
