@@ -15,8 +15,8 @@ import {
 /** What counts as drawn: the agenda's first session card, the home page's first heading, and the empty app's only card. */
 const CONTENT = 'pv-agenda-card, pv-html h2, ion-card';
 const ADDRESSES = { agenda: '/demo/modules/2/agenda/list', event: '/demo' };
-/** How much slower its processor is: there, what runs counts more than what travels. */
-const OLD_PHONE = 8;
+/** On an older phone, running the scripts takes longer than downloading them. */
+const OLD_PHONE_SLOWDOWN = 8;
 
 /** Runs in the page before the app: marks the moment at which the content has been painted. */
 function markContent(content: string): void {
@@ -77,7 +77,7 @@ async function measure(browser: Browser, { origin, traffic }: Sandbox, emptyApp:
       return readings;
     });
   const usual = await visits(['agenda', 'event']);
-  const old = await visits(['agenda'], OLD_PHONE);
+  const old = await visits(['agenda'], OLD_PHONE_SLOWDOWN);
   const inEmptyApps = (readings: Record<string, number>, name: string) =>
     Number(((readings[name] ?? NaN) / (readings['emptyApp'] ?? NaN)).toFixed(2));
   const reading = (name: string) => Math.round(usual[name] ?? NaN);

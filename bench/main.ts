@@ -22,23 +22,23 @@ const SUITES: Record<string, Suite> = {
 };
 
 const options = process.argv.slice(2);
-const wanted = options.find((option) => !option.startsWith('--')) ?? '';
+const suiteFilter = options.find((option) => !option.startsWith('--')) ?? '';
 if (!options.includes('--no-build')) {
   await buildPreview();
   await runStep('Empty app', 'ng', 'build', 'empty-app');
 }
 
-const browser = await chromium.launch({ executablePath: await ensureChromium({ whole: true }) });
-const figures: Measurement[] = [];
+const browser = await chromium.launch({ executablePath: await ensureChromium({ fullBrowser: true }) });
+const measurements: Measurement[] = [];
 try {
   for (const [name, suite] of Object.entries(SUITES))
-    if (name.includes(wanted)) figures.push(...(await suite(browser)));
+    if (name.includes(suiteFilter)) measurements.push(...(await suite(browser)));
 } finally {
   await browser.close();
 }
 
-const rows = figures.map(
+const rows = measurements.map(
   ({ name, value, unit, limit }) => [name, { value, limit, unit, met: value <= limit }] as const,
 );
 console.table(Object.fromEntries(rows));
-writeFileSync('bench/results.json', `${JSON.stringify(figures, null, 2)}\n`);
+writeFileSync('bench/results.json', `${JSON.stringify(measurements, null, 2)}\n`);

@@ -25,7 +25,7 @@ export const HALL_WIFI = {
   uploadThroughput: 750_000 / 8,
 };
 
-/** Takes a set of readings several times, and gives the median of each. */
+/** Takes a set of readings several times, and returns the median of each. */
 export async function medians(read: () => Promise<Record<string, number>>): Promise<Record<string, number>> {
   const runs: Record<string, number>[] = [];
   while (runs.length < RUNS) runs.push(await read());
@@ -47,7 +47,7 @@ export async function withSandbox<Result>(
 
 export interface PhoneOptions {
   onHallWifi: boolean;
-  /** How many times slower the processor is; 1 where no time is taken. */
+  /** How many times slower the processor is. Set to 1 if no times are measured. */
   slowdown?: number;
   serviceWorkers?: 'allow' | 'block';
 }
@@ -73,7 +73,7 @@ export async function withPhone<Result>(
   return use(page).finally(() => context.close());
 }
 
-/** Makes the page arrive as an attendee who is logged in and has put the banners away. */
+/** Opens the page as a logged-in attendee who has dismissed the banners. */
 export async function presetLogin(page: Page, sandbox: Sandbox, appName: string, { id } = CAST.maya): Promise<void> {
   const event = sandbox.event(appName);
   const login = JSON.stringify(sandbox.logins.start(event, personById(event, id)));
@@ -98,9 +98,9 @@ export async function waitForElement(page: Page, selector: string): Promise<void
   );
 }
 
-/** Milliseconds from a tap until the frame has been painted in which an element matching `result` is new or reads anew. */
+/** Returns the milliseconds from a tap until an element that matches `result` is painted anew or with another text. */
 export async function measureTap(target: Locator, result: string): Promise<number> {
-  // Whatever the step before set off is not this tap's work.
+  // Lets the work of the previous step finish, so that it doesn't count for this tap.
   await target.page().waitForTimeout(700);
   const watch = await target.page().evaluateHandle((selector) => {
     const painted = new Promise<number>((resolve) => {

@@ -22,7 +22,7 @@ const PICTURES = [
 
 if (!process.argv.includes('--no-build')) await buildPreview();
 const sandbox = await startSandbox({ port: 0, app: { folder: 'dist/preview/browser' }, now: NOW, zone: ZONE });
-const browser = await chromium.launch({ executablePath: await ensureChromium({ whole: true }) });
+const browser = await chromium.launch({ executablePath: await ensureChromium({ fullBrowser: true }) });
 
 for (const [name, device, path] of PICTURES) {
   const page = await browser.newPage({ ...device, locale: 'en-GB', timezoneId: ZONE, serviceWorkers: 'block' });

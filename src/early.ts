@@ -8,7 +8,7 @@ import { storePrefetchedResponse, type PrefetchedResponse } from '@core/api/pref
 import type { AppSettings } from '@core/app/app-settings.model';
 import { chooseLanguage } from '@core/app/i18n/choose-language';
 import { isIssuedBy } from '@core/authentication/issued-by';
-import { findSignature } from '@core/authentication/otp-signature';
+import { findOtpSignature } from '@core/authentication/otp-signature';
 import { SSO_TOKEN_PARAM } from '@core/authentication/sso-token';
 import { tokenHeader } from '@core/authentication/token-header';
 import { stopStartWatchdog, reloadWhenAvailable } from '@core/device/scripts/reload-when-available';
@@ -19,7 +19,7 @@ import type { AppModuleRecord } from '@core/navigation/modules/module.model';
 import { MODULE_ROUTE_PATHS, ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { deviceLanguage } from '@core/util/text/device-language';
 import { randomUuid } from '@core/util/text/random-uuid';
-import { firstRequestsOf } from '@shell/routes/first-requests';
+import { prefetcherFor } from '@shell/routes/first-requests';
 
 /** The build writes these in. */
 declare const SCRIPTS: [main: string, frame: string[], files: string[], pages: [page: string, places: number[]][]];
@@ -121,7 +121,7 @@ async function findUserHeaders(apiUrl: string, settings: Promise<AppSettings>) {
   const login = read(AUTH_STORAGE_KEYS.appUserAuthInfo(app)) as
     { auth?: { token?: string }; api_url?: string } | undefined;
   const token = login && isIssuedBy(apiUrl, login) ? login.auth?.token : undefined;
-  const signature = token && findSignature(read, apiUrl, app, portalOf());
+  const signature = token && findOtpSignature(read, apiUrl, app, portalOf());
   let language = textOf(read(START_STORAGE_KEYS.language(app)));
   // After a first visit, the device knows the language and whether the event is open to all. Then it need not wait for
   // the settings.
@@ -145,7 +145,7 @@ async function prefetchModule(
   query = new URLSearchParams(),
 ): Promise<void> {
   const record = START_STORAGE_KEYS.firstRequests(app, moduleId);
-  const result = await firstRequestsOf(kind, subpage)?.(prefetch, moduleId, query, read(record));
+  const result = await prefetcherFor(kind, subpage)?.(prefetch, moduleId, query, read(record));
   if (result) store(record, result);
 }
 

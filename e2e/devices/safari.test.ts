@@ -1,5 +1,5 @@
 import { devices } from '@playwright/test';
-import { directLinksOf } from '@sandbox/features/start/direct-links';
+import { directLinksOf } from '@sandbox/features/event/direct-links';
 import { findByIdOr404 } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';

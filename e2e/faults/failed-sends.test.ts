@@ -197,7 +197,7 @@ async function sendUnderFaults(page: Page, sandbox: Sandbox, input: TextInput): 
   const neighbours = page.locator('form', { has: typedInto }).locator('input, textarea, select');
   const restOfForm = await typedIn(neighbours);
   for (const status of failures) {
-    const lift = traffic.fail(request, { status });
+    const endFault = traffic.fail(request, { status });
     await test
       .step(`status ${status}`, async () => {
         await input.send(page);
@@ -211,7 +211,7 @@ async function sendUnderFaults(page: Page, sandbox: Sandbox, input: TextInput): 
         await expect.poll(async () => (await typedIn(typedInto)).join('')).toBe(text);
         await expect.poll(() => typedIn(neighbours)).toEqual(restOfForm);
       })
-      .finally(lift);
+      .finally(endFault);
   }
   const failed = statuses().length;
   await input.send(page);
@@ -270,13 +270,13 @@ test('what is said is on show until its answer comes, however late, and goes out
       await input.open?.(page, sandbox.event('demo'));
       await input.field(page).first().fill(text);
 
-      const answer = sandbox.traffic.hold(WRITES);
+      const release = sandbox.traffic.hold(WRITES);
       await input.send(page);
       await expect.poll(sent).toHaveLength(1);
       await page.clock.fastForward(45_000);
       await expect(page.getByText(text).first()).toBeVisible();
       await expect(page.locator('pv-notification')).toHaveCount(0);
-      answer();
+      release();
       await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(0);
       await expect.poll(typed).toBe('');
       expect(sent()).toHaveLength(1);

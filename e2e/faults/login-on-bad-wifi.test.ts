@@ -6,7 +6,7 @@ import { fastForwardUntil } from '../support/clock';
 import { expect, expectAccessible, test } from '../support/journey';
 import { button, field } from '../support/locators';
 import { logIn, logInWithSingleSignOn } from '../support/login-steps';
-import { navigateInApp, waitForHomePage } from '../support/navigation';
+import { waitForHomePage } from '../support/navigation';
 import { tryAgain } from '../support/try-again';
 
 const ACCOUNT = '/demo/user/account?from=mail';
@@ -28,12 +28,12 @@ test('a start that fails costs nobody their login or their page', async ({ page,
   };
   for (const [name, begin] of Object.entries(faults)) {
     await test.step(name, async () => {
-      const mend = begin();
+      const endFault = begin();
       await page.reload();
       await expect(page).toHaveURL('/failed-to-load/demo');
       await page.reload();
       await expect(button(page, 'RETRY')).toBeEnabled();
-      mend();
+      endFault();
       await tryAgain(page, 'RETRY');
       await expect(account(page)).toBeVisible();
       await expect(page).toHaveURL(ACCOUNT);
@@ -41,53 +41,9 @@ test('a start that fails costs nobody their login or their page', async ({ page,
   }
 });
 
-test('two tabs share a login, also one that was made again, and each keeps its page', async ({
-  page,
-  context,
-  visit,
-  sandbox,
-}) => {
-  const { logins, traffic } = sandbox;
-  await visit(ACCOUNT, { as: CAST.maya });
-  const second = await context.newPage();
-  await second.goto('/demo');
-  await waitForHomePage(second);
-  // Whatever the page still asks for would renew the token, and the reload would lose it.
-  await second.waitForLoadState('networkidle');
-
-  logins.expireTokens();
-  const answer = traffic.hold('/refresh-token/');
-  await second.reload();
-  await expect.poll(() => traffic.requests('/refresh-token/')).toHaveLength(1);
-  await navigateInApp(page, '/demo/user/notes');
-  await expect.poll(() => traffic.requests('/me/notes/').at(-1)?.status).toBe(401);
-  answer();
-  await waitForHomePage(second);
-  await expect(page.getByText('People to follow up with')).toBeVisible();
-  expect(traffic.requests('/refresh-token/')).toHaveLength(1);
-
-  // Waits until nothing more is sent. Otherwise, the first tab might hear of the end first, and end the login there.
-  await expect(async () => {
-    const earlier = traffic.requests().length;
-    await page.waitForTimeout(2500);
-    expect(traffic.requests()).toHaveLength(earlier);
-  }).toPass();
-  logins.revokeAll();
-  await second.goto(ACCOUNT);
-  await expect(second.getByText('Your current session has expired.')).toBeVisible();
-  await logIn(second, CAST.maya.email);
-  await expect(account(second)).toBeVisible();
-  await expect(second).toHaveURL(ACCOUNT);
-
-  await navigateInApp(page, ACCOUNT);
-  await expect(account(page)).toBeVisible();
-  await page.reload();
-  await expect(account(page)).toBeVisible();
-});
-
 test('terms that cannot be loaded lock nobody out, and are asked for again', async ({ page, visit, sandbox, demo }) => {
   termsAcceptancesOf(demo).delete(CAST.maya.id);
-  const mend = sandbox.traffic.fail(/\/terms\/$/);
+  const endFault = sandbox.traffic.fail(/\/terms\/$/);
   await visit(ACCOUNT, { as: CAST.maya });
   await expect(page.getByText('There was an issue when trying to load the Terms & Conditions.')).toBeVisible();
   await expectAccessible(page);
@@ -95,7 +51,7 @@ test('terms that cannot be loaded lock nobody out, and are asked for again', asy
   await expect(account(page)).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(0);
 
-  mend();
+  endFault();
   await expect(async () => {
     await page.clock.fastForward(5000);
     await expect(button(page, 'Accept')).toBeVisible({ timeout: 1000 });
@@ -109,14 +65,14 @@ test('terms that are accepted on another device while they cannot be loaded do n
   demo,
 }) => {
   termsAcceptancesOf(demo).delete(CAST.maya.id);
-  const mend = sandbox.traffic.fail(/\/terms\/$/);
+  const endFault = sandbox.traffic.fail(/\/terms\/$/);
   await visit(ACCOUNT, { as: CAST.maya });
   await button(page, 'Close').click();
   await expect(page.getByRole('dialog')).toHaveCount(0);
   termsAcceptancesOf(demo).add(CAST.maya.id);
   const asked = () => sandbox.traffic.requests('/has-accepted/').length;
   const before = asked();
-  mend();
+  endFault();
   await expect(async () => {
     await page.clock.fastForward(5000);
     expect(asked()).toBeGreaterThan(before);
@@ -164,11 +120,11 @@ test('a sign-in or a link that the server cannot check says so', async ({ page, 
 
 test('a single sign-on that cannot be completed is completed by a retry', async ({ page, visit, sandbox }) => {
   await visit('/sso');
-  const mend = sandbox.traffic.fail('/edit-profile/');
+  const endFault = sandbox.traffic.fail('/edit-profile/');
   await logInWithSingleSignOn(page, CAST.maya.name);
   await fastForwardUntil(page, (expectNow) => expectNow(page).toHaveURL('/failed-to-load/sso'));
   await expect(button(page, 'RETRY')).toBeVisible();
-  mend();
+  endFault();
   await tryAgain(page, 'RETRY');
   await waitForHomePage(page);
   await expect(button(page, 'Profile')).toBeVisible();

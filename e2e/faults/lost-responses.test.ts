@@ -113,13 +113,13 @@ test('a single sign-on may take its time, and ends on the login page where it ge
   visit,
   sandbox,
 }) => {
-  const answer = sandbox.traffic.hold('/exchange-token/');
+  const release = sandbox.traffic.hold('/exchange-token/');
   await visit('/private?sso_token=once');
   await expect.poll(() => sandbox.traffic.requests('/exchange-token/')).toHaveLength(1);
   await page.clock.fastForward(60_000);
   await expect(page.locator('#pv-splashscreen')).toBeVisible();
   sandbox.traffic.fail('/exchange-token/', { status: 0 });
-  answer();
+  release();
   await expect(page.getByText('Something went wrong')).toBeVisible();
   await expect(page).toHaveURL('/private/login');
 });
@@ -129,7 +129,7 @@ test('a deed that takes a minute shows it on its button, goes out once and arriv
   visit,
   sandbox,
 }) => {
-  const answer = sandbox.traffic.hold('/email-survey-responses/');
+  const release = sandbox.traffic.hold('/email-survey-responses/');
   await visit('/demo/user/surveys', { as: CAST.maya });
   const email = button(page, 'Email My Surveys');
   await email.click();
@@ -139,7 +139,7 @@ test('a deed that takes a minute shows it on its button, goes out once and arriv
   await expect(email).toHaveAttribute('aria-busy', 'true');
   expect(sandbox.traffic.requests('/email-survey-responses/')).toHaveLength(1);
 
-  answer();
+  release();
   await expect(page.getByText('Surveys have been sent')).toBeVisible();
 });
 
@@ -253,14 +253,14 @@ test('a document whose token comes late is offered, and opens at a tap', async (
         void Object.defineProperty(navigator.userActivation, 'isActive', { value: isActive, configurable: true }),
       value,
     );
-  const answer = sandbox.traffic.hold('/get-download-token/');
+  const release = sandbox.traffic.hold('/get-download-token/');
   await visit('/demo/modules/13/document', { as: CAST.maya });
   await page.getByRole('main').getByRole('listitem').first().click();
   await page.clock.fastForward(1000);
   await expect(page.getByRole('button', { name: 'Loading' })).toBeVisible();
 
   await setTapFresh(false);
-  answer();
+  release();
   const offer = page.getByRole('button', { name: 'Ready to open' });
   await expect(offer).toBeVisible();
   await expect(page.getByRole('button', { name: 'Loading' })).toBeHidden();

@@ -65,18 +65,18 @@ test('a first visit goes on by itself after a long loss of the frame, with no wo
 }) => {
   expectedErrors.push(/cannot be had/);
   await rememberLostModules(page);
-  const mend = sandbox.fileTraffic.fail('/frame-', { status: 502 });
+  const endFault = sandbox.fileTraffic.fail('/frame-', { status: 502 });
   await visit(AGENDA);
   await expect(page).toHaveURL('/failed-to-load/demo');
-  mend();
+  endFault();
   await expect(page.locator('pv-agenda-card').first()).toBeVisible();
   await expect(page.getByText('New update available!')).toBeHidden();
 });
 
 test('a visit goes on after losing all scripts at once, with the connection', async ({ page, visit, sandbox }) => {
-  const mend = sandbox.fileTraffic.fail(/\.(js|css)$/, { status: 0 });
+  const endFault = sandbox.fileTraffic.fail(/\.(js|css)$/, { status: 0 });
   await visit(AGENDA);
-  mend();
+  endFault();
   await expect(page.locator('pv-agenda-card').first()).toBeVisible({ timeout: 45_000 });
 });
 

@@ -9,7 +9,7 @@ import { hideTabBriefly } from '../support/clock';
 import { expect, test, waitForSubscribers } from '../support/journey';
 import { button, field } from '../support/locators';
 import { submitEmail, logIn, logOut } from '../support/login-steps';
-import { waitForHomePage } from '../support/navigation';
+import { navigateInApp, waitForHomePage } from '../support/navigation';
 import { recordSounds } from '../support/sounds';
 
 const { maya, priya, tom } = CAST;
@@ -54,6 +54,52 @@ test('a login reaches the login pages and the visitors of all tabs', async ({ pa
 
   await expect(asking.getByRole('textbox', { name: 'Message' })).toBeVisible();
   await expect(button(page, 'Profile')).toBeVisible();
+});
+
+test('two tabs share a login, also after a new login in one of them, and each keeps its page', async ({
+  page,
+  context,
+  visit,
+  sandbox,
+}) => {
+  const path = '/demo/user/account?from=mail';
+  const account = (tab: Page) => tab.getByRole('heading', { name: 'Account Settings' });
+  const { logins, traffic } = sandbox;
+  await visit(path, { as: maya });
+  const second = await context.newPage();
+  await second.goto('/demo');
+  await waitForHomePage(second);
+  // Whatever the page still asks for would renew the token, and the reload would lose it.
+  await second.waitForLoadState('networkidle');
+
+  logins.expireTokens();
+  const release = traffic.hold('/refresh-token/');
+  await second.reload();
+  await expect.poll(() => traffic.requests('/refresh-token/')).toHaveLength(1);
+  await navigateInApp(page, '/demo/user/notes');
+  await expect.poll(() => traffic.requests('/me/notes/').at(-1)?.status).toBe(401);
+  release();
+  await waitForHomePage(second);
+  await expect(page.getByText('People to follow up with')).toBeVisible();
+  expect(traffic.requests('/refresh-token/')).toHaveLength(1);
+
+  // Waits until nothing more is sent. Otherwise, the first tab might hear of the end first, and end the login there.
+  await expect(async () => {
+    const earlier = traffic.requests().length;
+    await page.waitForTimeout(2500);
+    expect(traffic.requests()).toHaveLength(earlier);
+  }).toPass();
+  logins.revokeAll();
+  await second.goto(path);
+  await expect(second.getByText('Your current session has expired.')).toBeVisible();
+  await logIn(second, maya.email);
+  await expect(account(second)).toBeVisible();
+  await expect(second).toHaveURL(path);
+
+  await navigateInApp(page, path);
+  await expect(account(page)).toBeVisible();
+  await page.reload();
+  await expect(account(page)).toBeVisible();
 });
 
 test('a call rings in the tab on show, ends in all once it is answered, and may come again', async ({

@@ -109,11 +109,11 @@ test('an amendment arrives, also if another event is opened before the meeting h
   await visit(MEETINGS_PATH, { as: CAST.maya });
   await chooseMeetingAction(page, meetingCards(page, 'Cargo bike pilot'), 'Edit meeting');
   await subject(page).fill('Three streets');
-  const answer = sandbox.traffic.hold('GET /api/apps/demo/mbookings/meeting/');
+  const release = sandbox.traffic.hold('GET /api/apps/demo/mbookings/meeting/');
   await button(page, 'Send Invitation').click();
   await navigateInApp(page, '/tabs');
   await expect(subject(page)).toHaveCount(0);
-  answer();
+  release();
   await expect.poll(() => meetingsOf(demo).map((meeting) => meeting.subject)).toContain('Three streets');
   await expect(page).toHaveURL(/\/tabs\/./);
 });

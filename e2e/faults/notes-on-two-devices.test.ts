@@ -118,12 +118,12 @@ test('a note that is typed right before another event opens takes no words of an
   await visit('/demo/modules/2/agenda/session/203', { as: CAST.maya });
   await openNoteInTab(page);
   await expect(text(page)).toHaveValue('Planters');
-  const answer = sandbox.traffic.hold('GET /api/apps/demo/me/notes/');
+  const release = sandbox.traffic.hold('GET /api/apps/demo/me/notes/');
   await text(page).fill('Planters by June');
   note.body = 'Planters and paint';
   await navigateInApp(page, '/tabs');
   await expect(text(page)).toHaveCount(0);
-  answer();
+  release();
   await expect.poll(() => note.body).toBe('Planters and paint\n\nPlanters by June');
   await expect(page).toHaveURL(/\/tabs\/./);
 });

@@ -76,13 +76,13 @@ for (const [name, isOver] of [
     await releaseNext(page, sandbox);
     if (isOver) sandbox.logins.revokeAll();
     else sandbox.logins.expireTokens();
-    const answer = sandbox.traffic.hold('/refresh-token/', { afterProcessing: true });
+    const releaseResponse = sandbox.traffic.hold('/refresh-token/', { afterProcessing: true });
     await page.getByRole('link', { name: 'Activity Feed' }).click();
     await expect.poll(() => sandbox.traffic.requests('/refresh-token/')).toHaveLength(1);
 
     await openPeople(page);
     await expect(page.locator('#pv-splashscreen')).toBeVisible();
-    answer();
+    releaseResponse();
     if (isOver) await logIn(page, CAST.maya.email);
     await expect(page).toHaveURL(PEOPLE);
     await expect(page.getByText('Mateo Álvarez')).toBeVisible();
@@ -199,7 +199,7 @@ test('a script that no release has leaves nobody in a loop of reloads', async ({
   await visit(FEED, { as: CAST.maya });
   await expect(commentField(page)).toBeVisible();
   await page.waitForLoadState('networkidle');
-  const mend = sandbox.fileTraffic.fail('/chunk-', { status: 404 });
+  const endFault = sandbox.fileTraffic.fail('/chunk-', { status: 404 });
   const start = sandbox.traffic.hold(/GET \/api\/apps\/demo\/$/);
 
   await openPeople(page);
@@ -208,7 +208,7 @@ test('a script that no release has leaves nobody in a loop of reloads', async ({
   start();
   await page.waitForLoadState('networkidle');
   expect(timesOpened(sandbox)).toBe(3);
-  mend();
+  endFault();
   await button(page, 'RETRY').click();
   await expect(page).toHaveURL(PEOPLE);
 });

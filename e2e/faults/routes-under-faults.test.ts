@@ -55,7 +55,7 @@ for (const [who, as, pages] of [
     await visit('/demo', { as, storage: EXPERIMENTAL_MODE_ON });
     await expect(button(page, 'See what’s on today')).toBeVisible();
 
-    let mend = sandbox.traffic.fail('');
+    let endFault = sandbox.traffic.fail('');
     await test.step('the server fails, and the page recovers where it stands', () =>
       checkEachPage(pages, async (demoPage) => {
         await expectToCope(demoPage);
@@ -63,12 +63,12 @@ for (const [who, as, pages] of [
         const [path] = demoPagePath(demoPage, 'demo').split('?');
         const failed = main.getByRole('heading', { name: 'Something went wrong' }).first();
         if (new URL(page.url()).pathname !== path || !(await failed.isVisible())) return;
-        mend();
+        endFault();
         await tryAgain(main);
         await expectDemoPageLoaded(page, demoPage);
-        mend = sandbox.traffic.fail('');
+        endFault = sandbox.traffic.fail('');
       }));
-    mend();
+    endFault();
 
     await context.setOffline(true);
     await test.step('the network is gone', () => checkEachPage(pages, expectToCope));

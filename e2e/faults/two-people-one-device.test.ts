@@ -201,7 +201,7 @@ for (const [way, open] of Object.entries(WAYS_TO_A_LINK)) {
 
 test('a single sign-on that got no answer is for nobody else', async ({ page, visit, sandbox }) => {
   const { maya, tom } = CAST;
-  const mend = sandbox.traffic.fail('/exchange-token/', { status: 0 });
+  const endFault = sandbox.traffic.fail('/exchange-token/', { status: 0 });
   const loseLogin = async () => {
     await visit('/sso');
     await logInWithSingleSignOn(page, maya.name);
@@ -220,7 +220,7 @@ test('a single sign-on that got no answer is for nobody else', async ({ page, vi
   await expectTom();
 
   await loseLogin();
-  mend();
+  endFault();
   const second = await page.context().newPage();
   await second.goto('/sso');
   await logIn(second, tom.email);

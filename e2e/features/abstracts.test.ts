@@ -143,10 +143,10 @@ test.describe('on a phone', () => {
   });
 
   test('a poster that failed to load comes with a pull', async ({ page, visit, sandbox }) => {
-    const mend = sandbox.traffic.fail('/submissions/2/');
+    const endFault = sandbox.traffic.fail('/submissions/2/');
     await visit(`${POSTERS}/2`, { as: CAST.maya, storage });
     await expect(page.locator('pv-no-data')).toBeVisible();
-    mend();
+    endFault();
     await pullToRefresh(page);
     await expect(page.getByRole('img', { name: 'School streets, one year on' })).toBeVisible();
   });

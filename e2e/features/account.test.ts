@@ -101,11 +101,11 @@ test('devices that cannot be listed are not reported as none, and can be asked f
   visit,
   sandbox,
 }) => {
-  const mend = sandbox.traffic.fail('/mfa-devices/');
+  const endFault = sandbox.traffic.fail('/mfa-devices/');
   await visit('/demo/user/account', { as: maya });
   await expect(page.getByRole('group', { name: '2-Factor' })).toContainText('Something went wrong');
   await expect(page.getByText(NO_DEVICE)).toBeHidden();
-  mend();
+  endFault();
   await tryAgain(page);
   await expect(page.getByText(NO_DEVICE)).toBeVisible();
 });

@@ -171,13 +171,13 @@ test('a post that was cancelled on its way comes back with its photo if it fails
   const addPhoto = async () =>
     pick(page, 'Add Photo', { name: 'view.png', mimeType: 'image/png', buffer: await page.screenshot() });
   const cancelOnItsWay = async () => {
-    const answer = sandbox.traffic.hold(POSTING);
+    const release = sandbox.traffic.hold(POSTING);
     const earlier = sandbox.traffic.requests(POSTING).length;
     await button(page, 'Post').click();
     await expect.poll(() => sandbox.traffic.requests(POSTING)).toHaveLength(earlier + 1);
     await button(page, 'Cancel').click();
     await expect(dialog).toHaveCount(0);
-    return answer;
+    return release;
   };
   sandbox.traffic.fail(POSTING, { times: 3 });
   await addPhoto();

@@ -273,18 +273,18 @@ test('a failed agenda comes with a tap on its menu entry, and a failed day where
   demo,
 }) => {
   const failure = page.getByRole('main').getByRole('heading', { name: /wrong|error/i });
-  const mend = sandbox.traffic.fail('GET /api/apps/demo/modules/2/agenda/');
+  const endFault = sandbox.traffic.fail('GET /api/apps/demo/modules/2/agenda/');
   await visit(AGENDA);
   await expect(failure).toBeVisible();
-  mend();
+  endFault();
   await page.getByRole('link', { name: 'Agenda' }).click();
   await expect(card(page, 'Streets for people')).toBeVisible();
 
-  const mendDay = sandbox.traffic.fail(SESSIONS);
+  const endDayFault = sandbox.traffic.fail(SESSIONS);
   await page.reload();
   await expect(day(page, '10 June 2026')).toBeVisible();
   await expect(failure).toBeVisible();
-  mendDay();
+  endDayFault();
   await tryAgain(page);
   await expect(card(page, 'Streets for people')).toBeVisible();
 
@@ -335,10 +335,10 @@ test('a link finds the agenda that holds its session, or the not-found page', as
   }
   expect(sandbox.traffic.requests(/sessions\/(keynote|NaN)/)).toEqual([]);
 
-  const mend = sandbox.traffic.fail('/sessions/203/');
+  const endFault = sandbox.traffic.fail('/sessions/203/');
   await visit('/demo/session/203');
   await expect(page.getByText('Please check your connection and try again')).toBeVisible();
-  mend();
+  endFault();
   await page.clock.fastForward(30_000);
   await expect(page).toHaveURL(`${AGENDA}/session/203`);
 });

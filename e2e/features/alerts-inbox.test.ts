@@ -85,10 +85,10 @@ test('paging skips no row after an archive, or after a live row that the search 
 });
 
 test('a failed inbox says so, and the next tab loads', async ({ page, visit, sandbox }) => {
-  const mend = sandbox.traffic.fail('archived=false');
+  const endFault = sandbox.traffic.fail('archived=false');
   await visit(INBOX, { as: maya });
   await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
-  mend();
+  endFault();
   await clearCards(page);
   await button(page, 'Inbox').click();
 
@@ -158,14 +158,14 @@ test('a mandatory survey lets people out while it cannot be sent, and comes back
 
   // No answer at all is a failure, too, but one that may still turn out well.
   await page.reload();
-  const answer = sandbox.traffic.hold('/pollresponses/submit/', { afterProcessing: true });
+  const release = sandbox.traffic.hold('/pollresponses/submit/', { afterProcessing: true });
   await modal.getByText('Harbour fish stew').click();
   await button(modal, 'Submit').click();
   await button(modal, 'Sending').waitFor();
   await expect(close).toHaveCount(0);
   await page.clock.fastForward(20_000);
   await expect(close).toBeVisible();
-  answer();
+  release();
   await expect(button(modal, 'Thank you for completing the survey')).toBeVisible();
   await expect(close).toHaveCount(0);
   expect(sandbox.traffic.requests('/read/')).toEqual([]);

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
-import { cardDesignOf, cardExchangesOf, cardExchangeSeenBy } from '@sandbox/features/business-cards/records';
+import { cardDesignOf, cardExchangesOf, toCardExchangeRecord } from '@sandbox/features/business-cards/records';
 import { socialInfoOf } from '@sandbox/features/profile/records';
 import { CAST } from '@sandbox/platform/cast';
 import { personById } from '@sandbox/platform/people';
@@ -126,7 +126,7 @@ test('notes stay with their contact when others arrive', async ({ page, visit, d
     met.unshift(exchange);
     demo.publishTo(CAST.maya, 'business_card_request_accepted', {
       event_type: 'business_card_request_accepted',
-      request: cardExchangeSeenBy(demo, exchange, CAST.maya),
+      request: toCardExchangeRecord(demo, exchange, CAST.maya),
     });
   }
   await expect(selected(page)).toContainText('Priya Raman');
@@ -260,7 +260,7 @@ test.describe('on a phone', () => {
   }) => {
     const card = page.locator('pv-business-card');
     const save = button(page, 'Save Changes');
-    const answer = sandbox.traffic.hold('PATCH /api/apps/demo/me/my-card/');
+    const releaseResponse = sandbox.traffic.hold('PATCH /api/apps/demo/me/my-card/');
     await visit(CARDS, { as: CAST.tom });
     await button(page, 'Edit').tap();
     await button(page, 'Purple').tap();
@@ -273,7 +273,7 @@ test.describe('on a phone', () => {
     await button(page, 'Edit').tap();
     await expect(card).toHaveCSS('background-image', /purple\.svg/);
     await button(page, 'Email').tap();
-    answer();
+    releaseResponse();
     await expect(save).not.toHaveAttribute('aria-busy', 'true');
     await expect(button(page, 'Email')).toHaveAttribute('aria-pressed', 'false');
     await save.tap();
@@ -391,10 +391,10 @@ test.describe('on a phone', () => {
       await expect.poll(() => sandbox.traffic.requests('/scan/')).toHaveLength(before + 1);
       await expect(page.locator('pv-qr-scanner-modal')).toHaveCount(0);
     };
-    const answer = sandbox.traffic.hold('/scan/');
+    const release = sandbox.traffic.hold('/scan/');
     await scan(3);
     await scan(7);
-    answer();
+    release();
     const alert = page.getByRole('alertdialog');
     await expect(alert).toHaveCount(2);
     for (const left of [1, 0]) {
@@ -474,7 +474,7 @@ test.describe('on a phone', () => {
     await close();
     await camera.setPermissionDenied(false);
 
-    const allow = await camera.prompt();
+    const allow = await camera.holdPermissionPrompt();
     await scan.tap();
     await expect(page.getByText('Loading QR Scanner...')).toBeVisible();
     await close();
@@ -509,20 +509,20 @@ test.describe('on a phone', () => {
     sandbox,
   }) => {
     const label = page.getByText('Delegate', { exact: true });
-    const mend = sandbox.traffic.fail('/my-badge/', { status: 0 });
+    const endFault = sandbox.traffic.fail('/my-badge/', { status: 0 });
     await visit('/demo/user/badge', { as: CAST.maya });
     await expect(myCode(page)).toBeVisible();
     await expect(label).toBeHidden();
-    mend();
+    endFault();
     await page.clock.fastForward(60_000);
     await expect(label).toBeVisible();
 
-    const answer = sandbox.traffic.hold('/my-badge/');
+    const release = sandbox.traffic.hold('/my-badge/');
     await page.reload();
     await expect(page.getByRole('banner')).toBeVisible();
     await fastForwardUntil(page, (expectNow) => expectNow(myCode(page)).toBeVisible());
     await expect(label).toBeHidden();
-    answer();
+    release();
     await expect(label).toBeVisible();
   });
 });

@@ -341,7 +341,7 @@ test.describe('on a phone', () => {
   }) => {
     await visit(WITH_TOM, { as: maya });
     await expect(bubbles(page)).toHaveCount(6);
-    const answer = sandbox.traffic.hold(SENDING);
+    const releaseResponse = sandbox.traffic.hold(SENDING);
     const texts = ['Where are you?', 'I am at the north door'];
     for (const text of texts) await say(page, text);
     await expect(bubbles(page)).toHaveCount(8);
@@ -351,16 +351,16 @@ test.describe('on a phone', () => {
     await page.clock.fastForward(45_000);
     await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(2);
     await expect(textArea(page)).toHaveValue('');
-    answer();
+    releaseResponse();
     await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(0);
     await expect(bubbles(page)).toHaveCount(8);
 
-    const lateAnswer = sandbox.traffic.hold(SENDING);
+    const releaseLate = sandbox.traffic.hold(SENDING);
     await say(page, 'On my way');
     await expect.poll(() => sandbox.traffic.requests(SENDING)).toHaveLength(3);
     await page.clock.fastForward(60_000);
     await expect(textArea(page)).toHaveValue('On my way');
-    lateAnswer();
+    releaseLate();
     await expect(textArea(page)).toHaveValue('');
     await expect(bubbles(page)).toHaveCount(9);
     expect(sandbox.traffic.requests(SENDING)).toHaveLength(3);
@@ -374,12 +374,12 @@ test.describe('on a phone', () => {
     const card = page.locator('pv-notification');
     const loseAfterLeaving = async (...texts: string[]) => {
       const fail = sandbox.traffic.hold(SENDING);
-      const mend = sandbox.traffic.fail(SENDING);
+      const endFault = sandbox.traffic.fail(SENDING);
       for (const text of texts) await say(page, text);
       await openViaEmptyPage(page, 'user/chat');
       fail();
       await expect(card).toHaveText(new RegExp(`Something went wrong.*Tom Lindqvist.*${texts.join('\\n')}`));
-      mend();
+      endFault();
     };
     await visit(WITH_TOM, { as: maya });
     await expect(bubbles(page)).toHaveCount(6);

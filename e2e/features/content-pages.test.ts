@@ -83,11 +83,11 @@ test('an iframe module frames web pages only, and falls back on the address it l
   await expectAccessible(page);
 
   await page.goBack();
-  const mend = sandbox.traffic.fail('/module-types/iframe/');
+  const endFault = sandbox.traffic.fail('/module-types/iframe/');
   await page.getByRole('link', { name: 'Plan your journey' }).click();
   await expect(departures).toBeVisible();
 
-  mend();
+  endFault();
   valueOr404(iframeModulesOf(demo)[0]).iframe_url = 'javascript:alert(1)';
   await page.reload();
   await expect(page.getByText('This module is currently empty!')).toBeVisible();

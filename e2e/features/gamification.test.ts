@@ -161,10 +161,10 @@ test('an answer that comes late is told where the user has gone, and moves nobod
     await expect(page).toHaveURL(/survey$/);
   };
   await visit(RIDDLE, { as: CAST.maya });
-  const releaseAnswer = sandbox.traffic.hold('POST /api/apps/demo/challenges/3/code/');
+  const releaseResponse = sandbox.traffic.hold('POST /api/apps/demo/challenges/3/code/');
   await answer(page, 'tide');
   await goOn();
-  releaseAnswer();
+  releaseResponse();
   await expect(toast).toContainText('You have completed a challenge and gained 75 points');
 
   await visit(MODULE);
@@ -240,14 +240,14 @@ test('failed loads say so and load again on return; a bare response address goes
   sandbox,
 }) => {
   const failure = page.getByRole('main').getByRole('heading', { name: /wrong/i });
-  const mend = sandbox.traffic.fail('GET /api/apps/demo/challenges/');
+  const endFault = sandbox.traffic.fail('GET /api/apps/demo/challenges/');
   await visit(RIDDLE);
   await expect(failure).toBeVisible();
   await page.getByRole('link', { name: 'Challenges' }).click();
   await expect(button(page, 'Incomplete')).toBeVisible();
   await expect(failure).toBeVisible();
 
-  mend();
+  endFault();
   await page.goBack();
   await expect(page.getByText('Log in to answer this challenge')).toBeVisible();
 

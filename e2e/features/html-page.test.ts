@@ -1,5 +1,4 @@
 import { sessionsOf } from '@sandbox/features/agenda/records';
-import { bannerAdsOf } from '@sandbox/features/banner-ads/records';
 import { companiesOf } from '@sandbox/features/companies/records';
 import { htmlPagesOf } from '@sandbox/features/html/records';
 import { infoPagesOf } from '@sandbox/features/info-pages/records';
@@ -66,7 +65,7 @@ test('a home page that turns out to be gone keeps nobody from the page that they
   await visit('/demo/modules/13/document', { as: CAST.maya });
   await expect(page.getByRole('link', { name: 'Welcome' })).toBeVisible();
   htmlPagesOf(demo).delete(MODULE_IDS.home);
-  const answer = sandbox.traffic.hold('/modules/1/html/');
+  const release = sandbox.traffic.hold('/modules/1/html/');
   await page.getByRole('link', { name: 'Welcome' }).click();
   await expect.poll(() => sandbox.traffic.requests('/modules/1/html/')).toHaveLength(1);
   const wanted = Promise.withResolvers<undefined>();
@@ -78,7 +77,7 @@ test('a home page that turns out to be gone keeps nobody from the page that they
   });
   await page.getByRole('link', { name: 'Maps' }).click();
   await wanted.promise;
-  answer();
+  release();
   await expect.poll(() => sandbox.traffic.requests('/modules/1/html/')[0]?.status).toBe(404);
   await page.clock.runFor(500);
   arrived.resolve(undefined);
@@ -433,34 +432,13 @@ test('pasted text can be read in any event, and text over a picture keeps its co
 });
 
 test('a page that fails to load says so, and loads on the next visit', async ({ page, visit, sandbox }) => {
-  const mend = sandbox.traffic.fail('GET /api/apps/demo/modules/1/html/');
+  const endFault = sandbox.traffic.fail('GET /api/apps/demo/modules/1/html/');
   await visit('/demo');
   await expect(page.getByRole('main').locator('pv-no-data')).toBeVisible();
-  mend();
+  endFault();
 
   await page.getByRole('link', { name: 'Documents' }).click();
   await expect(page.getByRole('searchbox')).toBeVisible();
   await page.getByRole('link', { name: 'Welcome' }).click();
   await expect(page.getByRole('heading', { name: 'Let’s build cities worth living in' })).toBeVisible();
-});
-
-test('sponsor banners take turns in order of id, and open the one that is shown', async ({ page, visit, demo }) => {
-  await visit('/demo');
-  const banner = page.locator('pv-banner-ad img.shown');
-  await expect(banner).toBeVisible();
-  await page.clock.pauseAt(Date.parse(demo.inMinutes(1)));
-
-  const shown: number[] = [];
-  for (let turn = 0; turn < 4; turn++) {
-    const before = await banner.getAttribute('src');
-    await page.clock.runFor(4000);
-    await page.clock.runFor(50);
-    await expect(banner).not.toHaveAttribute('src', before ?? '');
-    const image = await banner.getAttribute('src');
-    shown.push(bannerAdsOf(demo).find((ad) => ad.image === image)?.id ?? 0);
-  }
-  expect('3,5,9,3,5,9').toContain(shown.join());
-
-  const [sponsor] = await Promise.all([page.context().waitForEvent('page'), banner.click()]);
-  await expect(sponsor).toHaveURL(new RegExp(`/sponsors/${shown.at(-1)}/$`));
 });

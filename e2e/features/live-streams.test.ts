@@ -29,12 +29,12 @@ test('streams are grouped, refreshed in place and searched; a visitor logs in to
 
   const panel = page.getByRole('listitem').filter({ hasText: 'Open data, closed doors' });
   findByIdOr404(liveStreamsOf(demo), 2).complete = true;
-  const answer = sandbox.traffic.hold('/live-streams/');
+  const release = sandbox.traffic.hold('/live-streams/');
   await pullToRefresh(page);
   await expect.poll(() => sandbox.traffic.requests('/live-streams/')).toHaveLength(2);
   await page.clock.runFor(500);
   await expect(panel.getByRole('button', { name: 'Go to live stream' })).toBeVisible();
-  answer();
+  release();
   await expect(panel.getByRole('button', { name: 'Watch replay' })).toBeVisible();
   await expect(panel).not.toContainText('Idle');
 
@@ -216,10 +216,10 @@ test('a recording takes the place of a replay that is refused', async ({
 
 test('a stream that cannot be fetched plays once it can be', async ({ page, visit, sandbox, expectedErrors }) => {
   expectedErrors.push(/networkError/);
-  const mend = sandbox.traffic.fail('/streams/', { status: 0 });
+  const endFault = sandbox.traffic.fail('/streams/', { status: 0 });
   await visit('/demo/stream/1', { as: CAST.maya });
   await expect(page.getByText('Reconnecting...')).toBeVisible();
-  mend();
+  endFault();
   await page.clock.fastForward(30_000);
   await expectPlaying(page);
 });
@@ -390,12 +390,12 @@ test('newly saved settings bring the stream’s new title, and never interrupt i
   await visit('/demo/stream/1', { as: CAST.maya });
   await expectPlaying(page);
   await waitForSubscribers(demo);
-  const mend = sandbox.traffic.fail(/live-streams\/1\/$/);
+  const endFault = sandbox.traffic.fail(/live-streams\/1\/$/);
   demo.publish('app.update');
   const lastStatus = () => sandbox.traffic.requests('/live-streams/1/').at(-1)?.status;
   await fastForwardUntil(page, (expectNow) => expectNow.poll(lastStatus).toBe(500));
 
-  mend();
+  endFault();
   findByIdOr404(liveStreamsOf(demo), 1).title = 'Streets for everyone';
   demo.publish('app.update');
   const heading = page.getByRole('heading', { name: 'Streets for everyone' });

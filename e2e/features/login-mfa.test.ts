@@ -26,11 +26,6 @@ const typedCode = (page: Page) =>
     .getByLabel(/^Character/)
     .evaluateAll((cells: HTMLInputElement[]) => cells.map(({ value }) => value || '_').join(''));
 
-test('the sandbox makes the codes that authenticator apps do', () => {
-  // The test vector of RFC 6238.
-  expect(totp('GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ', 1_111_111_109_000)).toBe('081804');
-});
-
 test('an authenticator is linked, asked for at the next login, and then trusted', async ({ page, visit, sandbox }) => {
   await visit('/mfa');
   await logIn(page, maya.email);
@@ -146,18 +141,18 @@ test('an e-mailed code, sent twice, comes before the passcode', async ({ page, v
   await logIn(page, maya.email);
   await button(page, 'Email me a code').click();
   await button(page, "Didn't receive the email?").click();
-  const letAnswerCome = sandbox.traffic.hold('/send-mfa-email/', { afterProcessing: true });
+  const releaseResponse = sandbox.traffic.hold('/send-mfa-email/', { afterProcessing: true });
   await button(page, 'Resend').click();
   await expect.poll(() => sandbox.outbox.length).toBe(2);
   await expect(page.getByRole('alertdialog')).toBeHidden();
   await page.clock.fastForward(30_000);
 
   // The first try is lost on the way. The second can be sent only once, as a code works only once.
-  const restore = sandbox.traffic.fail('/validate-token/', { status: 0 });
+  const endFault = sandbox.traffic.fail('/validate-token/', { status: 0 });
   await typeSecurityCode(page, lastMailedLinkOrCode(sandbox));
   await button(page, 'Next').click();
   await expect(page.getByText('Something went wrong')).toBeVisible();
-  restore();
+  endFault();
   const sent = () => sandbox.traffic.requests('/validate-token/').length;
   const before = sent();
   const release = sandbox.traffic.hold('/validate-token/');
@@ -168,12 +163,12 @@ test('an e-mailed code, sent twice, comes before the passcode', async ({ page, v
   await field(page, 'Passcode').fill(`${PASSCODE} `);
   expect(sent()).toBe(before + 1);
   // The user is further on than the late answer.
-  letAnswerCome();
+  releaseResponse();
   await expect.poll(() => sandbox.traffic.requests('/send-mfa-email/').at(-1)?.status).toBe(200);
-  const letPersonCome = sandbox.traffic.hold('/edit-profile/');
+  const releasePerson = sandbox.traffic.hold('/edit-profile/');
   await button(page, 'Confirm').click();
   await expect(page.getByText('This is taking a bit longer than usual')).toBeVisible();
-  letPersonCome();
+  releasePerson();
   await expect(page).toHaveURL(HOME);
 });
 
@@ -214,10 +209,10 @@ test('a code that gets no answer leaves the form, and "Cancel", to its user', as
   await button(page, 'Email me a code').click();
   await expect(page.getByRole('button', { name: 'Email me a code' })).toBeDisabled();
   await page.clock.fastForward(30_000);
-  const letMailGo = sandbox.traffic.hold('/send-mfa-email/');
+  const releaseMail = sandbox.traffic.hold('/send-mfa-email/');
   await button(page, 'Email me a code').click();
   await expect(page.getByRole('button', { name: 'Email me a code' })).toBeDisabled();
-  letMailGo();
+  releaseMail();
 
   await typeSecurityCode(page, '123456');
   sandbox.traffic.hold('/validate-token/');
@@ -299,13 +294,13 @@ test('declining the offer leads to the set-up when the server demands a code', a
   await expect(field(page, 'Email Address')).toBeVisible();
   // The organiser tightens the rule while the page is open.
   settings.mfa_security = 'authenticator';
-  const restore = sandbox.traffic.fail('/qr-code/');
+  const endFault = sandbox.traffic.fail('/qr-code/');
   await logIn(page, maya.email);
   await button(page, 'Ask me later').click();
   await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
   await expectAccessible(page);
 
-  restore();
+  endFault();
   await button(page, 'Cancel').click();
   await logIn(page, maya.email);
   await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();

@@ -5,7 +5,14 @@ import { personByEmail, personById } from '@sandbox/platform/people';
 import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, test } from '../support/journey';
 import { button, field } from '../support/locators';
-import { dismissAlertDialog, submitEmail, inArabicDigits, lastMailedLinkOrCode, logIn } from '../support/login-steps';
+import {
+  dismissAlertDialog,
+  submitEmail,
+  inArabicDigits,
+  lastMailedLinkOrCode,
+  logIn,
+  logOut,
+} from '../support/login-steps';
 import { openViaEmptyPage } from '../support/navigation';
 
 const { maya, tom } = CAST;
@@ -263,7 +270,7 @@ test('a slow login says so, and one that cannot be completed fails in the open, 
   sandbox,
 }) => {
   const release = sandbox.traffic.hold('/auth/login/');
-  const mend = sandbox.traffic.fail('/edit-profile/');
+  const endFault = sandbox.traffic.fail('/edit-profile/');
   await visit('/private');
   await logIn(page, maya.email);
   await expect(button(page, 'Cancel')).toBeDisabled();
@@ -275,7 +282,7 @@ test('a slow login says so, and one that cannot be completed fails in the open, 
   await expect(page.getByRole('navigation')).toHaveCount(0);
   expect(await page.evaluate(() => localStorage.getItem('private-auth-info'))).toBeNull();
 
-  mend();
+  endFault();
   await button(page, 'Try again').click();
   await expect(field(page, 'Email Address')).toHaveValue(maya.email);
   await logIn(page, maya.email);
@@ -297,10 +304,10 @@ test('on a public event, "Login" in the menu leads out of a mistyped address and
   await expect(button(page, 'Register')).toBeVisible();
   await startAgain();
 
-  const mend = sandbox.traffic.fail('/edit-profile/');
+  const endFault = sandbox.traffic.fail('/edit-profile/');
   await logIn(page, maya.email);
   await expect(page.getByText('It looks like something has gone wrong.')).toBeVisible();
-  mend();
+  endFault();
   await startAgain();
   await logIn(page, maya.email);
   await expect(page.getByText('You have logged in successfully')).toBeVisible();
@@ -353,4 +360,18 @@ test('the language changes at once, and what was typed stays', async ({ page, vi
   await field(page, 'Select Language').selectOption('العربية');
   await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
   await expect(page.getByRole('textbox')).toHaveValue('maya@');
+});
+
+test('the user can log out on any page, whatever it shows', async ({ page, visit }) => {
+  for (const [address, shown] of [
+    ['/demo/modules/2/agenda/list', page.getByText('The fifteen-minute neighbourhood').first()],
+    ['/demo/modules/2/agenda/session/203', page.locator('mux-player')],
+    ['/demo/modules/2/agenda/session/207', page.getByTitle('Zoom session')],
+    ['/demo/modules/14/abstracts/1', page.getByRole('heading', { level: 1 })],
+  ] as const) {
+    await visit(address, { as: CAST.maya, storage: { 'experimental-mode': 'on' } });
+    await expect(shown).toBeVisible();
+    await logOut(page);
+    await expect(page).toHaveURL('/demo/login');
+  }
 });

@@ -105,10 +105,10 @@ test('a failed request stays to be pulled; an unknown map or a broken picture is
   visit,
   sandbox,
 }) => {
-  const mend = sandbox.traffic.fail('GET /api/apps/demo/maps/');
+  const endFault = sandbox.traffic.fail('GET /api/apps/demo/maps/');
   await visit('/demo/map/1');
   await expect(page.locator('pv-no-data')).toBeVisible();
-  mend();
+  endFault();
   await pullToRefresh(page);
   await expect(pins(page)).toHaveCount(7);
 

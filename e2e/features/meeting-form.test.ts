@@ -95,10 +95,10 @@ test('a group is paged through and booked by keyboard, into a room, every day', 
   await search.fill('Okafor');
   await expect(offered(page).nth(10)).not.toBeAttached();
   await expect(offered(page).filter({ hasText: CAST.maya.name })).toHaveCount(0);
-  const answer = sandbox.traffic.hold('search=Raman');
+  const release = sandbox.traffic.hold('search=Raman');
   await search.fill('Raman');
   await expect(offered(page), 'people who were found before').toHaveCount(0);
-  answer();
+  release();
   await offered(page).filter({ hasText: CAST.priya.name }).press('Enter');
   await expect(search).toBeFocused();
 
@@ -295,10 +295,10 @@ test('an amendment that was left says so, and goes out only if its user wants it
   await button(page, 'Confirm').click();
   await expect(unsaved).toHaveCount(0);
   await field(page, 'Description').fill('Bring chalk');
-  const answer = sandbox.traffic.hold('PATCH ');
+  const release = sandbox.traffic.hold('PATCH ');
   await send(page);
   await expect(unsaved).toHaveCount(0);
-  answer();
+  release();
   await expect(meetingCards(page, 'Bring chalk')).toContainText(/Tom Lindqvist.*Today 14:00-14:30/);
 });
 
@@ -397,7 +397,7 @@ test.describe('on a phone', () => {
       await page.clock.fastForward(10_000);
     };
     await visit(`/demo/people/${CAST.tom.id}`, { as: CAST.maya });
-    const mendPeople = sandbox.traffic.fail('/uncached-table/', { status: 404 });
+    const endPeopleFault = sandbox.traffic.fail('/uncached-table/', { status: 404 });
     await button(page, 'Meeting').tap();
     await expect(chosen(page)).toHaveText([/Tom Lindqvist/]);
     await expect(page).toHaveURL(MEETINGS_PATH);
@@ -408,7 +408,7 @@ test.describe('on a phone', () => {
     await isRefused('You must select a person before creating a meeting');
     await button(page, 'Choose a person to meet').tap();
     await expect(page.getByText('Something went wrong')).toHaveCount(1);
-    mendPeople();
+    endPeopleFault();
     await addPerson(page, CAST.priya.name);
     await field(page, 'Date').fill(TODAY);
     await isRefused('You must select a date and time before creating a meeting');

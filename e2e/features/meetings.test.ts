@@ -144,10 +144,10 @@ test('a cancelled request goes with the message, or at the latest with its answe
   sendMeetingNotification(demo, personById(demo, CAST.maya.id), [CAST.tom.id], 'meeting_cancelled');
   await expect(meetingCards(page)).toHaveText([/Depot visit/]);
   await expect(tab(page, 'Requests')).toContainText('1');
-  const answer = sandbox.traffic.hold('/accept/');
+  const release = sandbox.traffic.hold('/accept/');
   await button(meetingCards(page), 'Accept').click();
   meetings.pop();
-  answer();
+  release();
   await expect(page.getByText('Meeting Cancelled', { exact: true })).toBeVisible();
   await expect(page.getByText('You have no pending meeting requests')).toBeVisible();
 });
@@ -296,13 +296,13 @@ test.describe('on a phone', () => {
   }) => {
     const series = meetingsOf(demo).find(({ recurrence_pattern }) => recurrence_pattern);
     Object.assign(series ?? {}, { start: demo.at(-11, '08:30'), end: demo.at(-11, '08:50') });
-    const lift = sandbox.traffic.fail('/mbookings/meetings/');
+    const endFault = sandbox.traffic.fail('/mbookings/meetings/');
     await visit(`${MEETINGS_PATH}?initialTab=completed`, { as: CAST.maya });
     await expect(page.getByRole('main').getByText('Something went wrong', { exact: true })).toBeVisible();
     await expect(page.getByText(FAILED)).toHaveCount(1);
     await page.clock.fastForward(10_000);
 
-    lift();
+    endFault();
     await tab(page, 'Completed').tap();
     await expect(meetingCards(page)).toHaveCount(10);
     await meetingCards(page).last().scrollIntoViewIfNeeded();

@@ -39,12 +39,12 @@ test('a note is created, left half-written, given an image and saved, and no fai
     await button(page, 'Add Image').click();
     await (await choosing).setFiles({ name: 'stand.png', mimeType: 'image/png', buffer: await page.screenshot() });
   };
-  const letUploadsGo = sandbox.traffic.hold('/get-upload-url/');
+  const releaseUploads = sandbox.traffic.hold('/get-upload-url/');
   await addImage();
   await expect(button(page, 'Save')).toBeDisabled();
   await button(page, 'Cancel').click();
   await expect(button(page, 'Save')).toBeEnabled();
-  letUploadsGo();
+  releaseUploads();
   await addImage();
   await expect(button(page, 'View image 1')).toBeVisible();
   await expectAccessible(page);

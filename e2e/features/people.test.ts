@@ -203,7 +203,7 @@ test('a person who could not be loaded appears by themselves, without a word to 
 
   const { id } = peopleOf(demo).find(({ first_name }) => first_name === 'Amara') ?? { id: 0 };
   const failing = new RegExp(`^GET .*/peoples/${id}/`);
-  const mend = sandbox.traffic.fail(failing);
+  const endFault = sandbox.traffic.fail(failing);
   await speaker.click();
   await expect(button(page, 'Try again')).toBeVisible();
   const before = await reported();
@@ -223,7 +223,7 @@ test('a person who could not be loaded appears by themselves, without a word to 
       await expect.poll(failures, { timeout: 1000 }).toBeGreaterThan(tried);
     }).toPass({ timeout: 15_000 });
   }
-  mend();
+  endFault();
   await expect(async () => {
     await page.clock.fastForward(60_000);
     await expect(page.getByRole('heading', { name: 'Dr Amara Mensah' })).toBeVisible({ timeout: 2000 });

@@ -71,19 +71,19 @@ test.describe('on a phone', () => {
     await expect(page.getByText(NOTHING)).toHaveCount(0);
 
     // Nor does the next day, while it is awaited, show the failure or what was there before.
-    const answer = sandbox.traffic.hold('/scheduled-items/?');
+    const release = sandbox.traffic.hold('/scheduled-items/?');
     await page.getByRole('button', { name: 'Thu 11 Jun' }).click();
     await expect(page.getByRole('button', { name: 'Try again' })).toHaveCount(0);
-    answer();
+    release();
     await expect(page.getByText('What we take home')).toBeVisible();
-    const answerLast = sandbox.traffic.hold('/scheduled-items/?');
+    const releaseLast = sandbox.traffic.hold('/scheduled-items/?');
     await page.getByRole('button', { name: 'Wed 10 Jun' }).click();
     await expect(page.getByText('What we take home')).toHaveCount(0);
     // Whoever has tapped by mistake gets back what was there, without waiting for it.
     await page.getByRole('button', { name: 'Thu 11 Jun' }).click();
     await expect(page.getByText('What we take home')).toBeVisible();
     await page.getByRole('button', { name: 'Wed 10 Jun' }).click();
-    answerLast();
+    releaseLast();
     await expect(page.getByText('Clash').first()).toBeVisible();
   });
 });

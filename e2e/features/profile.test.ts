@@ -122,11 +122,11 @@ test('what was saved without an answer is no other device’s, and a logout asks
   expect(person.company).toBe('Quayside Studio');
 
   await field(page, 'Company').fill('Harbour Works');
-  const answer = sandbox.traffic.hold('GET /api/apps/demo/edit-profile/');
+  const release = sandbox.traffic.hold('GET /api/apps/demo/edit-profile/');
   await button(page, 'Save').click();
   await logOut(page);
   await button(page.getByRole('alertdialog', { name: 'Unsaved Changes' }), 'Cancel').click();
-  answer();
+  release();
   await expect(page.getByText('Profile updated!')).toBeVisible();
   expect(person.company).toBe('Harbour Works');
 });

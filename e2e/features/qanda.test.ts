@@ -199,7 +199,7 @@ test.describe('on a phone', () => {
   }) => {
     const question = page.getByText('Who sweeps the snow?');
     await visit(board(QANDA_IDS.streets), { as: CAST.maya });
-    const answer = sandbox.traffic.hold(/POST .*\/questions\/$/);
+    const release = sandbox.traffic.hold(/POST .*\/questions\/$/);
     await ask(page, 'Who sweeps the snow?');
     await expect(page.getByRole('dialog')).toBeHidden();
     await expect(question).toBeVisible();
@@ -211,7 +211,7 @@ test.describe('on a phone', () => {
 
     await page.clock.fastForward(45_000);
     await expect(field(page)).toHaveValue('');
-    answer();
+    release();
     await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(0);
     await page.keyboard.press('Escape');
     await expect(card(page, 'Who sweeps the snow?')).toHaveCount(1);

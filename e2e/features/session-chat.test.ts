@@ -53,10 +53,10 @@ test('two people chat, with mentions, emoji and a deletion before the page is le
   await field(page).pressSequentially('Hello @');
   const people = page.getByRole('dialog').getByRole('button');
   await expect(people).toHaveCount(10);
-  const answer = sandbox.traffic.hold('search=Lindqvist');
+  const releaseResponse = sandbox.traffic.hold('search=Lindqvist');
   await page.getByRole('dialog').getByRole('searchbox').fill('Lindqvist');
   await expect(people, 'people who were found before').toHaveCount(0);
-  answer();
+  releaseResponse();
   await people.filter({ hasText: 'Tom Lindqvist' }).click();
   await expect(field(page)).toHaveValue('Hello @Tom Lindqvist');
   await expect(page.getByRole('dialog')).toBeHidden();

@@ -108,7 +108,7 @@ test('sessions with the same survey keep their feedback apart, and a correction 
   await rate(2);
 
   // The rating of one session arrives when that of the next is open.
-  const answer = sandbox.traffic.hold('/submit/');
+  const release = sandbox.traffic.hold('/submit/');
   await button(page, 'Too basic').click();
   await button(page, 'Submit').click();
   await navigateInApp(page, '/demo/modules/2/agenda/session/202');
@@ -116,7 +116,7 @@ test('sessions with the same survey keep their feedback apart, and a correction 
   await page.clock.fastForward(10_000);
   const stars = button(page, '2 Stars');
   await expect(stars).toHaveAttribute('aria-pressed', 'false');
-  answer();
+  release();
   await expect.poll(() => sandbox.traffic.requests('/submit/').at(-1)?.status).toBe(201);
   await expect(stars).toHaveAttribute('aria-pressed', 'false');
   await rate(4);

@@ -44,10 +44,10 @@ test('the Q&A tab asks, votes, pages and follows the hall, and loses no text', a
   await expect(page.getByText('Something went wrong').first()).toBeVisible();
   await expect(field).toHaveValue('What did it cost? 🙂');
   // The question need not wait for the list.
-  const letListCome = sandbox.traffic.hold('/questions/cursor/');
+  const releaseList = sandbox.traffic.hold('/questions/cursor/');
   await field.press('Enter');
   await expect(rows(page).first()).toContainText('What did it cost?');
-  letListCome();
+  releaseList();
   await expect(rows(page).first().getByRole('button')).toBeDisabled();
   expect(sandbox.traffic.requests(/POST .*\/questions\/$/)).toHaveLength(2);
   await waitForSubscribers(demo);

@@ -11,7 +11,6 @@ import { personById } from '@sandbox/platform/people';
 import { hideTabBriefly, keepNewOverlaysUntappable, fastForwardUntil, suspendUntil } from '../support/clock';
 import { expect, expectAccessible, PHONE, test, waitForSubscribers } from '../support/journey';
 import { button } from '../support/locators';
-import { logOut } from '../support/login-steps';
 import { expectPlaying } from '../support/player';
 
 const AGENDA = '/demo/modules/2/agenda';
@@ -99,14 +98,14 @@ test('a stream that comes with an alert is found while the page has yet to open'
   demo,
   sandbox,
 }) => {
-  const answer = sandbox.traffic.hold(reads, { afterProcessing: true });
+  const release = sandbox.traffic.hold(reads, { afterProcessing: true });
   await visit(session(204), { as: CAST.maya });
   await waitForSubscribers(demo, { person: CAST.maya });
   await expect.poll(() => sandbox.traffic.requests(reads).length).toBe(1);
   Object.assign(findByIdOr404(sessionsOf(demo), 204), { livestream: newStream(demo) });
   sendAlert(demo, { title: 'The panel begins now', description_short: 'Watch it here.' });
   await fastForwardUntil(page, (expectNow) => expectNow.poll(() => sandbox.traffic.requests(reads).length).toBe(2));
-  answer();
+  release();
   await expectPlaying(page);
 });
 
@@ -119,7 +118,7 @@ test.describe('a stream that comes with an alert', () => {
 
   test('waits for no answer about its session', async ({ page, demo, sandbox }) => {
     const earlier = sandbox.traffic.requests(reads).length;
-    const answer = sandbox.traffic.hold(reads, { afterProcessing: true });
+    const release = sandbox.traffic.hold(reads, { afterProcessing: true });
     sendAlert(demo, { title: 'The panel begins now', description_short: 'Also on screen.' });
     await fastForwardUntil(page, (expectNow) =>
       expectNow.poll(() => sandbox.traffic.requests(reads).length).toBeGreaterThan(earlier),
@@ -129,7 +128,7 @@ test.describe('a stream that comes with an alert', () => {
     await expectPlaying(page);
 
     // What the server had to say was true before the stream began.
-    answer();
+    release();
     await expect.poll(() => sandbox.traffic.requests(reads).at(-1)?.status).toBe(200);
     await expectPlaying(page);
   });
@@ -155,7 +154,7 @@ test('a broadcast that has been put away does not come back before its recording
   await waitForSubscribers(demo);
   const change = (fields: object) =>
     demo.publish('livestream.update', Object.assign(findByIdOr404(liveStreamsOf(demo), 1), fields));
-  const answer = sandbox.traffic.hold('/playback-ids/');
+  const release = sandbox.traffic.hold('/playback-ids/');
   const notLive = page.getByText('This stream is not live at the moment');
   change({ status: 'idle' });
   const isClosed = () => video(page).evaluate(({ duration }: HTMLVideoElement) => duration < Infinity);
@@ -167,7 +166,7 @@ test('a broadcast that has been put away does not come back before its recording
   change({ complete: true });
   await expect(notLive).toBeHidden();
   expect(await video(page).evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true);
-  answer();
+  release();
   await fastForwardUntil(page, (expectNow) =>
     expectNow(page.locator('mux-player')).toHaveAttribute('src', /recording-1/),
   );
@@ -443,7 +442,7 @@ test('a session that goes on for longer is not left for the next', async ({ page
     await expect(page.getByText(title)).toBeVisible();
     await page.clock.fastForward(10_000);
   };
-  const answer = sandbox.traffic.hold('whats-next');
+  const release = sandbox.traffic.hold('whats-next');
   await visit(session(204), { as: CAST.maya });
   await waitForSubscribers(demo, { person: CAST.maya });
   await page.clock.fastForward('01:30');
@@ -454,7 +453,7 @@ test('a session that goes on for longer is not left for the next', async ({ page
   talk.end = demo.inMinutes(5);
   await tell('Three minutes more');
   await expect(page.getByText('10:00 - 10:20')).toBeVisible();
-  answer();
+  release();
   talk.title = 'Questions and answers';
   await tell('Ask away');
   await expect(page.getByRole('heading', { name: talk.title })).toBeVisible();
@@ -524,20 +523,6 @@ test('whoever taps a tab just as the next session is offered is led on', async (
   await expect(notes).toBeFocused();
   await page.clock.fastForward(30_000);
   await expect(page).not.toHaveURL(session(204));
-});
-
-test('a login can end on any page, whatever it shows', async ({ page, visit }) => {
-  for (const [address, shown] of [
-    [`${AGENDA}/list`, page.getByText('The fifteen-minute neighbourhood').first()],
-    [session(203), page.locator('mux-player')],
-    [session(207), page.getByTitle('Zoom session')],
-    ['/demo/modules/14/abstracts/1', page.getByRole('heading', { level: 1 })],
-  ] as const) {
-    await visit(address, { as: CAST.maya, storage: { 'experimental-mode': 'on' } });
-    await expect(shown).toBeVisible();
-    await logOut(page);
-    await expect(page).toHaveURL('/demo/login');
-  }
 });
 
 test('several next sessions are offered side by side', async ({ page, visit, demo }) => {

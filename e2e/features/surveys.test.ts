@@ -68,7 +68,7 @@ test('a survey is taken forwards and backwards, resumed, completed and listed', 
 
   for (const theme of ['Open data', 'Clean energy', 'Affordable housing']) await button(page, theme).click();
   await expect(button(page, 'Nature in the city')).toBeDisabled();
-  const answer = sandbox.traffic.hold('/submit/');
+  const release = sandbox.traffic.hold('/submit/');
   await button(page, 'Submit').click();
   // A choice that is taken back and made again meanwhile changes nothing.
   const housing = button(page, 'Affordable housing');
@@ -76,7 +76,7 @@ test('a survey is taken forwards and backwards, resumed, completed and listed', 
     await housing.press('Enter');
     await expect(housing).toHaveAttribute('aria-pressed', String(isChosen));
   }
-  answer();
+  release();
   await expect(page.getByRole('heading', { name: 'Halfway there' })).toBeVisible();
   await button(page, 'Continue').click();
   await page.getByRole('slider').fill('9');
@@ -119,10 +119,10 @@ test("a survey's last answer can be changed while it is on its way", async ({ pa
   actionsOf(demo).push({ id: 70, action: 'OPEN_SURVEY', value: '3' });
   observersOf(demo).push({ id: 70, event_type: 'CHOICE_POLL_RESPONSE', value: '411', actions: [70] });
   await visit('/demo/poll/4', { as: CAST.maya });
-  const answer = sandbox.traffic.hold('/submit/');
+  const release = sandbox.traffic.hold('/submit/');
   await submit('Harbour fish stew');
   await submit('Wild mushroom pie');
-  answer();
+  release();
   await expect(page.getByRole('heading', { name: 'Noted' })).toBeVisible();
   expect(pollResponsesOf(demo).at(-1)).toMatchObject({ poll: 41, response_obj: { response: [412] } });
 });
@@ -182,13 +182,13 @@ test('the list says when nothing matches, when it has no surveys and when it fai
   await page.reload();
   await expect(page.getByText('No surveys have been added yet.')).toBeVisible();
 
-  const mend = sandbox.traffic.fail('/pollresponses/');
+  const endFault = sandbox.traffic.fail('/pollresponses/');
   await page.reload();
   await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
   await visit('/demo/poll/2');
   // "Try again" vanishes as the survey comes. If it has the focus, that goes to the page's main part, and is not lost.
   await page.getByRole('button', { name: 'Try again' }).focus();
-  mend();
+  endFault();
   await page.clock.fastForward(30_000);
   await expect(page.getByRole('button', { name: 'Try again' })).toBeHidden();
   await expect(page.getByRole('main')).toBeFocused();

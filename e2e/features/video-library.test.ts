@@ -99,7 +99,7 @@ test('a failed search troubles only those who search, and a failed section keeps
   sandbox,
 }) => {
   const workshops = page.getByRole('region', { name: 'Workshops' });
-  let mend = sandbox.traffic.fail('/videolibrary/search/');
+  let endFault = sandbox.traffic.fail('/videolibrary/search/');
   await visit(SECTIONS);
   await expect(cards(workshops).first()).toBeVisible();
   await expect.poll(() => sandbox.traffic.requests('/videolibrary/search/')[0]?.status).toBe(500);
@@ -107,15 +107,15 @@ test('a failed search troubles only those who search, and a failed section keeps
 
   await page.getByRole('searchbox').fill('sponge');
   await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
-  mend();
+  endFault();
   await tryAgain(page);
   await expect(cards(page)).toHaveCount(1);
 
-  mend = sandbox.traffic.fail(/\/sections\/[^/]+\/videos\//);
+  endFault = sandbox.traffic.fail(/\/sections\/[^/]+\/videos\//);
   await page.getByRole('searchbox').fill('');
   await expect(workshops).toContainText('Something went wrong');
   await expectAccessible(page);
-  mend();
+  endFault();
   await tryAgain(workshops);
   await expect(cards(workshops).first()).toBeVisible();
 });

@@ -4,7 +4,7 @@ import { brotliCompressSync } from 'node:zlib';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
 import { settingsOf } from '@sandbox/platform/settings';
-import { firstRequestsOf } from '@shell/routes/first-requests';
+import { prefetcherFor } from '@shell/routes/first-requests';
 import { AGENDA_FONT_BUDGET_KB, AGENDA_SCRIPT_BUDGET_KB } from '../../scripts/lib/download-size';
 import { expectDemoPageLoaded, checkEachPage } from '../support/demo-page-steps';
 import { demoPagePath, DEMO_PAGES } from '../support/demo-pages';
@@ -76,7 +76,7 @@ test('a first visit to the agenda keeps to its budgets of script, fonts and requ
 test('each module comes for the answers that the host page has asked for ahead', async ({ page, visit }) => {
   const segmentOf = ({ path }: { path: string }) => /^modules\/\d+\/([^/]+)/.exec(path)?.[1] ?? '';
   const modules = new Map(DEMO_PAGES.toReversed().map((demoPage) => [segmentOf(demoPage), demoPage]));
-  const askedAhead = [...modules].filter(([segment]) => firstRequestsOf(segment, '')).map(([, demoPage]) => demoPage);
+  const askedAhead = [...modules].filter(([segment]) => prefetcherFor(segment, '')).map(([, demoPage]) => demoPage);
 
   await visit('/demo/404', { as: CAST.maya });
   await checkEachPage(askedAhead, async (demoPage) => {

@@ -1,8 +1,9 @@
 import { analyticsOptInsOf, globalBannerOf } from '@sandbox/features/banner/records';
+import { trackingTagsOf } from '@sandbox/features/tracking/endpoints';
 import { CAST } from '@sandbox/platform/cast';
 import { suspendUntil } from '../support/clock';
 import { expect, expectAccessible, test } from '../support/journey';
-import { field } from '../support/locators';
+import { button, field } from '../support/locators';
 import { submitEmail } from '../support/login-steps';
 import { waitForHomePage } from '../support/navigation';
 
@@ -76,6 +77,17 @@ test('at a zoom of 300 %, the cookie question can be read and answered', async (
     await page.getByRole('button', { name: answer }).click();
   }
   await expect(page.locator('pv-cookie-banner section')).toHaveCount(0);
+});
+
+test('the cookie notice names the trackers that the organiser has added', async ({ page, visit, demo }) => {
+  trackingTagsOf(demo).push({ id: 1, tag_type: 'gtag', token: 'G-HORIZON' });
+  await visit('/demo', { as: CAST.maya });
+  await button(page, 'Profile').click();
+  await button(page, 'Cookie Consent').click();
+  await page.getByText('Learn more about how we use cookies.').click();
+
+  await expect(page.getByRole('heading', { name: '3rd party Cookies set by client' })).toBeVisible();
+  await expect(page.getByRole('rowheader')).toHaveText(['Google Analytics', 'MUX', 'Google Analytics']);
 });
 
 test('the global banner is cleaned, and stays dismissed unless it cannot be', async ({ page, visit, demo }) => {

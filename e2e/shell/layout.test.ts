@@ -169,19 +169,19 @@ test('there is no menu with one module', async ({ page, visit, demo }) => {
 test('a menu that could not be fetched comes with a tap, or with the next page', async ({ page, visit, sandbox }) => {
   const documents = mainMenu(page).getByRole('link', { name: 'Documents' });
   const failed = button(mainMenu(page), 'Try again');
-  let mend = sandbox.traffic.fail(/\/modules\/$/);
+  let endFault = sandbox.traffic.fail(/\/modules\/$/);
   await visit('/demo');
   await expect(failed).toBeVisible();
-  mend();
+  endFault();
   await tryAgain(mainMenu(page));
   await expect(documents).toBeVisible();
 
-  mend = sandbox.traffic.fail(/\/modules\/$/);
+  endFault = sandbox.traffic.fail(/\/modules\/$/);
   await page.reload();
   await expect(failed).toBeVisible();
   // It takes long enough for the menu to be asked for by itself, which the first tap has to precede.
   await expectAccessible(page);
-  mend();
+  endFault();
   await page.getByRole('main').getByRole('button', { name: 'Take it with you' }).click();
   await expect(documents).toHaveAttribute('aria-current', 'page');
 });
@@ -390,11 +390,11 @@ test.describe('on a phone', () => {
       visit,
       sandbox,
     }) => {
-      const mend = sandbox.traffic.fail(/\/modules\/$/);
+      const endFault = sandbox.traffic.fail(/\/modules\/$/);
       await visit(`/${event}`);
       if (event === 'demo') await button(page, 'Navigation Menu').click();
       await expect(button(mainMenu(page), 'Try again')).toBeVisible();
-      mend();
+      endFault();
       await tryAgain(mainMenu(page));
       await expect(mainMenu(page).getByRole('link', { name: 'Agenda' })).toBeVisible();
     });

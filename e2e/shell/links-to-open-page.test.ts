@@ -62,11 +62,11 @@ test('in the open agenda, the menu leads to today, also without a network, and a
   await page.getByRole('button', { name: 'Go to next date' }).click();
   await expect(day('11 June 2026')).toBeVisible();
   expectedErrors.push(/Failed to load resource/);
-  const mend = sandbox.traffic.fail('/agenda/', { status: 0 });
+  const endFault = sandbox.traffic.fail('/agenda/', { status: 0 });
   await menuEntry.click();
   await expect(day('10 June 2026')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Streets for people' })).toBeVisible();
-  mend();
+  endFault();
 
   sendNotification(demo, CAST.maya, {
     title: 'Early start',

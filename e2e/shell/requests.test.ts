@@ -91,6 +91,19 @@ for (const [status, message] of [
   });
 }
 
+test('requests rejected together with the same message open one dialog, each time', async ({ page, visit }) => {
+  const rejection = { status: 400, json: { non_field_errors: ['The list opens tomorrow.'] } };
+  await page.route(/\/api\/.*(modules\/\d\/people|peoples\/table)/, (route) => route.fulfill(rejection));
+  await visit('/demo', { as: CAST.maya });
+
+  for (const name of ['Speakers', 'Attendees']) {
+    await page.getByRole('link', { name, exact: true }).click();
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Ok' }).click();
+    await expect(page.locator('ion-alert')).toHaveCount(0);
+    await expect(page.getByRole('main').locator('pv-no-data')).toBeVisible();
+  }
+});
+
 test('a busy server is asked again until it answers', async ({ page, visit, sandbox }) => {
   const settings = /^GET \/api\/apps\/demo\/$/;
   sandbox.traffic.fail(settings, { status: 429, times: 1 });
@@ -102,7 +115,7 @@ test('a busy server is asked again until it answers', async ({ page, visit, sand
 
 test('a server that stays busy is asked less and less, and at once by a tap', async ({ page, visit, sandbox }) => {
   test.slow();
-  const mend = sandbox.traffic.fail(/^GET \/api\/apps\/demo\/./, { status: 429 });
+  const endFault = sandbox.traffic.fail(/^GET \/api\/apps\/demo\/./, { status: 429 });
   /** How often each address is asked for within a minute of the page's clock. */
   const countAMinute = async () => {
     const earlier = sandbox.traffic.requests().length;
@@ -123,7 +136,7 @@ test('a server that stays busy is asked less and less, and at once by a tap', as
   await countAMinute();
   for (let minute = 3; minute <= 5; minute++) expect(tooOften(await countAMinute(), 1)).toEqual([]);
 
-  mend();
+  endFault();
   await tryAgain(page.getByRole('main'));
   await expect(page.getByText('Delegate guide')).toBeVisible();
 });

@@ -1,6 +1,7 @@
 import type { UserAuthInfo } from '@core/authentication/authentication.model';
 import type { PlaybackTokens } from '@features/media/video/data/video.model';
 import { liveStreamsOf } from '@sandbox/features/live-streams/records';
+import { totp } from '@sandbox/features/mfa/totp';
 import { findByIdOr404 } from '@sandbox/http/requests';
 import { CAST, PASSWORD } from '@sandbox/platform/cast';
 import { expect, test } from '../support/journey';
@@ -62,4 +63,9 @@ test('a stream cannot be opened before and between its broadcasts, and whoever w
   expect((await open(first)).text).toContain('ENDLIST');
   sandbox.advanceClock({ days: 1 });
   expect((await open()).status).toBe(403);
+});
+
+test('the sandbox makes the codes that authenticator apps do', () => {
+  // The test vector of RFC 6238.
+  expect(totp('GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ', 1_111_111_109_000)).toBe('081804');
 });

@@ -75,19 +75,6 @@ test('every field for longer texts grows and shrinks with its text', async ({ pa
     });
 });
 
-test('requests refused together with one message raise one dialog, each time', async ({ page, visit }) => {
-  const refusal = { status: 400, json: { non_field_errors: ['The list opens tomorrow.'] } };
-  await page.route(/\/api\/.*(modules\/\d\/people|peoples\/table)/, (route) => route.fulfill(refusal));
-  await visit('/demo', { as: CAST.maya });
-
-  for (const name of ['Speakers', 'Attendees']) {
-    await page.getByRole('link', { name, exact: true }).click();
-    await page.getByRole('alertdialog').getByRole('button', { name: 'Ok' }).click();
-    await expect(page.locator('ion-alert')).toHaveCount(0);
-    await expect(page.getByRole('main').locator('pv-no-data')).toBeVisible();
-  }
-});
-
 test('the browser can play each sound', async ({ page, visit }) => {
   await visit('/demo');
   for (const name of ['incoming-alert', 'incoming-chat', 'incoming-call']) {

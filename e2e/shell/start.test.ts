@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { directLinksOf } from '@sandbox/features/start/direct-links';
+import { directLinksOf } from '@sandbox/features/event/direct-links';
 import { findByIdOr404 } from '@sandbox/http/requests';
 import { CAST } from '@sandbox/platform/cast';
 import { MODULE_IDS } from '@sandbox/platform/module-ids';
@@ -142,7 +142,7 @@ test('an event code opens its event, which stays chosen until it fails', async (
 });
 
 test('a failed start offers a retry until it works', async ({ page, visit, sandbox }) => {
-  const mend = sandbox.traffic.fail(SETTINGS_REQUEST);
+  const endFault = sandbox.traffic.fail(SETTINGS_REQUEST);
   await visit('/demo');
   await expect(page).toHaveURL('/failed-to-load/demo');
   await expect(page).toHaveTitle('Failed to Load');
@@ -169,7 +169,7 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
   await page.clock.resume();
   await expect(retry).toBeEnabled();
 
-  mend();
+  endFault();
   await tryAgain(page, 'RETRY');
   await expect(page).toHaveURL(HOME);
   expect(sandbox.traffic.requests('/manifest.json')).toHaveLength(1);
@@ -368,10 +368,10 @@ test('a start whose code does not arrive can be retried, and goes on by itself',
 
 for (const way of ['reload', 'goBack'] as const) {
   test(`the browser’s ${way} starts a failed event again`, async ({ page, visit, sandbox }) => {
-    const mend = sandbox.traffic.fail(SETTINGS_REQUEST);
+    const endFault = sandbox.traffic.fail(SETTINGS_REQUEST);
     await visit('/demo');
     await expect(page).toHaveURL('/failed-to-load/demo');
-    mend();
+    endFault();
     await page[way]();
     await expect(page).toHaveURL(HOME);
   });

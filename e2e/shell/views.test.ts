@@ -54,7 +54,7 @@ for (const [locale, direction] of Object.entries({ 'en-GB': 'ltr', ar: 'rtl' }))
             }
             // An attendee's next row goes on in the open app. A visitor's starts with a new visit, as it may be at
             // another event or after a login. So does the row after a failure.
-            isInApp = !!as && !view.lasts;
+            isInApp = !!as && !view.staysOpen;
           });
         }
       });

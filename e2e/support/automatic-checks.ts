@@ -3,12 +3,12 @@ import { createRequire } from 'node:module';
 import { expect, type BrowserContext, type Page } from '@playwright/test';
 import type { Result, RunOptions } from 'axe-core';
 
-// The browser's own notes on refused requests and dropped sockets, which journeys cause on purpose.
+// The browser's own messages about failed requests and dropped sockets, which journeys cause on purpose.
 const NETWORK_NOISE = /^Failed to load resource|^WebSocket connection to/;
 
-/** Runs in the page: reports a translation key as soon as one is drawn, however briefly. */
+/** Runs in the page: logs an error for each translation key that appears, however briefly. */
 function reportRawKeys(): void {
-  // A frame that cannot load shows the browser's own page, whose error code looks like a key.
+  // An iframe that fails to load shows the browser's own page, whose error code looks like a key.
   if (location.protocol === 'chrome-error:') return;
   const key = /\b[A-Z][A-Z0-9]+(?:_[A-Z0-9]+)+\b/;
   const labels = ['aria-label', 'placeholder', 'title', 'alt'];
@@ -26,21 +26,21 @@ function reportRawKeys(): void {
   }).observe(document, { subtree: true, childList: true, characterData: true, attributeFilter: labels });
 }
 
-/** Collects what no journey may cause: uncaught errors, raw keys and requests that leave this machine. */
+/** Adds what no journey may cause to `problems`: errors, raw translation keys and requests to other machines. */
 export async function watchForProblems(context: BrowserContext, problems: string[]): Promise<void> {
   context.on('weberror', (error) => problems.push(`Uncaught: ${error.error().stack || error.error().message}`));
   context.on('console', (message) => {
     if (message.type() === 'error' && !NETWORK_NOISE.test(message.text())) problems.push(message.text());
   });
   context.on('requestfailed', (request) => {
-    // In other browsers than Chromium, the way there is a proxy that does not exist.
+    // Browsers other than Chromium are configured with a proxy that doesn't exist.
     if (/ERR_NAME_NOT_RESOLVED|proxy/i.test(request.failure()?.errorText ?? ''))
       problems.push(`Request to another machine: ${request.url()}`);
   });
   await context.addInitScript(reportRawKeys);
 }
 
-/** Waits until nothing fades or slides. Spinners and countdowns are not waited for. */
+/** Waits until all animations have ended, except for long ones such as spinners and countdowns. */
 export async function waitForAnimations(page: Page): Promise<void> {
   await page.waitForFunction(() =>
     [
@@ -54,19 +54,19 @@ export async function waitForAnimations(page: Page): Promise<void> {
   );
 }
 
-/** Runs in the page: loads the icon fonts, without which an icon is drawn as a word, and would be checked as one. */
+/** Runs in the page: loads the icon fonts. Without them, icons are drawn as words, and checked as text. */
 async function loadIconFonts(): Promise<void> {
   const fonts = [...document.fonts].filter(({ family }) => /^"?Material Icons/.test(family));
   await Promise.allSettled(fonts.map((font) => font.load()));
 }
 
-/** Runs in the page: the names that the app's own icon fonts lack, and that are therefore spelled out. */
+/** Runs in the page: returns the names of icons that the app's own icon fonts lack, which are drawn as words. */
 const spelledIcons = () =>
   [...document.querySelectorAll('.material-icons, .material-icons-outlined')]
     .filter((icon) => !icon.matches('.pv-from-all-icons') && icon.scrollWidth > icon.clientWidth)
     .map((icon) => icon.textContent);
 
-/** Runs in the page: returns a function that tells, a frame later, whether any element has changed since. */
+/** Runs in the page: returns a function that resolves to whether any element has changed since this call. */
 function watchForChanges(): () => Promise<boolean> {
   let changed = false;
   const observer = new MutationObserver(() => (changed = true));
@@ -80,7 +80,7 @@ function watchForChanges(): () => Promise<boolean> {
 
 const AXE = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
 
-/** The scanner is half a megabyte, so each document gets it once. */
+/** Adds the scanner to a document only once, as it is half a megabyte. */
 async function findViolations(page: Page, options: RunOptions): Promise<Result[]> {
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(AXE);
   return page.evaluate(
@@ -93,9 +93,9 @@ async function findViolations(page: Page, options: RunOptions): Promise<Result[]
 }
 
 async function scan(page: Page, contrast: boolean) {
-  // From the start: a dialog may open just after everything was still, and fade in while it is looked at.
+  // Watch from the start, as a dialog may open after the waits below, and fade in during the scan.
   const changes = await page.evaluateHandle(watchForChanges);
-  // Text that is dimmed while it waits, or half faded, would be measured at the wrong contrast.
+  // Text that is dimmed while loading, or still fading in, would be measured at the wrong contrast.
   await expect(page.locator('[aria-busy=true]:not(button, ion-button)')).toHaveCount(0);
   await page.evaluate(loadIconFonts);
   await expect.poll(() => page.evaluate(spelledIcons), 'icons that are missing').toEqual([]);
@@ -108,15 +108,15 @@ async function scan(page: Page, contrast: boolean) {
 }
 
 /**
- * Fails on a WCAG 2.2 AA violation. Runs by itself on each journey's last screen; call it on the ones before. Pass
+ * Fails on a WCAG 2.2 AA violation. Runs automatically on each journey's last screen; call it on earlier ones. Pass
  * `contrast: false` where `expectContrastInAllThemes` checks the colours.
  */
 export async function expectAccessible(page: Page, { contrast = true } = {}): Promise<void> {
   const first = await scan(page, contrast);
-  // A view that arrives during the scan is seen half drawn: a deferred one has its buttons a frame before their names.
+  // Scan again if the page changed: a deferred view has its buttons a frame before their names.
   let { violations } = first.changed && first.violations.length > 0 ? await scan(page, contrast) : first;
   if (violations.some(({ id }) => id === 'target-size')) {
-    // A toast can come at any moment and covers things only briefly, so targets are measured with it out of the way.
+    // Measure targets again without toasts, which may appear at any moment and cover them only briefly.
     const hiding = await page.addStyleTag({ content: 'pv-notification { display: none !important }' });
     const uncovered = await findViolations(page, { runOnly: { type: 'rule', values: ['target-size'] } });
     violations = [...violations.filter(({ id }) => id !== 'target-size'), ...uncovered];

@@ -12,13 +12,13 @@ interface FakeCamera {
 }
 type WithCamera = typeof window & { camera: FakeCamera };
 
-/** Gives the page a camera that films whatever picture it is shown. Call it before the visit. */
+/** Replaces the page's camera with one that films the picture passed to `showImage`. Call it before the visit. */
 export async function installFakeCamera(page: Page) {
   const isWebKit = page.context().browser()?.browserType().name() === 'webkit';
   await page.addInitScript((isWebKit) => {
     // A window's first, empty document has no cameras in Firefox.
     if (!isSecureContext) return;
-    // On Linux it never says that a stream has a new frame, and the scanner would wait for that.
+    // On Linux, WebKit never reports a stream's new frames, for which the scanner would wait.
     if (isWebKit) Reflect.deleteProperty(HTMLVideoElement.prototype, 'requestVideoFrameCallback');
     const canvas = Object.assign(document.createElement('canvas'), { width: 960, height: 720 });
     const camera: FakeCamera = ((window as WithCamera).camera = { canvas, tracks: [] });
@@ -29,7 +29,7 @@ export async function installFakeCamera(page: Page) {
       context.fillRect(0, 0, canvas.width, canvas.height);
       if (camera.picture) context.drawImage(camera.picture, 310, 190, 340, 340);
     };
-    // Before it is allowed, a page learns only that there is one.
+    // Until the camera is allowed, a page learns only that it exists.
     const device = { kind: 'videoinput', label: '', deviceId: '', groupId: '' } as MediaDeviceInfo;
     MediaDevices.prototype.enumerateDevices = () => Promise.resolve(camera.isMissing ? [] : [device]);
     MediaDevices.prototype.getUserMedia = async () => {
@@ -56,14 +56,14 @@ export async function installFakeCamera(page: Page) {
     setUnplugged: (isMissing: boolean) =>
       page.evaluate((value) => void ((window as WithCamera).camera.isMissing = value), isMissing),
     /** Keeps the permission prompt open until the returned function is called. */
-    async prompt() {
+    async holdPermissionPrompt() {
       await page.evaluate(() => {
         const { camera } = window as WithCamera;
         camera.prompt = new Promise((resolve) => (camera.answerPrompt = resolve));
       });
       return () => page.evaluate(() => (window as WithCamera).camera.answerPrompt?.());
     },
-    /** "live" or "ended" for each time that the camera was switched on. */
+    /** Returns "live" or "ended" for each time that the camera was switched on. */
     trackStates: () => page.evaluate(() => (window as WithCamera).camera.tracks.map(({ readyState }) => readyState)),
   };
 }

@@ -1,6 +1,6 @@
 import { test, type CDPSession, type Page } from '@playwright/test';
 
-/** Skips the rest of the journey in a browser for which Playwright lacks what comes next. */
+/** Skips the rest of the journey in other browsers, for which Playwright lacks the tool. */
 function onlyInChromium(page: Page, tool: string): void {
   const name = page.context().browser()?.browserType().name();
   test.skip(name !== 'chromium', `Only Chromium has ${tool}.`);

@@ -2,7 +2,7 @@ import { expect, type BrowserContext, type Page } from '@playwright/test';
 
 const briefly = expect.configure({ timeout: 300 });
 
-/** Runs in the page, before the controlled clock is there, and keeps it from replacing these two functions. */
+/** Runs in the page, before the controlled clock is installed, and keeps it from replacing these two functions. */
 function keepRealFrames(): void {
   const request = requestAnimationFrame.bind(window);
   const kept = {
@@ -13,7 +13,7 @@ function keepRealFrames(): void {
     Object.defineProperty(window, name, { get: () => value, set: () => undefined });
 }
 
-/** Runs in the page, before the controlled clock is there, which would hide whether this is a reload. */
+/** Runs in the page, before the controlled clock is installed, which would hide whether the page was reloaded. */
 function keepKindOfVisit(): void {
   let current = performance;
   const entriesOf = performance.getEntriesByType.bind(performance);
@@ -27,8 +27,8 @@ function keepKindOfVisit(): void {
 }
 
 /**
- * Runs in the page: has a tap count as recent from then on. By the browser's real clock it does so for five seconds
- * only, which may be too few on a busy machine.
+ * Runs in the page: keeps the user activation after a tap. By the browser's real clock, it ends after five seconds,
+ * which may be too early on a busy machine.
  */
 function keepTapsFresh(): void {
   Object.defineProperty(UserActivation.prototype, 'isActive', {
@@ -39,8 +39,8 @@ function keepTapsFresh(): void {
 }
 
 /**
- * Puts the date and the timers under the journey's control, but not the animation frames. As timers they would wait
- * behind the input of a busy browser, and the app could get two clicks without drawing in between.
+ * Controls the page's date and timers, but not its animation frames. As controlled timers, these would run after the
+ * input of a busy browser, and the app could get two clicks without drawing in between.
  */
 export async function controlClock(context: BrowserContext, time: number): Promise<void> {
   await context.addInitScript(keepRealFrames);
@@ -55,7 +55,7 @@ function setHidden(isHidden: boolean): void {
   document.dispatchEvent(new Event('visibilitychange'));
 }
 
-/** As whoever puts the phone away, and takes it up again at that time. */
+/** Hides the page, moves its clock to the given time without running timers, and shows the page again. */
 export async function suspendUntil(page: Page, time: string): Promise<void> {
   await page.evaluate(setHidden, true);
   await page.clock.setSystemTime(time);
@@ -63,7 +63,7 @@ export async function suspendUntil(page: Page, time: string): Promise<void> {
   await page.clock.fastForward(2500);
 }
 
-/** As whoever looks at another app for five seconds, while something may happen in this one. */
+/** Hides the page for five seconds, as when the user switches apps. `meanwhile` runs while it is hidden. */
 export async function hideTabBriefly(page: Page, meanwhile?: () => Promise<unknown>): Promise<void> {
   await page.evaluate(setHidden, true);
   await meanwhile?.();
@@ -72,8 +72,8 @@ export async function hideTabBriefly(page: Page, meanwhile?: () => Promise<unkno
 }
 
 /**
- * Skips ahead until an expectation holds. For what a phone asks for at a moment of its own: nobody knows when the
- * message arrives, and how long the phone then waits.
+ * Moves the page's clock on until an expectation holds. Use it for the effects of realtime messages: clients delay their
+ * requests randomly.
  */
 export async function fastForwardUntil(
   page: Page,
@@ -85,14 +85,14 @@ export async function fastForwardUntil(
   }).toPass();
 }
 
-/** What has just come takes no tap yet, by the browser's own clock. */
+/** Waits until new overlays take taps. They ignore taps at first, for a time that the controlled clock doesn't affect. */
 export async function waitUntilTappable(page: Page): Promise<void> {
   const isSettling = () =>
     document.getAnimations().some((one) => one instanceof CSSAnimation && one.animationName === 'pv-settle');
   await expect.poll(() => page.evaluate(isSettling)).toBe(false);
 }
 
-/** From then on, whatever comes stays as if it had just come. The returned function ends this. */
+/** Has overlays that open from now on ignore all taps, until the returned function is called. */
 export async function keepNewOverlaysUntappable(page: Page): Promise<() => Promise<void>> {
   const all = 'pv-notification, footer > *, ion-backdrop, .now-next-popover, .now-next-popover pv-now-next-dialog > *';
   const style = await page.addStyleTag({ content: `${all} { animation-delay: 999s !important }` });

@@ -1,5 +1,5 @@
 import type { AppTheme } from '@core/app/app-settings.model';
-import { hidesText } from '@core/app/branding/hides-text';
+import { backgroundHidesText } from '@core/app/branding/background-hides-text';
 import { themeProperties } from '@core/app/branding/theme-properties';
 import type { Page } from '@playwright/test';
 import { expect } from './journey';
@@ -48,20 +48,20 @@ const THEMES: Record<string, Partial<AppTheme> & Pick<AppTheme, 'primary_color'>
   },
 };
 
-/** Gives the page an event's colours, as the app does when they change. */
-async function dress(page: Page, theme: AppTheme): Promise<void> {
+/** Applies an event's colours to the page, as the app does when they change. */
+async function applyTheme(page: Page, theme: AppTheme): Promise<void> {
   await page.evaluate(
     ([properties, hidden]) => {
       const { style } = document.documentElement;
       for (const [name, value] of Object.entries(properties)) style.setProperty(name, value ?? null);
       document.querySelector('.app__background')?.classList.toggle('app__background--hides-text', hidden);
     },
-    [themeProperties(theme), hidesText(theme)] as const,
+    [themeProperties(theme), backgroundHidesText(theme)] as const,
   );
 }
 
-/** Runs in the page: the texts, signs and borders of fields that are too close to the colour behind them. */
-function findFaint(): string[] {
+/** Runs in the page: returns the texts, icons and borders of fields with too little contrast. */
+function findLowContrast(): string[] {
   type Colour = [red: number, green: number, blue: number, alpha: number];
 
   const OVER_PICTURES = '.leaflet-container, pv-play-video-overlay';
@@ -95,23 +95,23 @@ function findFaint(): string[] {
     return Math.max(ratio, 1 / ratio);
   };
 
-  /** The parent as the page is drawn: a slot for what is put into it, and a component's host for what is inside. */
+  /** Returns the parent in the flattened tree: an element's slot, or the host of its shadow root. */
   const parentOf = (element: Element): Element | null =>
     element.assignedSlot ?? element.parentElement ?? (element.getRootNode() as Partial<ShadowRoot>).host ?? null;
   const isWithin = (element: Element | null, selector: string): boolean =>
     !!element && (element.matches(selector) || isWithin(parentOf(element), selector));
 
-  const grounds = new Map<Element, Colour | undefined>();
-  /** The colour behind an element's content, or `undefined` on a picture. */
-  const groundOf = (element: Element | null): Colour | undefined => {
+  const backgrounds = new Map<Element, Colour | undefined>();
+  /** Returns the colour behind an element's content, or `undefined` for an image. */
+  const backgroundOf = (element: Element | null): Colour | undefined => {
     if (!element) return [255, 255, 255, 1];
-    if (!grounds.has(element)) {
+    if (!backgrounds.has(element)) {
       const { backgroundColor, backgroundImage } = getComputedStyle(element);
       const own = parse(backgroundColor);
-      const below = own[3] === 1 ? own : groundOf(parentOf(element));
-      grounds.set(element, backgroundImage === 'none' && below ? over(own, below) : undefined);
+      const below = own[3] === 1 ? own : backgroundOf(parentOf(element));
+      backgrounds.set(element, backgroundImage === 'none' && below ? over(own, below) : undefined);
     }
-    return grounds.get(element);
+    return backgrounds.get(element);
   };
 
   const inspect = (element: Element): string[] => {
@@ -127,19 +127,19 @@ function findFaint(): string[] {
     if (!isSeen && style.display !== 'contents') return [];
     if (!width || !height || width < 2 || height < 2 || isWithin(element, `${OVER_PICTURES}, ${NOT_IN_USE}`)) return [];
 
-    const isSign = element.matches('.material-icons, .material-icons-outlined');
+    const isIcon = element.matches('.material-icons, .material-icons-outlined');
     const size = parseFloat(style.fontSize);
     const isLarge = size >= 24 || (size > 18.6 && Number(style.fontWeight) >= 600);
     const border = isField && parseFloat(style.borderTopWidth) > 0 ? parse(style.borderTopColor) : undefined;
     const checks = [
       hasText
-        ? { colour: parse(style.color), ground: groundOf(element), least: isSign || isLarge ? 3 : 4.5 }
+        ? { colour: parse(style.color), background: backgroundOf(element), least: isIcon || isLarge ? 3 : 4.5 }
         : undefined,
-      border?.[3] ? { colour: border, ground: groundOf(parentOf(element)), least: 3 } : undefined,
+      border?.[3] ? { colour: border, background: backgroundOf(parentOf(element)), least: 3 } : undefined,
     ];
     return checks.flatMap((check) => {
-      if (!check?.ground) return [];
-      const found = contrast(over(check.colour, check.ground), check.ground);
+      if (!check?.background) return [];
+      const found = contrast(over(check.colour, check.background), check.background);
       return found < check.least ? `${found.toFixed(2)}: ${element.outerHTML.slice(0, 160)}` : [];
     });
   };
@@ -155,11 +155,13 @@ function findFaint(): string[] {
   return walk(document);
 }
 
-/** Fails on what cannot be read in some event's colours, also where axe does not look: icons, and borders of fields. */
+/** Fails if texts, icons or borders of fields have too little contrast in any of five themes. axe checks only texts. */
 export async function expectContrastInAllThemes(page: Page, theme: AppTheme): Promise<void> {
   for (const [name, colours] of Object.entries(THEMES)) {
-    await dress(page, { ...theme, ...colours, link_color: colours.primary_color });
-    await expect.poll(() => page.evaluate(findFaint), { message: `too faint in ${name}`, timeout: 5000 }).toEqual([]);
+    await applyTheme(page, { ...theme, ...colours, link_color: colours.primary_color });
+    await expect
+      .poll(() => page.evaluate(findLowContrast), { message: `too little contrast in ${name}`, timeout: 5000 })
+      .toEqual([]);
   }
-  await dress(page, theme);
+  await applyTheme(page, theme);
 }

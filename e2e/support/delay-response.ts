@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-/** Answers each matching request so much later by the page's clock, which the journey moves on. */
+/** Delays each matching request by the page's controlled clock, not by the real time. */
 export async function delayResponse(page: Page, address: string | RegExp, milliseconds: number): Promise<void> {
   await page.route(address, async (route) => {
     try {
@@ -8,7 +8,7 @@ export async function delayResponse(page: Page, address: string | RegExp, millis
       await page.waitForFunction((time) => Date.now() >= time, due, { timeout: 0 });
       await route.continue();
     } catch {
-      // The page has given the request up, or is gone.
+      // The page has cancelled the request, or is closed.
     }
   });
 }

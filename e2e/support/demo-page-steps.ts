@@ -5,10 +5,10 @@ import type { SandboxEvent } from '@sandbox/platform/event';
 import { demoPagePath, type DemoPage } from './demo-pages';
 import { navigateInApp, notFoundPage, softStep } from './navigation';
 
-/** The posters open in experimental mode only. */
+/** Device storage with which the posters open. */
 export const EXPERIMENTAL_MODE_ON = { 'experimental-mode': 'on' };
 
-/** A video's card is left out: it waits for its picture until it is scrolled into view. */
+/** Ignores videos' cards, which show a spinner until they are scrolled into view. */
 export const spinners = (page: Page) =>
   page.locator('pv-loading-spinner:not(pv-video-card *)').getByRole('progressbar');
 
@@ -19,30 +19,30 @@ function textsOf(language: string): Record<string, string> {
 const ENGLISH = textsOf('en');
 const ARABIC = textsOf('ar');
 
-/** A text, and its Arabic translations if it is a whole English interface text. */
+/** Returns the text and, if it is a whole English interface text, its Arabic translations. */
 export const inBothLanguages = (text: string): string[] => [
   text,
   ...Object.keys(ENGLISH).flatMap((key) => (ENGLISH[key] === text ? (ARABIC[key] ?? []) : [])),
 ];
 
-/** Takes away the poll to which the page of the live polls would lead on, so that the page itself stays on screen. */
+/** Removes the current live poll, so that the page of the live polls stays open instead of redirecting to it. */
 export function unlinkLivePoll(event: SandboxEvent): void {
   livePollingModuleOf(event).livepollgroup = null;
 }
 
-/** Opens a page afresh, by way of an empty one, so that nothing of the last page can pass for it. */
+/** Opens a page via an empty one, so that nothing of the last page can be mistaken for it. */
 export async function openDemoPage(page: Page, event: string, demoPage: DemoPage): Promise<void> {
   const between = `/${event}/user`;
   await navigateInApp(page, between);
   const empty = await notFoundPage(page).elementHandle();
   await navigateInApp(page, demoPagePath(demoPage, event), demoPage.state);
-  // The empty page goes as the next one comes. If a guard refuses that, the address of the empty page is back instead.
+  // The next page replaces the empty one. If a guard rejects it, the URL of the empty page is restored instead.
   await expect
     .poll(() => empty.evaluate((shown, path) => !shown.isConnected || location.pathname === path, between))
     .toBe(true);
 }
 
-/** What proves that a page has drawn, in English or in its Arabic translation. */
+/** Returns what only the loaded page shows, in English or in its Arabic translation. */
 export function expectedContentOf(page: Page, { shows }: Pick<DemoPage, 'shows'>): Locator {
   const main = page.getByRole('main');
   return inBothLanguages(shows)
@@ -62,8 +62,8 @@ export async function expectDemoPageLoaded(page: Page, demoPage: Pick<DemoPage, 
 }
 
 /**
- * Runs in the page: what fills most of the screen and is wider inside than out. Only rows of videos, calendars and
- * organisers' pages may be.
+ * Runs in the page: returns the large elements that scroll horizontally. Rows of videos, calendars and organisers'
+ * pages are allowed to.
  */
 function findOverflow(): string[] {
   const scrollers = [
@@ -79,7 +79,7 @@ export async function expectNoHorizontalScroll(page: Page): Promise<void> {
   await expect.poll(() => page.evaluate(findOverflow), { message: 'sideways scroll', timeout: 5000 }).toEqual([]);
 }
 
-/** Checks each page in a step of its own, and goes on after a failure, so that one run names every page at fault. */
+/** Checks each page in a step of its own, and continues after a failure, so that one run reports all faulty pages. */
 export async function checkEachPage(pages: DemoPage[], check: (demoPage: DemoPage) => Promise<void>): Promise<void> {
   test.setTimeout(test.info().timeout + pages.length * 10_000);
   for (const demoPage of pages) await softStep(demoPage.path, () => check(demoPage));

@@ -1,15 +1,15 @@
 export interface DemoPage {
-  /** Below the event's address, unless it starts with "/". */
+  /** Relative to the event's URL, unless it starts with "/". */
   path: string;
-  /** A text or label that only the drawn page has: the event's own content, or a whole English interface text. */
+  /** A text or label that only the loaded page has: the event's own content, or a whole English interface text. */
   shows: string;
-  /** What a visitor sees in its place. */
+  /** What visitors see instead of `shows`. */
   showsVisitors?: string;
-  /** What a failed load shows, if not the usual failure card. */
+  /** What the page shows after a failed load, if not the usual failure card. */
   showsOnFailure?: string;
-  /** What the app hands to a page that cannot be opened by its address alone. */
+  /** The history state of a page that can't be opened by its URL alone. */
   state?: Record<string, string>;
-  /** A message that opens over the page, and is put away. */
+  /** The text of an alert that opens over the page, and is closed. */
   alert?: string;
   /** Visitors are sent from an attendees' page to the login. */
   only?: 'attendees' | 'visitors';
@@ -17,7 +17,7 @@ export interface DemoPage {
 
 export const demoPagePath = ({ path }: DemoPage, event: string) => (path.startsWith('/') ? path : `/${event}/${path}`);
 
-/** One address for every page of the route table, as Maya sees it; app.routes.test.ts fails when one is missing. */
+/** A URL for every page of the route table, as Maya sees it. `app.routes.test.ts` fails if one is missing. */
 // prettier-ignore
 export const DEMO_PAGES: DemoPage[] = [
   { path: 'modules/1/html', shows: 'Let’s build cities worth living in' },

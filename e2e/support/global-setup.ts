@@ -2,9 +2,9 @@ import { existsSync } from 'node:fs';
 import { makeNextRelease } from './next-release';
 
 export const PREVIEW_FOLDER = 'dist/preview/browser';
-/** The compiler's own files of the same build. */
+/** The same build as the compiler writes it, before our own optimisations. */
 export const PLAIN_FOLDER = 'dist/plain/browser';
-/** What a journey deploys while the app is open. */
+/** The release that journeys deploy while the app is open. */
 export const NEXT_RELEASE_FOLDER = 'dist/next-release';
 
 export default function prepareBuilds(): void {

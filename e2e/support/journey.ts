@@ -14,16 +14,16 @@ export const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true };
 export const NARROWEST_VIEWPORT = { width: 320, height: 568 };
 
 interface Visit {
-  /** Arrives logged in to the event that the address names. */
+  /** Logs the person in to the event that the URL names. */
   as?: Pick<CastMember, 'id'>;
-  /** Device records to arrive with, as raw text. */
+  /** Entries of the local storage, as raw text. */
   storage?: Record<string, string>;
-  /** Meets the cookie question and the global banner, which other visitors have already put away. */
+  /** Shows the cookie banner and the global banner, which other visits have already dismissed. */
   firstTime?: boolean;
 }
 
 interface Fixtures {
-  /** Where the browser's and the sandbox's clocks start. They run on from there. */
+  /** The time at which the clocks of the browser and the sandbox start. */
   now: string;
   sandbox: Sandbox;
   demo: SandboxEvent;
@@ -43,7 +43,7 @@ async function open(page: Page, sandbox: Sandbox, path: string, { as, storage, f
     records[`${event.name}-auth-info`] = JSON.stringify(sandbox.logins.start(event, personById(event, as.id)));
   }
   if (Object.keys(records).length > 0) {
-    // Written once, from a document that the app's own then replaces, so that a reload finds only what the app has kept.
+    // Write the records once, from another document, so that a reload finds only what the app has kept.
     await page.goto('/assets/icons/app-icon.svg');
     await page.evaluate(
       ({ entries, path }) => {
@@ -58,7 +58,10 @@ async function open(page: Page, sandbox: Sandbox, path: string, { as, storage, f
   await page.goto(path);
 }
 
-/** Waits until that many browsers listen on the event's channel, or on one person's: earlier messages are lost. */
+/**
+ * Waits until a browser, or as many as given, have joined the event's channel or a person's. Messages that are sent
+ * earlier don't arrive.
+ */
 export async function waitForSubscribers(
   event: SandboxEvent,
   options: { person?: { id: number }; browsers?: number } = {},

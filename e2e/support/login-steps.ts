@@ -14,7 +14,7 @@ export async function logIn(page: Page, email: string, password = PASSWORD): Pro
   await field(page, 'Password').press('Enter');
 }
 
-/** Goes by the identity provider of the event `sso`, from its login page. */
+/** Logs in through the identity provider of the event `sso`, from its login page. */
 export async function logInWithSingleSignOn(page: Page, name: string): Promise<void> {
   await button(page.getByRole('group', { name: 'Login with Partner Pass' }), 'Sign In').click();
   await page.getByRole('link', { name: `Continue as ${name}` }).click();
@@ -23,11 +23,11 @@ export async function logInWithSingleSignOn(page: Page, name: string): Promise<v
 export async function logOut(page: Page): Promise<void> {
   await button(page, 'Profile').click();
   await button(page, 'Logout').click();
-  // As long as the menu is closing, Back would only close it.
+  // While the menu is closing, Back would only close it.
   await page.locator('ion-menu.show-menu').waitFor({ state: 'detached' });
 }
 
-/** Closes the alert that holds the text, by its button "Ok". */
+/** Closes the alert that contains the text with its button "Ok". */
 export async function dismissAlertDialog(page: Page, text: string): Promise<void> {
   const alert = page.getByRole('alertdialog').filter({ hasText: text });
   await alert.getByRole('button', { name: 'Ok' }).click();
@@ -39,9 +39,9 @@ export async function typeSecurityCode(page: Page, code: string): Promise<void> 
   await page.keyboard.type(code);
 }
 
-/** As the keyboards of many phones type them. */
+/** Returns the code in the digits that Arabic keyboards type. */
 export const inArabicDigits = (code: string) =>
   code.replace(/\d/g, (digit) => String.fromCharCode(0x0660 + Number(digit)));
 
-/** The link or the code that the newest e-mail ends with. */
+/** Returns the link or the code at the end of the latest e-mail. */
 export const lastMailedLinkOrCode = (sandbox: Sandbox) => sandbox.outbox.at(-1)?.body.split(' ').at(-1) ?? '';

@@ -10,7 +10,7 @@ export const meetingCards = (page: Page, text = '') =>
 export async function chooseMeetingAction(page: Page, card: Locator, entry: string) {
   await button(card, 'Open context menu').click();
   await button(page.getByRole('dialog'), entry).click();
-  // Until then, the form may still be that of a new meeting, and the menu takes the focus from it.
+  // Until the menu has closed, the form may still be that of a new meeting, and can lose the focus to the menu.
   await expect(page.locator('ion-popover')).toHaveCount(0);
 }
 

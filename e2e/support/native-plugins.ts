@@ -7,13 +7,13 @@ interface Method {
   rtype?: string;
 }
 
-/** What a shell tells the page of a plugin. */
+/** How the native shell describes a plugin to the page. */
 export interface PluginHeader {
   name: string;
   methods: Method[];
 }
 
-/** Every plugin has these. */
+/** The methods that every plugin has. */
 const COMMON: Method[] = [
   { name: 'addListener' },
   { name: 'removeListener' },
@@ -34,7 +34,7 @@ function methodsIn(code: string, platform: NativePlatform): Method[] {
   }));
 }
 
-/** The app's plugins with their methods, as their native code declares them. */
+/** Returns the app's plugins with the methods that their native code declares. */
 export function readPluginHeaders(platform: NativePlatform): PluginHeader[] {
   const { dependencies } = JSON.parse(readFileSync('package.json', 'utf8')) as { dependencies: object };
   return Object.keys(dependencies).flatMap((dependency) => {

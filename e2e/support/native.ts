@@ -6,7 +6,7 @@ import { readPluginHeaders, type NativePlatform, type PluginHeader } from './nat
 
 export { expect } from './journey';
 
-/** What the app hands to a plugin. */
+/** The arguments of a plugin's call. */
 type Options = Record<string, unknown>;
 /** Returns a plugin's result, or calls `throwPluginError`. */
 type PluginHandler = (options: Options) => unknown;
@@ -25,7 +25,7 @@ interface Listener {
   callbackId: string;
 }
 
-/** As the shell has it in the page. */
+/** The page's `window` in the native shell. */
 interface ShellWindow {
   Capacitor: {
     DEBUG: boolean;
@@ -42,7 +42,7 @@ interface ShellWindow {
   callDevice(call: Call): void;
 }
 
-/** Where the shell serves the app. */
+/** The origin from which the native shell serves the app. */
 const ORIGIN = 'https://localhost';
 const FILES = '/_capacitor_file_/';
 const BRIDGE = 'node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js';
@@ -64,7 +64,7 @@ const DEFAULT_HANDLERS: Record<string, PluginHandler> = {
   'TextZoom.getPreferred': () => ({ value: 1 }),
 };
 
-/** The system's own store outlives what a web view keeps. */
+/** Returns the handlers of the system's own storage, which outlives the web view's. */
 function keepPreferences(): Record<string, PluginHandler> {
   const kept = new Map<unknown, unknown>();
   return {
@@ -86,7 +86,7 @@ function keepFiles(): Record<string, PluginHandler> {
   };
 }
 
-/** Runs in the page, ahead of Capacitor's bridge: what the system puts there. */
+/** Runs in the page before Capacitor's bridge: adds the objects that the system provides. */
 function provideDevice(platform: NativePlatform): void {
   const page = window as unknown as ShellWindow;
   const send = (call: Call) => page.callDevice(JSON.parse(JSON.stringify(call)) as Call);
@@ -95,7 +95,7 @@ function provideDevice(platform: NativePlatform): void {
   else page.webkit = { messageHandlers: { bridge: { postMessage: send } } };
 }
 
-/** Runs in the page, after the bridge. */
+/** Runs in the page after the bridge: adds the plugins, and sends new windows to the system's browser. */
 function providePlugins({ platform, plugins }: { platform: NativePlatform; plugins: PluginHeader[] }): void {
   const page = window as unknown as ShellWindow;
   const { Capacitor } = page;
@@ -110,7 +110,7 @@ function providePlugins({ platform, plugins }: { platform: NativePlatform; plugi
       addListener: (event: string, listener: unknown) => Capacitor.addListener(name, event, listener),
     };
   }
-  // A web view has one window. The shell hands the address of any other to the system.
+  // A web view has one window. The shell opens any other URL in the system's browser.
   window.open = (url = 'about:blank', _target, features = '') => {
     const { href } = new URL(url, document.baseURI);
     page.callDevice({ pluginId: 'System', methodName: 'open', callbackId: '', options: { href } });
@@ -123,51 +123,51 @@ export function throwPluginError(message: string, code?: string): never {
   throw Object.assign(new Error(message), { code });
 }
 
-/** The phone around the app: it answers for its plugins, and remembers what it was asked. */
+/** The phone around the app: implements the plugins, and records their calls. */
 class Phone {
-  /** What plugins say, by names such as "Camera.takePhoto". All others succeed and say nothing. */
+  /** The plugins' methods, by names such as "Camera.takePhoto". Calls to all others succeed without a result. */
   readonly pluginHandlers = { ...DEFAULT_HANDLERS, ...keepFiles(), ...keepPreferences() };
   /** Each call to a plugin, in order. */
   readonly calls: { name: string; options: Options }[] = [];
-  /** The addresses that went to the system: its browser, or its mail application. */
+  /** The URLs that were opened outside the app, in the system's browser or mail application. */
   readonly openedUrls: string[] = [];
-  /** What is on the phone, by name. */
+  /** The phone's files, by name. */
   private readonly files = new Map<string, { body: Buffer; contentType: string }>();
   private listeners: Listener[] = [];
-  /** A tapped notification or link may start the app, and waits until it listens. */
-  private readonly waiting: { name: string; data: object }[] = [];
+  /** Events that no listener has received yet, such as a tap on a notification that starts the app. */
+  private readonly pendingEvents: { name: string; data: object }[] = [];
 
   constructor(
     private readonly platform: NativePlatform,
     private readonly context: BrowserContext,
   ) {}
 
-  /** What a plugin's method was called with, each time. */
+  /** Returns the arguments of each call to a plugin's method. */
   callsTo(name: string): Options[] {
     return this.calls.filter((call) => call.name === name).map(({ options }) => options);
   }
 
-  /** Puts a file on the phone, and gives the `webPath` under which the page may read it. */
+  /** Adds a file to the phone, and returns the `webPath` at which the page can read it. */
   addFile(name: string, body: Buffer, contentType: string): string {
     this.files.set(name, { body, contentType });
     return `${ORIGIN}${FILES}${name}`;
   }
 
-  /** Something happens on the phone: `fire('App.appUrlOpen', { url })`. */
+  /** Fires a plugin's event: `fire('App.appUrlOpen', { url })`. */
   async fire(name: string, data: object): Promise<void> {
-    const told = this.listeners.filter((listener) => listener.name === name);
-    if (told.length === 0) this.waiting.push({ name, data });
-    for (const listener of told) await this.tell(listener, { success: true, save: true, data });
+    const listeners = this.listeners.filter((listener) => listener.name === name);
+    if (listeners.length === 0) this.pendingEvents.push({ name, data });
+    for (const listener of listeners) await this.send(listener, { success: true, save: true, data });
   }
 
-  /** Android's Back. The shell goes back by itself, unless the page listens. */
+  /** Presses Android's Back. The shell navigates back itself, unless the page listens to the button. */
   async pressBack(page: Page): Promise<void> {
     if (this.listeners.some((listener) => listener.page === page && listener.name === 'App.backButton'))
       await page.evaluate(() => (window as unknown as ShellWindow).Capacitor.triggerEvent('backbutton', 'document'));
     else await page.evaluate(() => history.back());
   }
 
-  /** The system ends the app in the background, and the user opens it again. What only the process held is gone. */
+  /** Ends the app's process, as the system does in the background, and opens the app again. */
   async restartApp(page: Page): Promise<Page> {
     await page.close();
     const next = await this.context.newPage();
@@ -176,7 +176,7 @@ class Phone {
   }
 
   async start({ origin }: Sandbox): Promise<void> {
-    await this.context.exposeBinding('callDevice', ({ page }, call: Call) => this.answer(page, call));
+    await this.context.exposeBinding('callDevice', ({ page }, call: Call) => this.handleCall(page, call));
     const platform = JSON.stringify(this.platform);
     const plugins = JSON.stringify({ platform: this.platform, plugins: readPluginHeaders(this.platform) });
     await this.context.addInitScript(`if (window.top === window) {
@@ -190,11 +190,11 @@ class Phone {
       const file = this.files.get(pathname.slice(FILES.length));
       if (file) return route.fulfill(file);
       const response = await route.fetch({ url: origin + pathname + search });
-      // The shell of an iPhone knows no such type.
+      // The iPhone's shell doesn't know the type of these files.
       const isUnknown = this.platform === 'ios' && pathname.endsWith('.mjs');
       return route.fulfill({ response, ...(isUnknown && { contentType: 'application/octet-stream' }) });
     });
-    // The web view shows the app alone. Any other page opens in the system's browser.
+    // The web view shows only the app. Any other page opens in the system's browser.
     await this.context.route(
       (url) => url.origin !== ORIGIN,
       (route, request) => {
@@ -205,7 +205,7 @@ class Phone {
     );
   }
 
-  private async answer(page: Page, { pluginId, methodName, callbackId, options }: Call): Promise<void> {
+  private async handleCall(page: Page, { pluginId, methodName, callbackId, options }: Call): Promise<void> {
     if (pluginId === 'Console' || !methodName) return;
     if (pluginId === 'System') {
       this.openedUrls.push(options['href'] as string);
@@ -223,27 +223,27 @@ class Phone {
     this.calls.push({ name, options });
     try {
       const data = (await this.pluginHandlers[name]?.(options)) ?? {};
-      await this.tell({ page, name, callbackId }, { success: true, data });
+      await this.send({ page, name, callbackId }, { success: true, data });
     } catch (error) {
       const { message, code } = error as Error & { code?: string };
-      await this.tell({ page, name, callbackId }, { success: false, error: { message, code } });
+      await this.send({ page, name, callbackId }, { success: false, error: { message, code } });
     }
   }
 
   private async listen(listener: Listener): Promise<void> {
     this.listeners.push(listener);
-    for (const event of this.waiting.filter(({ name }) => name === listener.name)) {
-      this.waiting.splice(this.waiting.indexOf(event), 1);
-      await this.tell(listener, { success: true, save: true, data: event.data });
+    for (const event of this.pendingEvents.filter(({ name }) => name === listener.name)) {
+      this.pendingEvents.splice(this.pendingEvents.indexOf(event), 1);
+      await this.send(listener, { success: true, save: true, data: event.data });
     }
   }
 
-  private async tell({ page, name, callbackId }: Listener, answer: object): Promise<void> {
+  private async send({ page, name, callbackId }: Listener, result: object): Promise<void> {
     const [pluginId, methodName] = name.split('.');
-    const told = { callbackId, pluginId, methodName, ...answer };
+    const response = { callbackId, pluginId, methodName, ...result };
     await page
-      .evaluate((message) => (window as unknown as ShellWindow).Capacitor.fromNative(message), told)
-      // Whoever has asked may be gone by now, with the page.
+      .evaluate((message) => (window as unknown as ShellWindow).Capacitor.fromNative(message), response)
+      // The page may be closed by now.
       .catch(() => undefined);
   }
 }
@@ -253,13 +253,13 @@ interface NativeFixtures {
   phone: Phone;
 }
 
-/** Journeys in the app from the store: Capacitor's own bridge runs in the page, and `phone` answers for the device. */
+/** For journeys in the native app: Capacitor's own bridge runs in the page, and `phone` stands in for the device. */
 export const test = base.extend<NativeFixtures>({
   platform: ['android', { option: true }],
   baseURL: ({ sandbox: _ }, use) => use(ORIGIN),
-  // The browser takes the shell for a site of the internet, which may not ask this machine.
+  // To the browser, the shell is a public website, which needs a permission to send requests to this machine.
   permissions: async ({ browserName }, use, testInfo) => {
-    testInfo.skip(browserName === 'webkit', 'WebKit never lets a secure page ask this machine.');
+    testInfo.skip(browserName === 'webkit', 'WebKit never lets a secure page send requests to this machine.');
     await use(['local-network-access']);
   },
   viewport: { width: 390, height: 844 },
@@ -271,9 +271,9 @@ export const test = base.extend<NativeFixtures>({
     const phone = new Phone(platform, context);
     await phone.start(sandbox);
     await use(phone);
-    // What is still on its way ends with the journey.
+    // Requests that are still pending end with the journey.
     await context.unrouteAll({ behavior: 'ignoreErrors' });
   },
-  // The phone is there before its first page.
+  // The phone must be ready before its first page opens.
   page: ({ phone: _, page }, use) => use(page),
 });

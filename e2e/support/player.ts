@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 import type { Sandbox } from '@sandbox/server';
 
-/** Waits until the video moves on. */
+/** Waits until the video is playing. */
 export async function expectPlaying(page: Page): Promise<void> {
   let last = Infinity;
   const movesOn = async () => {
@@ -19,8 +19,8 @@ export async function expectPlaying(page: Page): Promise<void> {
 }
 
 /**
- * Has the player ask the video service by playback ids, as in a deployment, and the sandbox answer in its place. The
- * player then treats refusals in another way than those of a plain address.
+ * Has the player request videos from the video service by playback id, as in a deployment, and the sandbox respond. The
+ * player then handles 4xx responses differently than with a plain URL.
  */
 export async function mockHostedVideoService(page: Page, sandbox: Sandbox): Promise<void> {
   sandbox.config.videoStreamUrl = '';

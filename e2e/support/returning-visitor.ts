@@ -1,4 +1,4 @@
-/** The device records of someone who has put the cookie question and the global banner away. */
+/** Returns the local storage of a visitor who has dismissed the cookie banner and the global banner. */
 export const returningVisitorStorage = (appName: string): Record<string, string> => ({
   [`${appName}-cookie-preferences`]: JSON.stringify({ cookies_dismissed: true }),
   [`${appName}-dismissed-global-message`]: JSON.stringify({ $$_: true }),

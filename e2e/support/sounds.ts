@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-/** Notes what the app plays and stops ("play incoming-call"). Call it before the visit. */
+/** Records each sound that the app starts or stops ("play incoming-call"). Call it before the visit. */
 export async function recordSounds(page: Page): Promise<string[]> {
   const sounds: string[] = [];
   await page.exposeFunction('noteSound', (verb: string, src: string) => {

@@ -12,23 +12,23 @@ import { inBothLanguages } from './demo-page-steps';
 import { NARROWEST_VIEWPORT, waitForSubscribers } from './journey';
 import { navigateInApp, notFoundPage } from './navigation';
 
-/** The English name of a button to tap, or anything else that has to happen. */
+/** The English name of a button to tap, or a function that does anything else. */
 type Step = string | ((page: Page, demo: SandboxEvent) => unknown);
 
-/** A tab, dialog, menu or step that no address opens by itself. */
+/** A tab, dialog, menu or step that has no URL of its own. */
 export interface View {
   name: string;
   path: string;
   steps?: Step[];
-  /** Selects what has opened. A dialog, unless given. */
+  /** Selects what has opened. By default, a dialog. */
   shows?: string;
   /**
-   * Opens the app as at a first visit, with its questions. Only for a group's first row, as the device remembers the
-   * answers.
+   * Opens the app as on a first visit, with the cookie banner. Only for a group's first row, as the device remembers the
+   * choice.
    */
   firstTime?: true;
-  /** What has opened stays when the page changes, or takes the first Back for itself. */
-  lasts?: true;
+  /** Set if the view stays open when the page changes, or if the first Back only closes the view. */
+  staysOpen?: true;
 }
 
 const SESSION = '/demo/modules/2/agenda/session/203';
@@ -82,7 +82,7 @@ const choosePicture: Step = async (page) => {
 };
 const say = (text: string) => (page: Page) => page.locator('pv-chat-tab-input textarea').pressSequentially(text);
 
-/** The popup opens in a wide window only, but stays when that is narrowed or zoomed. */
+/** Runs the steps in a wide window, without which the chat popup doesn't open, and narrows the window afterwards. */
 const whileWide =
   (...steps: Step[]): Step =>
   async (page, demo) => {
@@ -95,12 +95,12 @@ const whileWide =
     }
   };
 
-/** Sits through a session, after which Maya has planned the given ones. */
-const sitThrough =
+/** Attends a session until shortly before its end. The given sessions are next on Maya's personal agenda. */
+const attendSession =
   (planned: number[]): Step =>
   async (page, demo) => {
     await listening(page, demo);
-    // An earlier row may have put the browser's clock ahead of the sandbox's.
+    // An earlier row may have moved the browser's clock ahead of the sandbox's.
     const now = await page.evaluate(() => Date.now());
     const inMinutes = (minutes: number) => new Date(now + minutes * 60_000).toISOString();
     findByIdOr404(sessionsOf(demo), 204).end = inMinutes(3);
@@ -134,7 +134,7 @@ export const ATTENDEE_VIEWS: Record<string, View[]> = {
   'meetings and the account': [
     { name: 'meeting requests', path: `${MEETINGS}?initialTab=requests`, shows: 'main article' },
     { name: 'availability', path: `${MEETINGS}?initialTab=availability`, shows: 'pv-meeting-time-picker' },
-    { name: 'meeting', path: MEETINGS, steps: ['View meeting'], shows: 'pv-meeting-detail', lasts: true },
+    { name: 'meeting', path: MEETINGS, steps: ['View meeting'], shows: 'pv-meeting-detail', staysOpen: true },
     { name: 'invitation', path: '/demo/people/2', steps: ['Meeting'], shows: 'pv-meeting-form form' },
     { name: "invitation's time", path: '/demo/people/2', steps: ['Meeting', askForTime], shows: 'pv-time-picker-dialog >> text=10:20' },
     { name: 'card exchange', path: '/demo/people/2', steps: ['Exchange business cards'] },
@@ -151,7 +151,7 @@ export const ATTENDEE_VIEWS: Record<string, View[]> = {
     { name: 'cookie choices', path: '/demo/404', steps: ['Profile', 'Cookie Consent'], shows: 'pv-cookie-customisation-banner [role=switch]' },
     { name: 'cookie notice', path: '/demo/404', steps: ['Profile', 'Cookie Consent', 'Learn more about how we use cookies.'] },
     { name: 'incoming call', path: '/demo/404', steps: [listening, ring] },
-    // Last, as it comes back on every page until it is read.
+    // Last, as it opens again on every page until it is read.
     { name: 'popup alert', path: '/demo/404', steps: [listening, announce], shows: 'text=Harbour fish stew' },
   ],
   'pickers, popovers and prompts': [
@@ -165,10 +165,10 @@ export const ATTENDEE_VIEWS: Record<string, View[]> = {
     { name: 'mention', path: SESSION, steps: [tab('Chat'), say('@')], shows: 'pv-tagging-list pv-person-name' },
     { name: "message's menu", path: SESSION, steps: [tab('Chat'), say('Hello\n'), 'Options'], shows: 'pv-chat-tab-message-popover' },
     { name: 'volume', path: '/demo/modules/14/abstracts/1', steps: ['Play', 'Volume'], shows: 'pv-volume-popover' },
-    { name: "chat popup's list", path: '/demo/404', steps: [whileWide('Chat')], shows: 'pv-chat-popup >> text=Coffee is on me', lasts: true },
-    { name: "chat popup's conversation", path: '/demo/people/2', steps: [whileWide(tap('main .pv-chat button'))], shows: 'pv-chat-popup >> text=Good to meet you', lasts: true },
-    { name: 'next session', path: '/demo/404', steps: [sitThrough([205])], shows: 'pv-now-next-single-dialog' },
-    { name: 'next sessions', path: '/demo/404', steps: [sitThrough([205, 209])], shows: 'pv-now-next-multi-dialog' },
+    { name: "chat popup's list", path: '/demo/404', steps: [whileWide('Chat')], shows: 'pv-chat-popup >> text=Coffee is on me', staysOpen: true },
+    { name: "chat popup's conversation", path: '/demo/people/2', steps: [whileWide(tap('main .pv-chat button'))], shows: 'pv-chat-popup >> text=Good to meet you', staysOpen: true },
+    { name: 'next session', path: '/demo/404', steps: [attendSession([205])], shows: 'pv-now-next-single-dialog' },
+    { name: 'next sessions', path: '/demo/404', steps: [attendSession([205, 209])], shows: 'pv-now-next-multi-dialog' },
   ],
 };
 

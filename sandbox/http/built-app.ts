@@ -52,7 +52,12 @@ function cutHalfway(c: Context<SiteEnv>, bytes: Uint8Array<ArrayBuffer>): Respon
 /** Serves a build as the documented web server does: compressed, in parts, and with the host page for deep addresses. */
 export function serveBuild(release: Release, traffic: Traffic): MiddlewareHandler<SiteEnv> {
   return async (c, next) => {
-    const failure = await traffic.admit({ method: 'GET', url: c.req.path, headers: c.req.header(), body: undefined });
+    const failure = await traffic.interceptRequest({
+      method: 'GET',
+      url: c.req.path,
+      headers: c.req.header(),
+      body: undefined,
+    });
     c.header('Content-Security-Policy', CONTENT_SECURITY_POLICY);
     c.header('Referrer-Policy', 'strict-origin');
     c.header('X-Content-Type-Options', 'nosniff');

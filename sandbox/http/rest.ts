@@ -27,9 +27,9 @@ const control: MiddlewareHandler<SiteEnv> = async (c, next) => {
     body: isJson ? await c.req.json().catch(() => undefined) : undefined,
   };
   const { traffic } = c.var.platform;
-  const refusal = await traffic.admit(request);
+  const refusal = await traffic.interceptRequest(request);
   if (!refusal) await next();
-  const failure = refusal ?? (await traffic.release(request));
+  const failure = refusal ?? (await traffic.interceptResponse(request));
   if (failure?.status === 0) await cut(c);
   if (failure) c.res = Response.json(failure.body, { status: failure.status || 500 });
   request.status = failure?.status ?? c.res.status;

@@ -76,13 +76,13 @@ export class Traffic {
   }
 
   /** Logs a request, lets it wait as arranged, and gives the failure that it is due, if any. */
-  admit(request: LoggedRequest): Promise<{ status: number; body: object } | undefined> {
+  interceptRequest(request: LoggedRequest): Promise<{ status: number; body: object } | undefined> {
     this.log.push(request);
     return this.pass(request, false);
   }
 
   /** The same for the answer to a request that has been carried out. */
-  release(request: LoggedRequest): Promise<{ status: number; body: object } | undefined> {
+  interceptResponse(request: LoggedRequest): Promise<{ status: number; body: object } | undefined> {
     return this.pass(request, true);
   }
 

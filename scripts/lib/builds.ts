@@ -1,7 +1,7 @@
 import { cpSync, existsSync, rmSync } from 'node:fs';
 import { exitWithError, runStep } from './commands';
-import { patchWorkerForFullStorage } from './full-device';
 import { writeIconFonts } from './icon-fonts';
+import { patchWorkerForFullStorage } from './patch-service-worker';
 import { copyPdfWorker } from './pdf-worker';
 import { moveSourceMaps, writeServiceWorkerConfig } from './plain-build';
 import { rebundleScripts } from './rebundle';
@@ -18,10 +18,10 @@ async function compile(name: string, configuration: string, ...options: string[]
   refuseSecondCore();
   await writeIconFonts();
   copyPdfWorker();
-  // The compiler would group its pieces in its own way, before `rebundleScripts` can.
+  // Turns off the compiler's own grouping of chunks, since `rebundleScripts` groups them.
   process.env['NG_BUILD_OPTIMIZE_CHUNKS'] = '0';
   await runStep(name, 'ng', 'build', `--configuration=${configuration}`, ...options);
-  // Others, such as the benchmark's empty app, are built as usual.
+  // Other builds, such as the benchmark's empty app, keep the default.
   delete process.env['NG_BUILD_OPTIMIZE_CHUNKS'];
 }
 
@@ -37,12 +37,12 @@ async function finish(outputPath: string): Promise<void> {
 
 async function finishPlain(outputPath: string): Promise<void> {
   moveSourceMaps(outputPath);
-  // On the day that this build is for, the app has to ship without the mend if need be.
+  // A plain build is for emergencies, so it ships even if the worker can't be patched.
   patchWorkerForFullStorage(outputPath);
   await listFiles(outputPath, writeServiceWorkerConfig(outputPath));
 }
 
-/** The plain one ships the compiler's own files, for a day on which the second bundling cannot take them. */
+/** Set `plain` to ship the compiler's own files, in case `rebundleScripts` can't process them. */
 export async function buildApp({ plain = false } = {}): Promise<void> {
   await compile('Build', 'production', ...(plain ? [] : ['--stats-json']));
   await (plain ? finishPlain : finish)('dist/app');

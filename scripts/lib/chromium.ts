@@ -3,21 +3,21 @@ import { delimiter, join } from 'node:path';
 import { chromium } from '@playwright/test';
 import { exitWithError, runCommand } from './commands';
 
-/** Chromium without a window, as Debian packs it. Tests take a third less of the processor in it. */
-const SHELL = 'chromium-headless-shell';
-const WHOLE = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+/** Debian's package of Chromium without a window, in which tests use a third less CPU time. */
+const HEADLESS_SHELL = 'chromium-headless-shell';
+const FULL_BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
 /**
  * What the browser draws texts with, Arabic ones too. They are named, since it is installed without what Debian
  * recommends for it, which is a hundred packages more, such as those for printing.
  */
 const FONTS = ['fonts-liberation', 'fonts-dejavu-core'];
-/** Pictures show emoji, too. */
-const PICTURE_FONTS = [...FONTS, 'fonts-noto-color-emoji'];
+/** Screenshots also contain emoji. */
+const FULL_BROWSER_FONTS = [...FONTS, 'fonts-noto-color-emoji'];
 
-interface Wanted {
-  /** As people use it, where times are taken or pictures made. */
-  whole?: boolean;
+interface ChromiumOptions {
+  /** Excludes the headless shell. Set for benchmarks and screenshots, which need the browser that people use. */
+  fullBrowser?: boolean;
 }
 
 function findOnPath(names: string[]): string | undefined {
@@ -25,8 +25,8 @@ function findOnPath(names: string[]): string | undefined {
   return names.flatMap((name) => folders.map((folder) => join(folder, name))).find((path) => existsSync(path));
 }
 
-export function findChromium({ whole }: Wanted = {}): string | undefined {
-  const found = findOnPath(whole ? WHOLE : [SHELL, ...WHOLE]);
+export function findChromium({ fullBrowser }: ChromiumOptions = {}): string | undefined {
+  const found = findOnPath(fullBrowser ? FULL_BROWSERS : [HEADLESS_SHELL, ...FULL_BROWSERS]);
   return process.env['CHROME_BIN'] || (found ?? [chromium.executablePath()].find((path) => existsSync(path)));
 }
 
@@ -39,13 +39,13 @@ async function install(name: string, fonts: string[]): Promise<void> {
 }
 
 /** Finds or installs Chromium, and names it in CHROME_BIN for every tool started afterwards. */
-export async function ensureChromium(wanted: Wanted = {}): Promise<string> {
+export async function ensureChromium(options: ChromiumOptions = {}): Promise<string> {
   if (!process.env['CHROME_BIN']) {
-    if (!wanted.whole && !findOnPath([SHELL])) await install(SHELL, FONTS);
-    if (!findChromium(wanted)) await install('chromium', PICTURE_FONTS);
-    if (!findChromium(wanted)) await runCommand('playwright', 'install', '--no-shell', 'chromium');
+    if (!options.fullBrowser && !findOnPath([HEADLESS_SHELL])) await install(HEADLESS_SHELL, FONTS);
+    if (!findChromium(options)) await install('chromium', FULL_BROWSER_FONTS);
+    if (!findChromium(options)) await runCommand('playwright', 'install', '--no-shell', 'chromium');
   }
-  const path = findChromium(wanted);
+  const path = findChromium(options);
   if (!path || !existsSync(path))
     exitWithError('No browser found: install Chromium or Chrome, and set CHROME_BIN to its path.');
   process.env['CHROME_BIN'] = path;

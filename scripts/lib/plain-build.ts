@@ -1,5 +1,5 @@
-// `npm run build -- --plain` ships the compiler's own files. None of this goes by what is in them, so that it holds
-// whatever the next version of the compiler makes of them.
+// `npm run build -- --plain` ships the compiler's own files. This code doesn't depend on their content, so it also
+// works with new versions of the compiler.
 import { globSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 
@@ -7,7 +7,7 @@ interface WorkerConfig {
   assetGroups: { name: string; installMode: string; resources: { files: string[] } }[];
 }
 
-/** Takes the source maps out of the folder that is served, to where the error reports' ones always are. */
+/** Moves the source maps out of the served folder, to the folder that `rebundleScripts` uses, too. */
 export function moveSourceMaps(outputPath: string): void {
   const maps = join(outputPath, 'source-maps');
   mkdirSync(maps, { recursive: true });
@@ -15,8 +15,8 @@ export function moveSourceMaps(outputPath: string): void {
 }
 
 /**
- * Writes the service worker's configuration, and gives its path. No name tells which scripts the app needs to start, or
- * without a connection, so all of them are fetched ahead.
+ * Writes the service worker's configuration, and returns its path. The worker prefetches all scripts, since their names
+ * don't tell which of them the app needs to start or to work offline.
  */
 export function writeServiceWorkerConfig(outputPath: string): string {
   const config = JSON.parse(readFileSync('ngsw-config.json', 'utf8')) as WorkerConfig;

@@ -26,7 +26,7 @@ export function agendaEndpoints({ api }: Routers): void {
       title,
       subtitle,
     ]);
-    return c.json(startingInRange(c, matches).map((session) => project(c, session)));
+    return c.json(filterByStartRange(c, matches).map((session) => project(c, session)));
   });
   api.get('/modules/:module/agenda/sessions/ical/', (c) => calendarFile('agenda', sessionsInModule(c)));
   api.get('/modules/:module/agenda/sessions/:id{\\d+}/', (c) =>
@@ -38,7 +38,7 @@ export function agendaEndpoints({ api }: Routers): void {
   api.post('/sessions/:id/unsubscribe/', (c) => c.json(setAttending(c, false)));
 
   const ownSchedule = (c: Context<EventEnv>) => scheduleOf(c.var.event, requirePerson(c));
-  api.get('/scheduled-items/', (c) => c.json(startingInRange(c, ownSchedule(c))));
+  api.get('/scheduled-items/', (c) => c.json(filterByStartRange(c, ownSchedule(c))));
   api.get('/scheduled-items/dates/', (c) => c.json(ownSchedule(c).map(({ start }) => start)));
   api.get('/download-personal-agenda/', (c) => calendarFile('my-schedule', ownSchedule(c)));
 }
@@ -48,7 +48,7 @@ function sessionsInModule(c: Context<EventEnv>): SessionRecord[] {
   return String(module) === c.req.param('module') ? sessionsOf(c.var.event) : throwHttpError(404, 'Not found.');
 }
 
-export function startingInRange<Row extends { start: string }>(c: Context<EventEnv>, rows: Row[]): Row[] {
+export function filterByStartRange<Row extends { start: string }>(c: Context<EventEnv>, rows: Row[]): Row[] {
   const bound = (name: string, fallback: number) => {
     const text = c.req.query(name);
     return text === undefined ? fallback : Date.parse(text) || throwHttpError(400, { [name]: ['Expected a time.'] });

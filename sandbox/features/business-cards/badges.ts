@@ -27,7 +27,7 @@ const scannedOf = eventState(() => new Map([[CAST.maya.id, [8, 30, 14, 46, 21, 3
 const scannedBy = (c: Context<EventEnv>) => scannedOf(c.var.event).get(requirePerson(c).id) ?? [];
 
 /** Somebody else at this event whose badge holds the text: a badge code, or the address of their page. */
-export function badgeOwner(c: Context<EventEnv>, parameter: string): SandboxPerson {
+export function findBadgeOwnerOr404(c: Context<EventEnv>, parameter: string): SandboxPerson {
   const { event } = c.var;
   const scanner = requirePerson(c);
   const text = valueOr404(c.req.query(parameter) || null);
@@ -49,7 +49,7 @@ export function badgeEndpoints({ api }: Routers): void {
     return c.json(badgeDesignOf(c.var.event));
   });
 
-  api.get('/badge-scanned/', (c) => c.json(asContact(badgeOwner(c, 'badge_code'))));
+  api.get('/badge-scanned/', (c) => c.json(asContact(findBadgeOwnerOr404(c, 'badge_code'))));
 
   api.get('/my-contacts/', (c) => {
     const name = ({ first_name, last_name }: BadgeContact) => `${first_name} ${last_name}`;

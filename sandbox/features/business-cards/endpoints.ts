@@ -4,7 +4,7 @@ import { findByIdOr404, readBody, throwHttpError, requirePerson } from '../../ht
 import type { EventEnv, Routers } from '../../http/routers';
 import type { SandboxEvent } from '../../platform/event';
 import { peopleOf } from '../../platform/people';
-import { badgeOwner } from './badges';
+import { findBadgeOwnerOr404 } from './badges';
 import {
   businessCardOf,
   businessCardSettingsOf,
@@ -12,7 +12,7 @@ import {
   cardExchangesOf,
   otherPersonIn,
   DEFAULT_CARD_DESIGN,
-  cardExchangeSeenBy,
+  toCardExchangeRecord,
   type CardExchange,
 } from './records';
 import { vcardFile } from './vcard';
@@ -32,7 +32,7 @@ function ownExchanges(c: Context<EventEnv>, states: string[]): CardExchange[] {
 const ownExchange = (c: Context<EventEnv>, states: string[]) =>
   findByIdOr404(ownExchanges(c, states), c.req.param('id'));
 const shown = (c: Context<EventEnv>, exchange: CardExchange) =>
-  cardExchangeSeenBy(c.var.event, exchange, requirePerson(c));
+  toCardExchangeRecord(c.var.event, exchange, requirePerson(c));
 
 function between(event: SandboxEvent, ...people: { id: number }[]): CardExchange | undefined {
   return cardExchangesOf(event).find(({ sender, receiver }) =>
@@ -62,7 +62,7 @@ function begin(event: SandboxEvent, sender: { id: number }, receiver: { id: numb
 }
 
 function announce(event: SandboxEvent, event_type: string, exchange: CardExchange, id: number): void {
-  event.publishTo({ id }, event_type, { event_type, request: cardExchangeSeenBy(event, exchange, { id }) });
+  event.publishTo({ id }, event_type, { event_type, request: toCardExchangeRecord(event, exchange, { id }) });
 }
 
 export function businessCardEndpoints({ api }: Routers): void {
@@ -109,7 +109,7 @@ export function businessCardEndpoints({ api }: Routers): void {
   api.get('/business-cards/scan/', (c) => {
     const { event } = c.var;
     const scanner = requirePerson(c);
-    const owner = badgeOwner(c, 'code');
+    const owner = findBadgeOwnerOr404(c, 'code');
     const exchange = between(event, scanner, owner) ?? begin(event, owner, scanner);
     exchange.state = 'accepted';
     return c.json(shown(c, exchange));

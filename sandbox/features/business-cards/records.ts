@@ -121,7 +121,7 @@ export function otherPersonIn(
   return personById(event, sender === viewer.id ? receiver : sender);
 }
 
-export function cardExchangeSeenBy(
+export function toCardExchangeRecord(
   event: SandboxEvent,
   exchange: CardExchange,
   viewer: { id: number },

@@ -2,7 +2,7 @@ import { findByIdOr404 } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { modulesOf } from '../../platform/modules';
 import { settingsOf } from '../../platform/settings';
-import { directLinksOf } from '../start/direct-links';
+import { directLinksOf } from './direct-links';
 
 export function eventEndpoints({ open, api }: Routers): void {
   open.get('/', (c) => c.json(settingsOf(c.var.event)));

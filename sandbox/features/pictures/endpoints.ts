@@ -1,5 +1,5 @@
-import type { Routers } from '../../http/routers';
 import { valueOr404 } from '../../http/requests';
+import type { Routers } from '../../http/routers';
 import { DRAWINGS } from './drawings';
 
 export function pictureEndpoints({ site }: Routers): void {

@@ -1,7 +1,7 @@
 import type { NowNextResponse } from '@features/session/now-next/data/now-next.model';
 import { valueOr404, requirePerson } from '../../http/requests';
 import type { Routers } from '../../http/routers';
-import { startingInRange } from '../agenda/endpoints';
+import { filterByStartRange } from '../agenda/endpoints';
 import { asScheduledItem, scheduleOf, sessionsOf } from '../agenda/records';
 
 export function sessionEndpoints({ api }: Routers): void {
@@ -10,8 +10,8 @@ export function sessionEndpoints({ api }: Routers): void {
     const own = login ? scheduleOf(event, login.person) : [];
     const others = sessionsOf(event).filter(({ id }) => !login?.person.personal_agenda.includes(id));
     return c.json({
-      scheduled_items: startingInRange(c, own),
-      sessions: startingInRange(c, others).map(asScheduledItem),
+      scheduled_items: filterByStartRange(c, own),
+      sessions: filterByStartRange(c, others).map(asScheduledItem),
     } satisfies NowNextResponse);
   });
 

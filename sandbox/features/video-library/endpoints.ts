@@ -4,7 +4,7 @@ import { filterBySearchTerm, tablePage } from '../../http/paging';
 import { findByIdOr404, valueOr404, requirePerson } from '../../http/requests';
 import type { EventEnv, Routers } from '../../http/routers';
 import { RECORDINGS } from '../videos/recordings';
-import { videoLikesOf, videoSeenBy, videosOf } from '../videos/records';
+import { videoLikesOf, toVideoRecord, videosOf } from '../videos/records';
 import { slugOf, videoLibrariesOf } from './records';
 
 const LIBRARY = '/modules/:module/videolibrary';
@@ -16,7 +16,7 @@ function videoPage(c: Context<EventEnv>, videos: Video[]) {
   return c.json(
     tablePage(
       c,
-      matches.map((video) => videoSeenBy(c.var.event, video, c.var.login?.person)),
+      matches.map((video) => toVideoRecord(c.var.event, video, c.var.login?.person)),
     ),
   );
 }
@@ -48,7 +48,7 @@ export function videoLibraryEndpoints({ api }: Routers): void {
         videoLikesOf(event).add(like);
         video.like_count++;
       }
-      return c.json(videoSeenBy(event, video, person));
+      return c.json(toVideoRecord(event, video, person));
     });
   }
 }

@@ -3,8 +3,8 @@ import { VodDisplayTypeEnum, type VodModule, type VodSection } from '@features/m
 import { eventState } from '../../platform/event';
 import { MODULE_IDS } from '../../platform/module-ids';
 import { pictures } from '../../platform/pictures';
-import { videosOf } from '../videos/records';
 import { RECORDINGS } from '../videos/recordings';
+import { videosOf } from '../videos/records';
 
 interface VideoLibrary {
   id: number;

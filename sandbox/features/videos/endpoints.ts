@@ -2,11 +2,11 @@ import type { CreatedVideo } from '@core/data/upload/upload.model';
 import { findByIdOr404, valueOr404, readBody, throwHttpError, requireLogin } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 import { PLAYLIST_HEADERS, playbackTokens, readClip, requirePlaybackToken } from './playback';
-import { newVideo, pendingUploadsOf, videoSeenBy, videosOf } from './records';
+import { newVideo, pendingUploadsOf, toVideoRecord, videosOf } from './records';
 
 export function videoEndpoints({ api, site }: Routers): void {
   api.get('/videos/:id{\\d+}/', (c) =>
-    c.json(videoSeenBy(c.var.event, findByIdOr404(videosOf(c.var.event), c.req.param('id')), c.var.login?.person)),
+    c.json(toVideoRecord(c.var.event, findByIdOr404(videosOf(c.var.event), c.req.param('id')), c.var.login?.person)),
   );
 
   api.get('/videos/:id/playback-ids/', (c) => {

@@ -38,7 +38,7 @@ export const videosOf = eventState((event) => [
 /** "{video id} {person id}" for each like given here. */
 export const videoLikesOf = eventState(() => new Set<string>());
 
-export function videoSeenBy(event: SandboxEvent, video: Video, person: { id: number } | undefined): Video {
+export function toVideoRecord(event: SandboxEvent, video: Video, person: { id: number } | undefined): Video {
   return { ...video, liked: videoLikesOf(event).has(`${video.id} ${person?.id}`) };
 }
 

@@ -6,7 +6,7 @@ import { ROOT_ROUTE_PATHS, ROUTE_PARAMS, ROUTE_PATHS } from '@core/routing/route
 import { appAccessGuard, appNavigationGuard } from '@shell/guards/app-access.guard';
 import { sequentialGuard } from '@shell/guards/sequential.guard';
 import { AppFailedComponent } from './app-failed/app-failed.component';
-import { appNameGuard, entersAnotherApp, startEventAhead } from './guards/app-name.guard';
+import { appNameGuard, entersAnotherApp, startEventWhileCodeLoads } from './guards/app-name.guard';
 import { deeplinkNotificationGuard } from './guards/deeplink-notification.guard';
 import { moduleGuard } from './guards/module.guard';
 import { paintBeforeNavigation } from './guards/paint-before-navigation.guard';
@@ -67,11 +67,11 @@ export const APP_ROUTES: Routes = [
         component: AppFailedComponent,
         data: { title: { static: 'PAGE_TITLE_APP_FAILED' } } satisfies RouteData,
       },
-      { path: ROOT_ROUTE_PATHS.newDocument, component: AppReloadComponent },
+      { path: ROOT_ROUTE_PATHS.appReload, component: AppReloadComponent },
       {
         path: `:${ROUTE_PARAMS.appName}`,
         loadComponent: loadAppPage,
-        canMatch: [paintBeforeNavigation, startEventAhead],
+        canMatch: [paintBeforeNavigation, startEventWhileCodeLoads],
         canActivate: [sequentialGuard(appNameGuard, appAccessGuard)],
         canActivateChild: [appNavigationGuard],
         runGuardsAndResolvers: entersAnotherApp,

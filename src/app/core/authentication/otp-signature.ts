@@ -5,7 +5,7 @@ import { isIssuedBy } from './issued-by';
  * Proves that the user has passed two-factor authentication on this device. It is sent only to the server that issued
  * it.
  */
-export interface StoredSignature {
+export interface StoredOtpSignature {
   otp_signature: string;
   api_url: string;
 }
@@ -16,7 +16,7 @@ type StoredLogin = { auth?: { refresh_token?: string } } | undefined;
  * Finds the signature stored for an event or, failing that, for the portal that led there. If the portal has handed
  * over its login, both share a refresh token, and the portal's signature takes precedence.
  */
-export function findSignature(
+export function findOtpSignature(
   read: (key: string) => unknown,
   apiUrl: string,
   app: string,
@@ -30,7 +30,7 @@ export function findSignature(
     const record = read(AUTH_STORAGE_KEYS.otpSignature(event));
     // Earlier versions stored the signature alone, as a text.
     if (typeof record === 'string') return record;
-    const { otp_signature, api_url } = (record ?? {}) as Partial<StoredSignature>;
+    const { otp_signature, api_url } = (record ?? {}) as Partial<StoredOtpSignature>;
     if (otp_signature && isIssuedBy(apiUrl, { api_url })) return otp_signature;
   }
   return undefined;

@@ -34,7 +34,7 @@ export const ROUTE_PARAMS = {
 export const ROOT_ROUTE_PATHS = {
   container: 'container',
   failedToLoad: 'failed-to-load',
-  newDocument: 'new-document',
+  appReload: 'new-document',
 } as const;
 
 /** Segments under `/{app}/user/`. */

@@ -28,8 +28,8 @@ const sessionRedirectGuard: CanActivateFn = async ({ paramMap }) => {
     return router.createUrlTree(['/', appName, ROUTE_PATHS.module, ...sessionSegments(agenda, sessionId)]);
   } catch (error) {
     const hasPageToStayOn = !!newestEntry();
-    if (hasPageToStayOn) toast.errorUnlessAnnounced(error);
-    // The failed page opens the link once there is an answer.
+    if (hasPageToStayOn) toast.errorUnlessShown(error);
+    // The error page opens the link once the server responds.
     else if (isTransientError(error)) appCore.dispatch(AppCoreActions.initialiseAppFailure({ error }));
     else return router.createUrlTree(['/', appName, ROUTE_PATHS.error404]);
     return false;

@@ -32,7 +32,8 @@ export const CHALLENGE_ROUTES: Routes = [
   },
 ];
 
-// This page's code is loaded with the forms. If the answer had to wait for it, another tap would spend an attempt.
+// Loaded with the forms' pages, so that a code's result appears immediately. Otherwise, the user might submit the code
+// again meanwhile, and lose an attempt.
 export const CHALLENGE_RESPONSE_ROUTES: Routes = [
   { path: '', component: ChallengeResponsePageComponent, providers: provideGamificationStore() },
 ];

@@ -12,7 +12,7 @@ export const BusinessCardBackgroundEnum = {
 export const BUILT_IN_BACKGROUNDS: readonly string[] = Object.values(BusinessCardBackgroundEnum);
 
 /** The `background` that stands for the event's own image. */
-export const EVENT_BACKGROUND = 'app';
+export const EVENT_BACKGROUND_NAME = 'app';
 
 export function businessCardBackgroundUrl(name: string): string {
   return `assets/images/business-cards/${name}.svg`;
@@ -27,7 +27,7 @@ export function resolveBackgroundUrl(background: string | null): string | null {
 export function cardStyles(design: BusinessCardDesign, eventBackground: string | null) {
   const { custom_card_color, custom_background, background } = design;
   const image =
-    custom_background || (background === EVENT_BACKGROUND ? eventBackground : resolveBackgroundUrl(background));
+    custom_background || (background === EVENT_BACKGROUND_NAME ? eventBackground : resolveBackgroundUrl(background));
   const textColor = cssColor(design.custom_text_color);
   // Without a dark ground the default white text would vanish wherever there is no image.
   const ground = textColor ? 'var(--pv-card-background)' : '#2f2f2f';

@@ -1,34 +1,35 @@
 import { contrastBetween } from '@core/app/branding/palette';
 
 const COLOR = /\b(?:rgba?|color|(?:ok)?l(?:ab|ch))\([^)]*\)/g;
-const FAINT = /^rgba.* 0(\.[0-4]\d*)?\)$/;
-/** Too faint for a ground, but enough to tell white words from a white page. */
-const VEIL = / 0\.[2-4]\d*\)/;
-const PICTURES = 'img, video, canvas, svg, iframe, embed, object';
+const ALMOST_TRANSPARENT = /^rgba.* 0(\.[0-4]\d*)?\)$/;
+/** Too transparent to count as a background, but enough to make white text visible on a white page. */
+const TRANSLUCENT = / 0\.[2-4]\d*\)/;
+const IMAGE_ELEMENTS = 'img, video, canvas, svg, iframe, embed, object';
 
-interface Look {
+interface TextColors {
   text: string;
   link: string;
 }
 
 /**
- * Marks the boxes on whose colour the text or the links could not be read. A mark brings colours that can be read there
- * (see the styles of `pv-rich-text`), but those that the organiser has set come first.
+ * Sets `data-ground` on each element whose background makes the text or the links unreadable. The attribute applies
+ * readable colours (see the styles of `pv-rich-text`), unless the organiser has set others.
  *
- * Text that has vanished, such as black text that was pasted into a dark event, takes the colour around it. Its mark notes the
- * colour that it had, and so stays in place while all is looked at again: at each turn of a phone, a long text would otherwise be
- * coloured twice. If the styles themselves may have changed, `isRestyled` forgets these notes.
+ * Sets `data-lost` on invisible text, such as black text that was pasted into a dark event. The text then inherits its
+ * colour. The attribute's value is the original colour, so it can stay in place during the next call, such as when a
+ * phone is turned. Without it, the browser would restyle a long text twice. Set `isRestyled` if the styles may have
+ * changed: it discards the stored colours.
  */
 export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
-  // Not by way of `children`: in a form, that may be a field of this name.
+  // Don't use `children`: in a form, that may be a field of this name.
   const elements = [host, ...host.querySelectorAll('*')];
   for (const element of elements) {
     element.removeAttribute('data-ground');
     if (isRestyled) element.removeAttribute('data-lost');
   }
 
-  const looks = Object.entries<Look>({
-    event: lookOf(document.body),
+  const schemes = Object.entries<TextColors>({
+    event: textColorsOf(document.body),
     light: { text: 'black', link: 'black' },
     dark: { text: 'white', link: 'white' },
   });
@@ -41,56 +42,58 @@ export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
     isOnBox: false,
     behind: nearestBackgroundColors(host.parentElement, card),
   };
-  const page = { ...lookOf(host), ...around };
+  const page = { ...textColorsOf(host), ...around };
   const seen = new Map<Element | null, typeof page>();
   const marks = new Map<Element, string>();
   const lost = new Map<Element, string>();
   const kept = new Map<Element, string>();
-  const isLaidOver = layersOf(elements);
+  const overlapsLayer = createOverlapCheck(elements);
   // A long text has few colours.
   const verdicts = new Map<string, boolean>();
-  const vanishes = (color: string, behind: string[]) => {
+  const isInvisible = (color: string, behind: string[]) => {
     const key = [color, ...behind].join();
-    const verdict = verdicts.get(key) ?? isLostOn(behind, color);
+    const verdict = verdicts.get(key) ?? isInvisibleOn(behind, color);
     verdicts.set(key, verdict);
     return verdict;
   };
 
-  // All is read before anything is marked, so that the browser works out the styles once.
+  // Reads all styles before marking any element, so that the browser computes them only once.
   for (const element of elements) {
     const style = getComputedStyle(element);
     const { color: shown, backgroundImage } = style;
     const around = seen.get(element.parentElement) ?? page;
     const inherits = shown === around.shown;
     const color = element.getAttribute('data-lost') ?? (inherits ? around.color : shown);
-    const own = groundsOf(style);
+    const own = backgroundColorsOf(style);
 
-    const behind = drawsLayer(element, style) ? [] : own.length ? own : around.behind;
+    const behind = drawsBehindText(element, style) ? [] : own.length ? own : around.behind;
     const isLost =
       !own.length &&
       (color !== around.color || around.isLost) &&
-      vanishes(color, behind) &&
-      !isMeantSo(element, style, page.link) &&
-      !isLaidOver(element);
+      isInvisible(color, behind) &&
+      !isDeliberate(element, style, page.link) &&
+      !overlapsLayer(element);
     if (isLost) lost.set(element, color);
 
-    // The colours of a picture are not known. If it lies straight on the page, its text is coloured as on a card.
-    const grounds = own.length || backgroundImage === 'none' || around.isOnBox ? own : [card];
-    const canRead = ({ text, link }: Look) =>
-      grounds.every((ground) => contrastBetween(text, ground) >= 4.5 && contrastBetween(link, ground) >= 3);
+    // The colours of a background image are unknown. If no box with a colour contains it, treat it as a card.
+    const backgrounds = own.length || backgroundImage === 'none' || around.isOnBox ? own : [card];
+    const canRead = ({ text, link }: TextColors) =>
+      backgrounds.every(
+        (background) => contrastBetween(text, background) >= 4.5 && contrastBetween(link, background) >= 3,
+      );
 
-    // What has vanished around a picture has not in front of it.
-    const isKept = inherits && around.isLost && !isLost && !grounds.length;
+    // Text may be invisible next to an image, but not in front of it.
+    const isKept = inherits && around.isLost && !isLost && !backgrounds.length;
     if (isKept) kept.set(element, color);
 
     const takesColor = isLost || (inherits && !isKept);
-    let look: Look = { text: takesColor ? around.text : color, link: around.link };
-    const [mark, readable] = (!canRead(look) && looks.find(([, other]) => canRead(other))) || [];
+    let look: TextColors = { text: takesColor ? around.text : color, link: around.link };
+    const [mark, readable] = (!canRead(look) && schemes.find(([, other]) => canRead(other))) || [];
     if (mark && readable) {
       marks.set(element, mark);
       look = { text: takesColor ? readable.text : color, link: readable.link };
     }
-    seen.set(element, { ...look, shown, color, isLost, isOnBox: around.isOnBox || grounds.length > 0, behind });
+    seen.set(element, { ...look, shown, color, isLost, isOnBox: around.isOnBox || backgrounds.length > 0, behind });
   }
 
   for (const element of elements) {
@@ -98,13 +101,13 @@ export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
     if (color === undefined) element.removeAttribute('data-lost');
     else if (!element.hasAttribute('data-lost')) element.setAttribute('data-lost', color);
   }
-  // Its own priority would outweigh the mark.
+  // An inline `!important` would override the attribute's style.
   for (const [element, color] of lost) if (element.matches('[style*="!important" i]')) kept.set(element, color);
   for (const [element, color] of kept) if (element instanceof HTMLElement) element.style.color = color;
   for (const [element, mark] of marks) element.setAttribute('data-ground', mark);
 }
 
-function lookOf(element: Element): Look {
+function textColorsOf(element: Element): TextColors {
   const style = getComputedStyle(element);
   return {
     text: style.color,
@@ -112,16 +115,16 @@ function lookOf(element: Element): Look {
   };
 }
 
-/** Without any ground, it is not known what lies behind. */
-function isLostOn(grounds: string[], text: string): boolean {
-  const color = inRgb(text);
+/** False if the backgrounds are unknown. */
+function isInvisibleOn(backgrounds: string[], text: string): boolean {
+  const color = toRgb(text);
   return (
-    grounds.length > 0 &&
-    !FAINT.test(color) &&
-    grounds.every((ground) => {
-      const contrast = contrastBetween(color, ground);
-      if (!isLight(ground)) return contrast < 2;
-      // A bright colour on white is hard to read, but was chosen. White there was not.
+    backgrounds.length > 0 &&
+    !ALMOST_TRANSPARENT.test(color) &&
+    backgrounds.every((background) => {
+      const contrast = contrastBetween(color, background);
+      if (!isLight(background)) return contrast < 2;
+      // On a light background, a bright colour was chosen deliberately. White or grey was not.
       const channels = (color.match(/[\d.]+/g) ?? []).slice(0, 3).map(Number);
       return contrast < 1.5 && Math.max(...channels) - Math.min(...channels) < 30;
     })
@@ -130,33 +133,33 @@ function isLostOn(grounds: string[], text: string): boolean {
 
 const isLight = (color: string) => contrastBetween(color, 'black') > contrastBetween(color, 'white');
 
-function isMeantSo(element: Element, style: CSSStyleDeclaration, link: string): boolean {
+function isDeliberate(element: Element, style: CSSStyleDeclaration, link: string): boolean {
   const { color, mixBlendMode, textShadow, webkitTextStrokeWidth } = style;
-  // Such text can be read on its own colour, too.
+  // Such text is readable even on its own colour.
   if (textShadow !== 'none' || parseFloat(webkitTextStrokeWidth) > 0 || mixBlendMode !== 'normal') return true;
-  // The box's mark sees to the colour of its links.
+  // `data-ground` sets the colour of links.
   if (element.matches('a') && contrastBetween(color, link) === 1) return true;
   // A dot in the colour of the page only keeps lines apart.
   return /^[\s.]+$/.test(element.textContent);
 }
 
-/** Whether a box draws more behind its words than its ground, such as a picture, of which the colours are not known. */
-function drawsLayer(box: Element, style: CSSStyleDeclaration): boolean {
+/** Returns whether a box draws something of unknown colours behind its text, such as an image. */
+function drawsBehindText(box: Element, style: CSSStyleDeclaration): boolean {
   const { backgroundColor, backgroundImage, borderImageSource, boxShadow, position } = style;
-  if (backgroundImage.includes('url(') || VEIL.test(backgroundColor + backgroundImage)) return true;
+  if (backgroundImage.includes('url(') || TRANSLUCENT.test(backgroundColor + backgroundImage)) return true;
   if (borderImageSource !== 'none' || boxShadow.includes('inset')) return true;
   return (
     position !== 'static' && ['::before', '::after'].some((part) => getComputedStyle(box, part).position === 'absolute')
   );
 }
 
-/** Tells whether an element's own words lie over a picture or a coloured box that they are no part of, as titles may do. */
-function layersOf(elements: Element[]): (element: Element) => boolean {
+/** The check returns whether an element's own text overlaps an image or a coloured box outside it, as titles may do. */
+function createOverlapCheck(elements: Element[]): (element: Element) => boolean {
   let layers: { layer: Element; places: DOMRect[] }[] | undefined;
   return (element) => {
-    if (isHidden(element)) return !element.hasAttribute('data-lost') && mayLieOver(element);
+    if (isHidden(element)) return !element.hasAttribute('data-lost') && mayOverlapImage(element);
     layers ??= elements.filter(isColored).map((layer) => ({ layer, places: [...layer.getClientRects()] }));
-    const lines = layers.length ? linesOf(element) : [];
+    const lines = layers.length ? lineBoxesOf(element) : [];
     return lines.some((line) =>
       layers?.some(({ layer, places }) => !layer.contains(element) && places.some((place) => isBehind(place, line))),
     );
@@ -166,21 +169,21 @@ function layersOf(elements: Element[]): (element: Element) => boolean {
 const isHidden = (element: Element) => element.getClientRects().length === 0;
 
 /**
- * What only a tap or the pointer brings into view has no place yet. Words on the next slide may then lie over a picture, but
- * not the answer below a question.
+ * A hidden element has no position yet. Once visible, the text of a slide may overlap an image, but the answer below a
+ * question doesn't.
  */
-function mayLieOver(hidden: Element): boolean {
+function mayOverlapImage(hidden: Element): boolean {
   for (let box: Element | null = hidden; box && isHidden(box); box = box.parentElement)
-    if (getComputedStyle(box).position === 'absolute') return !!box.parentElement?.querySelector(PICTURES);
+    if (getComputedStyle(box).position === 'absolute') return !!box.parentElement?.querySelector(IMAGE_ELEMENTS);
   return false;
 }
 
 function isColored(element: Element): boolean {
   const style = getComputedStyle(element);
-  return element.matches(PICTURES) || style.backgroundImage !== 'none' || groundsOf(style).length > 0;
+  return element.matches(IMAGE_ELEMENTS) || style.backgroundImage !== 'none' || backgroundColorsOf(style).length > 0;
 }
 
-function linesOf(element: Element): DOMRect[] {
+function lineBoxesOf(element: Element): DOMRect[] {
   const range = document.createRange();
   return [...element.childNodes].flatMap((node) => {
     if (!(node instanceof Text)) return [];
@@ -189,34 +192,35 @@ function linesOf(element: Element): DOMRect[] {
   });
 }
 
-/** Neighbours may touch. */
+/** Ignores small overlaps, since neighbours may touch. */
 function isBehind(place: DOMRect, line: DOMRect): boolean {
   const height = Math.min(place.bottom, line.bottom) - Math.max(place.top, line.top);
   return height > line.height / 2 && Math.min(place.right, line.right) - Math.max(place.left, line.left) > 2;
 }
 
-/** The colours of the first of these boxes, from within, that has any. */
+/** Returns the background colours of the innermost box that has any. */
 export function nearestBackgroundColors(innermost: Element | null, card: string): string[] {
   for (let box = innermost; box; box = box.parentElement) {
     const style = getComputedStyle(box);
-    const own = groundsOf(style);
+    const own = backgroundColorsOf(style);
     if (style.backgroundImage.includes('url(')) return [];
     if (own.length) return own;
-    // Its colour is that of a part within it.
+    // The background of a modal belongs to an element inside it.
     if (box.matches('ion-modal')) return [card];
   }
   return [];
 }
 
-/** The colours behind a box's content, of which a gradient has several. */
-function groundsOf({ backgroundColor, backgroundImage }: CSSStyleDeclaration): string[] {
-  const visible = (colors: string) => (colors.match(COLOR) ?? []).map(inRgb).filter((color) => !FAINT.test(color));
+/** Returns several colours for a gradient. */
+function backgroundColorsOf({ backgroundColor, backgroundImage }: CSSStyleDeclaration): string[] {
+  const visible = (colors: string) =>
+    (colors.match(COLOR) ?? []).map(toRgb).filter((color) => !ALMOST_TRANSPARENT.test(color));
   const ofGradient = visible(backgroundImage);
   return ofGradient.length ? ofGradient : visible(backgroundColor);
 }
 
-/** Newer ways to write a colour, as many websites have them, are read by the browser alone. */
-function inRgb(color: string): string {
+/** Lets the browser convert newer colour formats, such as `oklch()`. */
+function toRgb(color: string): string {
   const canvas = color.startsWith('rgb') ? undefined : new OffscreenCanvas(1, 1).getContext('2d');
   if (!canvas) return color;
   canvas.fillStyle = color;

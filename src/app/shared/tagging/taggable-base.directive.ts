@@ -1,7 +1,7 @@
 import { DestroyRef, Directive, inject, output } from '@angular/core';
-import { fullName } from '@core/people/full-name';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl } from '@angular/forms';
+import { fullName } from '@core/people/full-name';
 import type { TaggedPerson } from './mentions';
 import { TaggingService } from './tagging.service';
 

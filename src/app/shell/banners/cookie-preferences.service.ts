@@ -5,13 +5,16 @@ import { map, type Observable } from 'rxjs';
 
 const keyOf = (appName: string) => `${appName}-cookie-preferences`;
 
-export function completePreferences(given: Partial<CookiePreferences> = {}, otherwise = false): CookiePreferences {
+export function completePreferences(
+  preferences: Partial<CookiePreferences> = {},
+  defaultValue = false,
+): CookiePreferences {
   return {
-    allow_functional: given.allow_functional ?? otherwise,
-    allow_performance: given.allow_performance ?? otherwise,
-    allow_analytics: given.allow_analytics ?? otherwise,
-    allow_advertising: given.allow_advertising ?? otherwise,
-    cookies_dismissed: given.cookies_dismissed ?? otherwise,
+    allow_functional: preferences.allow_functional ?? defaultValue,
+    allow_performance: preferences.allow_performance ?? defaultValue,
+    allow_analytics: preferences.allow_analytics ?? defaultValue,
+    allow_advertising: preferences.allow_advertising ?? defaultValue,
+    cookies_dismissed: preferences.cookies_dismissed ?? defaultValue,
   };
 }
 

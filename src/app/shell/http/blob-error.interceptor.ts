@@ -1,7 +1,7 @@
 import { HttpErrorResponse, type HttpInterceptorFn } from '@angular/common/http';
 import { catchError, from, switchMap, throwError } from 'rxjs';
 
-/** Where a file was asked for, a refusal comes as a file too. This gives it the body that any other refusal has. */
+/** The error response to a file's request has a Blob as its body. Replaces it with the body that other errors have. */
 export const blobErrorInterceptor: HttpInterceptorFn = (request, next) =>
   next(request).pipe(
     catchError((error: unknown) => {
@@ -12,7 +12,7 @@ export const blobErrorInterceptor: HttpInterceptorFn = (request, next) =>
     }),
   );
 
-/** A proxy on the way answers with a page of its own. */
+/** Returns text that isn't JSON unchanged, such as a proxy's error page. */
 function readBody(text: string): unknown {
   try {
     return JSON.parse(text);

@@ -1,8 +1,8 @@
 import { HttpErrorResponse, type HttpInterceptorFn } from '@angular/common/http';
 import { inject } from '@angular/core';
-import { markAnnounced } from '@core/api/http/announced-errors';
 import type { ApiErrorBody } from '@core/api/http/api.model';
 import { IS_REJECTION_EXPECTED } from '@core/api/http/rejection-expected';
+import { markErrorShown } from '@core/api/http/shown-errors';
 import { ErrorDialogsService } from '@core/overlays/dialogs/error-dialogs.service';
 import { catchError, concat, ignoreElements, throwError } from 'rxjs';
 
@@ -14,7 +14,7 @@ export const errorDialogInterceptor: HttpInterceptorFn = (request, next) => {
       if (!(error instanceof HttpErrorResponse)) throw error;
       const messages = (error.error as ApiErrorBody | null | undefined)?.non_field_errors;
       if (!messages || request.context.get(IS_REJECTION_EXPECTED)) return throwError(() => error);
-      markAnnounced(error);
+      markErrorShown(error);
       const message = Array.isArray(messages) ? messages[0] : messages;
       return concat(
         dialogs.show(message).pipe(ignoreElements()),

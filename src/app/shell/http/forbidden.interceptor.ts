@@ -1,9 +1,9 @@
 import type { HttpInterceptorFn } from '@angular/common/http';
 import { inject, Injector } from '@angular/core';
-import { markAnnounced } from '@core/api/http/announced-errors';
 import { pathBelowApi } from '@core/api/http/api-urls';
 import { hasStatus } from '@core/api/http/http-status';
 import { IS_REJECTION_EXPECTED } from '@core/api/http/rejection-expected';
+import { markErrorShown } from '@core/api/http/shown-errors';
 import { AppCoreActions } from '@core/app/app-core.actions';
 import { AppCoreSelectors } from '@core/app/app-core.selectors';
 import { CurrentLoginService } from '@core/authentication/current-login.service';
@@ -14,7 +14,7 @@ import { catchError, mergeMap, take, throwError } from 'rxjs';
 import { isRefreshCall } from './auth.interceptor';
 
 /** The portal page explains this refusal itself, and nobody has asked for a token of the realtime service. */
-const UNTOLD = /\/portal\/apps\/\d+\/authorize\/|\/(get-ably-token|chat-login)\/$/;
+const WITHOUT_TOAST = /\/portal\/apps\/\d+\/authorize\/|\/(get-ably-token|chat-login)\/$/;
 
 /** The app reads these again before it saves, and goes on without the answer if an invitee may not have it. */
 const MEETING = /\/mbookings\/meeting\/\d+\/$/;
@@ -22,7 +22,7 @@ const MEETING = /\/mbookings\/meeting\/\d+\/$/;
 /** Tells the user about a 403 of the API, and leads them somewhere they may be. */
 export const forbiddenInterceptor: HttpInterceptorFn = (request, next) => {
   const path = pathBelowApi(request.url);
-  if (path === undefined || UNTOLD.test(path) || isRefreshCall(request.url)) return next(request);
+  if (path === undefined || WITHOUT_TOAST.test(path) || isRefreshCall(request.url)) return next(request);
   if (request.context.get(IS_REJECTION_EXPECTED) || (request.method === 'GET' && MEETING.test(path)))
     return next(request);
 
@@ -40,7 +40,7 @@ export const forbiddenInterceptor: HttpInterceptorFn = (request, next) => {
     catchError((error: unknown) => {
       // A refusal meant for an earlier login or event says nothing about this one.
       if (!hasStatus(error, 403) || !isCurrent()) throw error;
-      markAnnounced(error);
+      markErrorShown(error);
       return injector
         .get(NavigationHistoryService)
         .canGoBack()

@@ -3,9 +3,9 @@ import { HttpTestingController, provideHttpClientTesting, type TestRequest } fro
 import { DestroyRef } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TestBed } from '@angular/core/testing';
-import { wasAnnounced } from '@core/api/http/announced-errors';
 import { ReadRetryService } from '@core/api/http/read-retry.service';
 import { MAX_RETRIES } from '@core/api/http/retry.interceptors';
+import { wasErrorShown } from '@core/api/http/shown-errors';
 import { AppCoreActions } from '@core/app/app-core.actions';
 import { appCoreFeature } from '@core/app/app-core.reducer';
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
@@ -129,7 +129,7 @@ describe('the request chain', () => {
     [send(), send()].forEach((request) => refuse(request, 401));
     refuse(backend.expectOne(REFRESH), status);
     expect(statuses()).toEqual([status, status]);
-    expect([!login(), wasAnnounced(errors[0])]).toEqual([ends, ends]);
+    expect([!login(), wasErrorShown(errors[0])]).toEqual([ends, ends]);
   });
 
   it.each([{}, null])('ends the login when the refresh brings %j and no token, and sends nothing more', (body) => {
@@ -297,7 +297,7 @@ describe('the request chain', () => {
     refuse(send(), 400, { non_field_errors: messages });
     expect([showError.mock.calls, errors]).toEqual([[[{ message }]], []]);
     dialogClosed.complete();
-    expect(errors.map(wasAnnounced)).toEqual([true]);
+    expect(errors.map(wasErrorShown)).toEqual([true]);
   });
 
   it('finds the server message in the refusal of a file', async () => {

@@ -18,7 +18,8 @@ import { normaliseListsInterceptor } from './normalise-lists.interceptor';
 import { prefetchInterceptor } from './prefetch.interceptor';
 
 /**
- * A request passes these from the top, its answer from the bottom. A repeat runs only those below the one that repeats.
+ * Requests pass these from top to bottom, and responses from bottom to top. A retry passes only those below the
+ * interceptor that retries.
  */
 export const HTTP_INTERCEPTOR_CHAIN: HttpInterceptorFn[] = [
   searchInterceptor,

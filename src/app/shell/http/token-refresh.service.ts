@@ -1,8 +1,8 @@
 import type { HttpErrorResponse } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
-import { markAnnounced } from '@core/api/http/announced-errors';
 import { hasStatus } from '@core/api/http/http-status';
 import { PendingActions } from '@core/api/http/pending-actions.service';
+import { markErrorShown } from '@core/api/http/shown-errors';
 import { injectAppName } from '@core/app/current-app-name';
 import { AuthInterceptorActions } from '@core/authentication/auth-interceptor.actions';
 import { AuthenticationApiService } from '@core/authentication/authentication-api.service';
@@ -133,7 +133,7 @@ export class TokenRefreshService {
 
   /** The end of the login tells the user why, so nothing else need announce this error. */
   private endLogin(error: HttpErrorResponse): Observable<never> {
-    markAnnounced(error);
+    markErrorShown(error);
     this.store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error }));
     return throwError(() => error);
   }

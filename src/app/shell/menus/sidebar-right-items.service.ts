@@ -11,16 +11,16 @@ import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from '@core/routing/route-paths';
 import { TosDialogService } from '@features/auth/ui/tos-dialog.service';
-import { injectConfirmLeave } from '@shell/menus/confirm-leave';
 import { combineLatest, filter, map, type Observable } from 'rxjs';
-import { PwaInstallService } from '../install/pwa-install.service';
+import { PwaInstallService } from '../pwa/pwa-install.service';
+import { injectConfirmLogout } from './confirm-logout';
 import { RIGHT_SIDEBAR_ENTRIES, visibleRightSidebarItems } from './sidebar-right-entries';
 
 /** Decides which entries the user's menu has, and does what they say. */
 @Service()
 export class SidebarRightItemsService {
   private readonly appCore = inject(AppCoreFacadeService);
-  private readonly confirmLeave = injectConfirmLeave();
+  private readonly confirmLogout = injectConfirmLogout();
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly container = inject(ContainerService);
   private readonly device = inject(DeviceService);
@@ -73,7 +73,7 @@ export class SidebarRightItemsService {
         void this.tosDialog.showCookieNotice();
         break;
       case 'log-out':
-        this.confirmLeave()
+        this.confirmLogout()
           .pipe(filter(Boolean))
           .subscribe(() => this.appCore.dispatch(AuthenticationActions.logout()));
         break;

@@ -15,12 +15,12 @@ import { AppReloadService } from '../reload/app-reload.service';
 import { UnsavedInputService } from '../reload/unsaved-input.service';
 import { NO_NEW_VERSION, VERSION_READY } from './pwa.wire';
 
-const CHECK_EVERY_MS = 60 * 60 * 1000;
-/** Some people glance at the app a hundred times a day, and each check fetches the list of all its files. */
-const CHECK_AT_GLANCE_MS = 10 * 60 * 1000;
-/** Long, as a check includes the download of the new version. */
-const LONGEST_CHECK_MS = 5 * 60 * 1000;
-const LONGEST_SWITCH_MS = 3000;
+const CHECK_INTERVAL_MS = 60 * 60 * 1000;
+/** Limits the checks when the user returns to the app, since each check fetches the list of all files. */
+const MIN_CHECK_INTERVAL_MS = 10 * 60 * 1000;
+/** Long, since a check includes the download of the new version. */
+const CHECK_TIMEOUT_MS = 5 * 60 * 1000;
+const ACTIVATION_TIMEOUT_MS = 3000;
 const TITLE = 'PWA_UPDATE_TOAST_TITLE';
 
 /** Looks for new builds, and offers to load one once the service worker has downloaded it. */
@@ -37,8 +37,8 @@ export class PwaUpdateService {
   private subscription?: Subscription;
 
   constructor() {
-    // A page whose code has gone opens in a new document by itself. If anything else lacks its code, the user decides
-    // when to update.
+    // If a page's code no longer exists, the navigation itself reloads the app. For other missing code, the user
+    // decides when to update.
     reloadRequired$
       .pipe(
         filter(() => !this.router.currentNavigation()),
@@ -50,17 +50,17 @@ export class PwaUpdateService {
   listenForUpdates(): void {
     if (!this.updates.isEnabled) return;
     this.stopListeningForUpdates();
-    // A check that fails, as on a phone that has just woken, is made again at the next glance.
+    // Stays unchanged if a check fails, as on a phone that has just woken. The user's next return then checks again.
     let checkedAt = 0;
     this.subscription = this.updates.versionUpdates.subscribe(({ type }) => {
       if (type === VERSION_READY) this.showAppUpdatePopup();
       if (type === NO_NEW_VERSION) checkedAt = Date.now();
     });
 
-    const glance$ = becomesVisible$.pipe(filter(() => elapsedMs(checkedAt) >= CHECK_AT_GLANCE_MS));
-    // `unrecoverable` says that files of this version are lost, for which only a new version helps.
-    const check$ = merge(glance$, interval(CHECK_EVERY_MS), this.updates.unrecoverable).pipe(
-      exhaustMap(() => this.askWorker(this.updates.checkForUpdate(), LONGEST_CHECK_MS)),
+    const return$ = becomesVisible$.pipe(filter(() => elapsedMs(checkedAt) >= MIN_CHECK_INTERVAL_MS));
+    // `unrecoverable` emits if files of this version are lost. Only a new version can fix that.
+    const check$ = merge(return$, interval(CHECK_INTERVAL_MS), this.updates.unrecoverable).pipe(
+      exhaustMap(() => this.waitForWorker(this.updates.checkForUpdate(), CHECK_TIMEOUT_MS)),
     );
     this.subscription.add(check$.subscribe());
   }
@@ -80,7 +80,7 @@ export class PwaUpdateService {
   }
 
   private async updateApp(): Promise<void> {
-    if (this.unsavedInput.hasUnsavedInput() && !this.willPageAsk()) {
+    if (this.unsavedInput.hasUnsavedInput() && !this.hasDeactivateGuard()) {
       const question = { title: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_TITLE', message: 'PWA_UPDATE_UNSAVED_MESSAGE' };
       const isSure = await firstValueFrom(this.dialogs.showConfirm(question), { defaultValue: false });
       if (!isSure) {
@@ -88,19 +88,19 @@ export class PwaUpdateService {
         return;
       }
     }
-    if (this.updates.isEnabled) await this.askWorker(this.updates.activateUpdate(), LONGEST_SWITCH_MS);
+    if (this.updates.isEnabled) await this.waitForWorker(this.updates.activateUpdate(), ACTIVATION_TIMEOUT_MS);
     this.appReload.reload();
   }
 
-  private willPageAsk(): boolean {
+  private hasDeactivateGuard(): boolean {
     let route: ActivatedRouteSnapshot | null = this.router.routerState.snapshot.root;
     while (route && !route.routeConfig?.canDeactivate) route = route.firstChild;
     return !!route;
   }
 
-  /** A tab that no worker controls, as after a forced reload, gets no answer. */
-  private askWorker(answer: Promise<boolean>, patience: number): Promise<unknown> {
-    const silence = new Promise((resolve) => setTimeout(resolve, patience));
-    return Promise.race([answer.catch(console.warn), silence]);
+  /** Needs the timeout for a tab that no worker controls, as after a forced reload: it never gets a response. */
+  private waitForWorker(response: Promise<boolean>, timeoutMs: number): Promise<unknown> {
+    const timeout = new Promise((resolve) => setTimeout(resolve, timeoutMs));
+    return Promise.race([response.catch(console.warn), timeout]);
   }
 }

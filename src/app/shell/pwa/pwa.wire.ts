@@ -1,4 +1,4 @@
-/** The service worker's notice that a new build has been downloaded. */
+/** The service worker has downloaded a new build. */
 export const VERSION_READY = 'VERSION_READY';
-/** Its notice that a check has found none. */
+/** The service worker has checked for a new build, and found none. */
 export const NO_NEW_VERSION = 'NO_NEW_VERSION_DETECTED';

@@ -4,12 +4,12 @@ import { Store } from '@ngrx/store';
 import { SplashScreenService } from '../start/splash-screen.service';
 import { AppReloadService } from './app-reload.service';
 
-/** Takes the place of the last page until the document is replaced. */
+/** Replaces the last page until the browser reloads the app. */
 @Component({ selector: 'pv-app-reload', template: '' })
 export class AppReloadComponent {
   constructor() {
     inject(SplashScreenService).show();
-    // The chat popup is no part of the page, so it is closed here. As it closes, it keeps what is typed there.
+    // The chat popup is not part of the page, so close it here. It then saves the draft.
     inject(Store).dispatch(ChatPopupActions.close());
     const appReload = inject(AppReloadService);
     const stopover = inject(DestroyRef);

@@ -13,12 +13,12 @@ import { filter, firstValueFrom } from 'rxjs';
 /** Prevents a reload loop if the server still delivers the old `index.html`. */
 const MAX_FAILED_STARTS = 2;
 
-/** The router counts the entries of the history, to find its way back when a page keeps its user. */
+/** The router numbers the history entries, so that it can restore the right one if a page's guard cancels Back. */
 export interface HistoryState {
   ɵrouterPageId?: number;
 }
 
-const isReloadUrl = (url: string) => pathSegments(url)[0] === ROOT_ROUTE_PATHS.newDocument;
+const isReloadUrl = (url: string) => pathSegments(url)[0] === ROOT_ROUTE_PATHS.appReload;
 
 /**
  * Reloads the app at a URL, such as after a release that has removed the old scripts. First closes the visible page, so
@@ -29,8 +29,8 @@ export class AppReloadService {
   private readonly location = inject(Location);
   private readonly router = inject(Router);
   private readonly pendingActions = inject(PendingActions);
-  /** Without one, somebody has opened the address of the page in between, which leads nowhere. */
-  private next: ReloadTarget = { url: '/' };
+  /** The default is for a user who opens the URL of `AppReloadComponent` directly. */
+  private target: ReloadTarget = { url: '/' };
 
   constructor() {
     this.router.events
@@ -46,15 +46,15 @@ export class AppReloadService {
     return !isReloadUrl(url) && failedStarts.count() < MAX_FAILED_STARTS;
   }
 
-  /** For the router, in place of the page that the document cannot show. */
+  /** Lets the router redirect to the reload, instead of opening a page whose code no longer exists. */
   createReloadCommand(url: string): RedirectCommand {
-    const stopover = this.router.createUrlTree(['/', ROOT_ROUTE_PATHS.newDocument]);
-    this.next = { url, replaceUrl: this.router.currentNavigation()?.extras.replaceUrl };
-    return new RedirectCommand(stopover, { skipLocationChange: true, info: this.next });
+    const stopover = this.router.createUrlTree(['/', ROOT_ROUTE_PATHS.appReload]);
+    this.target = { url, replaceUrl: this.router.currentNavigation()?.extras.replaceUrl };
+    return new RedirectCommand(stopover, { skipLocationChange: true, info: this.target });
   }
 
   reload(url = this.router.url): void {
-    // A tap may have led to one since the user asked for the update.
+    // A tap may have started a reload since the user asked for the update.
     if (isReloadUrl(url)) return;
     const { redirectTo, navigationBehaviorOptions } = this.createReloadCommand(url);
     void this.router.navigateByUrl(redirectTo, navigationBehaviorOptions);
@@ -62,15 +62,15 @@ export class AppReloadService {
 
   async completeReload(stopover: DestroyRef): Promise<void> {
     await firstValueFrom(this.pendingActions.settled$);
-    // If the server has ended the login meanwhile, its user is on the way to the login page.
+    // If the server has ended the login meanwhile, the app is navigating to the login page.
     if (this.router.currentNavigation()) await firstValueFrom(this.router.events.pipe(filter(endsNavigation)));
-    // That page has opened, or another one by a Back.
+    // The login page has opened, or Back has opened another page.
     if (stopover.destroyed) return;
-    const { url, replaceUrl } = this.next;
+    const { url, replaceUrl } = this.target;
     const count = failedStarts.count();
     const { ɵrouterPageId: entry = 0 } = (this.location.getState() ?? {}) as HistoryState;
     if (replaceUrl) this.location.replaceState(url, '', { ɵrouterPageId: entry });
-    // A Back has moved on already.
+    // After Back, the URL is correct already.
     else if (this.location.path(true) !== url) this.location.go(url, '', { ɵrouterPageId: entry + 1 });
     failedStarts.set(count + 1);
     location.reload();

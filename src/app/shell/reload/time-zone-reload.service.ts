@@ -9,9 +9,9 @@ import { UnsavedInputService } from './unsaved-input.service';
 const HALF_A_YEAR_MS = 182 * 24 * 60 * 60 * 1000;
 
 /**
- * Whoever lands with the app open is in another time zone, but what it has worked out by then, such as a session's day,
- * is in the old one. So the app is opened anew once they look at it. If that would cost them something, it waits for the
- * next page.
+ * Reloads the app after a flight to another time zone, since it has computed values such as a session's day in the old
+ * one. Waits until the user looks at the app. If a reload would interrupt something, waits for the next page or for the
+ * network.
  */
 @Service()
 export class TimeZoneReloadService {
@@ -20,25 +20,25 @@ export class TimeZoneReloadService {
   private readonly unsavedInput = inject(UnsavedInputService);
 
   constructor() {
-    // In two seasons, as summer time is no journey.
+    // Compares the offsets of two seasons, since the switch to summer time must not cause a reload.
     const seasons = [Date.now(), Date.now() + HALF_A_YEAR_MS].map((time) => new Date(time));
     const zone = () => seasons.map((season) => season.getTimezoneOffset()).join();
-    const home = zone();
-    const arrivals$ = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
+    const initialZone = zone();
+    const navigated$ = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
     becomesVisible$
       .pipe(
-        filter(() => zone() !== home),
-        switchMap(() => merge(arrivals$, fromEvent(window, 'online')).pipe(startWith(null))),
-        filter(() => this.appReload.canReload(this.router.url) && this.costsNothing()),
+        filter(() => zone() !== initialZone),
+        switchMap(() => merge(navigated$, fromEvent(window, 'online')).pipe(startWith(null))),
+        filter(() => this.appReload.canReload(this.router.url) && this.interruptsNothing()),
         takeUntilDestroyed(),
       )
       .subscribe(() => this.appReload.reload());
   }
 
-  private costsNothing(): boolean {
+  private interruptsNothing(): boolean {
     const players = [...document.querySelectorAll<HTMLMediaElement>('mux-player, video')];
     const isPlaying = !!document.pictureInPictureElement || players.some(({ paused }) => !paused);
-    // Nobody knows what goes on in a frame. It may be a call.
+    // The content of an iframe is unknown, and may be a call.
     const mayBeCall = !!document.querySelector('main :is(iframe, pv-audio-player)');
     return navigator.onLine && !isPlaying && !mayBeCall && !this.unsavedInput.hasUnsavedInput();
   }

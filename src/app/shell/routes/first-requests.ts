@@ -14,7 +14,9 @@ for (const type of PREFETCHED_MODULE_TYPES) {
 
 const SUBPAGES: string[] = Object.values(MODULE_SUBPAGE_PATHS);
 
-/** What a module's page asks first, so that the host page can ask it while the app is still on its way. */
-export function firstRequestsOf(segment: string, page: string): FirstRequests | undefined {
+/**
+ * Returns the function that prefetches a module page's first requests, which `src/early.ts` calls while the app loads.
+ */
+export function prefetcherFor(segment: string, page: string): FirstRequests | undefined {
   return SUBPAGES.includes(`${segment}/${page}`) ? undefined : PREFETCHERS[segment];
 }

@@ -5,7 +5,7 @@ import { sequentialGuard } from '@shell/guards/sequential.guard';
 
 interface PageOptions {
   title?: RouteData['title'];
-  /** They run one after the other, and the first that refuses decides. */
+  /** Run in sequence. The first one that doesn't return true decides. */
   guards?: CanActivateFn[];
   /** Whether keyboard focus moves to the main region on arrival. It does unless this is false. */
   focus?: boolean;
@@ -14,12 +14,12 @@ interface PageOptions {
 export const loadError404 = () =>
   failFast(() => import('../error404/error404.component')).then((m) => m.Error404Component);
 
-/** Has the pages below a feature's entry fail soon, too, if their code cannot be had, so that the user is told. */
-function openedByUser({ loadComponent, children, ...route }: Route): Route {
+/** Applies `failFast` to the pages of a feature, too, so that the user soon learns if their code fails to load. */
+function withFailFast({ loadComponent, children, ...route }: Route): Route {
   return {
     ...route,
     ...(loadComponent && { loadComponent: () => failFast(loadComponent) }),
-    ...(children && { children: children.map(openedByUser) }),
+    ...(children && { children: children.map(withFailFast) }),
   };
 }
 
@@ -29,7 +29,7 @@ export function lazyPage(path: string, loadRoutes: () => Promise<Routes>, option
   const data: RouteData = { ...(title && { title }), ...(focus && { focusMainOnNavigate: true }) };
   // Where a page needs an id, the address without one would match and show nothing.
   const loadChildren = async () => [
-    ...(await failFast(loadRoutes)).map(openedByUser),
+    ...(await failFast(loadRoutes)).map(withFailFast),
     { path: '', loadComponent: loadError404 },
   ];
   return { path, loadChildren, data, canActivate: guards && [sequentialGuard(...guards)] };

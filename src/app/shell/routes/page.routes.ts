@@ -52,7 +52,7 @@ export const PAGE_ROUTES: Routes = [
   lazyPage(ROUTE_PATHS.poll, () => import('@features/engagement/surveys/surveys.routes').then((m) => m.SURVEY_ROUTES), {
     title: { fromSelector: 'pollDetail' },
   }),
-  lazyPage(ROUTE_PATHS.pwaInstall, () => import('../install/install.routes').then((m) => m.INSTALL_ROUTES), {
+  lazyPage(ROUTE_PATHS.pwaInstall, () => import('../pwa/pwa-install.routes').then((m) => m.INSTALL_ROUTES), {
     title: { static: 'PAGE_TITLE_DOWNLOAD' },
   }),
   lazyPage(ROUTE_PATHS.qanda, () => import('@features/engagement/qanda/qanda.routes').then((m) => m.QANDA_ROUTES), {

@@ -15,11 +15,11 @@ export async function loadConfig(): Promise<void> {
   const readRetry = inject(ReadRetryService);
   const splashScreen = inject(SplashScreenService);
 
-  const untilAnotherTry = (error: unknown, failures: number) => {
+  const untilNextAttempt = (error: unknown, failures: number) => {
     if (failures === 1) errorHandler.handleError(error);
     splashScreen.showMessage(hasStatus(error, 0) ? 'TOOLBAR_RIGHT_OFFLINE_HINT' : 'ERROR_APP_FAILED_TO_LOAD_A');
     return readRetry.nextAttempt(undefined, failures);
   };
-  await firstValueFrom(defer(() => config.loadAppConfig()).pipe(retry({ delay: untilAnotherTry })));
+  await firstValueFrom(defer(() => config.loadAppConfig()).pipe(retry({ delay: untilNextAttempt })));
   splashScreen.hideMessage();
 }

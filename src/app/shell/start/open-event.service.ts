@@ -38,7 +38,7 @@ export class OpenEventService {
   }
 
   /** Starts a visit's first event while the code of its page is still on its way, as no page has to be left for it. */
-  startAhead(appName: string): void {
+  startWhileCodeLoads(appName: string): void {
     if (!this.router.navigated && !this.isOpen(appName)) this.start(appName).subscribe();
   }
 

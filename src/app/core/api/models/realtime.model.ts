@@ -51,18 +51,18 @@ export const BUSINESS_CARD_EVENTS = ['business_card_request_sent', 'business_car
 export type MeetingRealtimeEvent = (typeof MEETING_EVENTS)[number];
 export type BusinessCardRealtimeEvent = (typeof BUSINESS_CARD_EVENTS)[number];
 
-export interface EventPerson {
+export interface NamedPerson {
   first_name?: string | null;
   last_name?: string | null;
 }
 
 export interface MeetingEvent {
   event_type: MeetingRealtimeEvent;
-  sender?: EventPerson | null;
-  receiver?: EventPerson | null;
+  sender?: NamedPerson | null;
+  receiver?: NamedPerson | null;
 }
 
 export interface BusinessCardEvent {
   event_type: BusinessCardRealtimeEvent;
-  request?: { card?: { profile?: EventPerson | null } | null };
+  request?: { card?: { profile?: NamedPerson | null } | null };
 }

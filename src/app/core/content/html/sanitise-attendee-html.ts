@@ -1,6 +1,6 @@
 import { linkTextNodes } from './detect-links';
-import { keepElements } from './keep-elements';
 import { sanitiseToFragment, type HtmlAuthor } from './sanitise-html';
+import { unwrapElementsExcept } from './unwrap-elements';
 
 /** What an attendee wrote, ready to be shown: cleaned, and with its addresses linked. `elements` is a selector that narrows it further. */
 export function sanitiseAttendeeHtml(
@@ -9,7 +9,7 @@ export function sanitiseAttendeeHtml(
   author: HtmlAuthor = 'attendee',
 ): DocumentFragment {
   const fragment = sanitiseToFragment(html, author);
-  keepElements(fragment, elements);
+  unwrapElementsExcept(fragment, elements);
   // The editor writes a blank line as an empty paragraph, which a browser would fold away.
   for (const blank of fragment.querySelectorAll('p:empty:not(:last-child)')) blank.append(document.createElement('br'));
   linkTextNodes(fragment);

@@ -1,8 +1,8 @@
 import { parseWholeId } from '@core/api/http/api-path';
 import createPurifier, { type Config } from 'dompurify';
 import { ATTENDEE_LINK, addMissingScheme, httpUrl } from '../links/safe-url';
-import { BLOCK_ELEMENTS, keepElements } from './keep-elements';
 import { preventDomClobbering } from './prevent-dom-clobbering';
+import { BLOCK_ELEMENTS, unwrapElementsExcept } from './unwrap-elements';
 
 /**
  * Who wrote the markup: organisers lay out whole pages, attendees format their words, and may add pictures and videos.
@@ -129,7 +129,7 @@ export function sanitiseToFragment(html: string | null | undefined, author: Html
     dropUnlessWhole(fragment, 'pv-open-module');
     // A link whose address was refused is no link. Each button moves all that lies in it, so none may lie in another.
     const unwanted = `a:not([href], [pv-open-module]), ${MODULE_BUTTONS} ${MODULE_BUTTONS}`;
-    keepElements(fragment, `:is(${ATTENDEE_ELEMENTS}, ${MODULE_BUTTONS}):not(${unwanted})`);
+    unwrapElementsExcept(fragment, `:is(${ATTENDEE_ELEMENTS}, ${MODULE_BUTTONS}):not(${unwanted})`);
   }
   dropUnlessWhole(fragment, 'data-tagged-id');
   return fragment;

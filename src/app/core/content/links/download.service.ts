@@ -47,7 +47,7 @@ export class DownloadService {
       const link = await this.tokeniseDownloadUrl(url);
       this.outside.open(link, location.href !== requestedOn, () => void this.download(url));
     } catch (error) {
-      if (isCurrent()) this.toasts.errorUnlessAnnounced(error);
+      if (isCurrent()) this.toasts.errorUnlessShown(error);
     } finally {
       this.pendingUrls.delete(url);
       clearTimeout(loadingTimer);

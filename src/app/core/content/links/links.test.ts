@@ -58,7 +58,7 @@ function setUp({ custom_domains = '', userAgent = 'Chrome Safari', platform = 'w
       provideState(appCoreFeature),
       provideState(authenticationFeature),
       { provide: WindowToken, useValue: window },
-      { provide: ToastService, useValue: { errorUnlessAnnounced: toast } },
+      { provide: ToastService, useValue: { errorUnlessShown: toast } },
       { provide: FirstRenderService, useValue: { settled$ } },
     ],
   });

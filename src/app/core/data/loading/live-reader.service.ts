@@ -106,7 +106,7 @@ class LiveRecord<Change, Result> {
     const record$ = this.readRetry.retryUntilSuccess(
       concat(firstRead$, merge(this.reloads(), containedResults$, this.pageReloads())),
       (error, isForeground) => {
-        if (isForeground && !suppressErrorToast) this.toasts.errorUnlessAnnounced(error);
+        if (isForeground && !suppressErrorToast) this.toasts.errorUnlessShown(error);
         return failure(error);
       },
       (error, failures) => this.nextAttempt(error, failures),

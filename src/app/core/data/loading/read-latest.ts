@@ -124,7 +124,7 @@ function injectRequest<Trigger extends ActionCreator>({
   return (action: () => ReturnType<Trigger>, retriggered$: Observable<boolean> = NEVER) => {
     const read$ = defer(() => read(action(), appName()));
     const fail = (error: unknown) => {
-      if (!suppressErrorToast) toastService.errorUnlessAnnounced(error);
+      if (!suppressErrorToast) toastService.errorUnlessShown(error);
       return failure({ error }, action());
     };
     return canTryAgain

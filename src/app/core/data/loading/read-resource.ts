@@ -32,7 +32,7 @@ export function readResource<Result, Params = null>({
       readRetry.retryUntilSuccess(
         defer(() => read(current)).pipe(map((value) => ({ status: 'loaded' as const, value }))),
         (error) => {
-          if (!suppressErrorToast) toasts.errorUnlessAnnounced(error);
+          if (!suppressErrorToast) toasts.errorUnlessShown(error);
           return { status: 'failed' as const, value: undefined };
         },
       ),

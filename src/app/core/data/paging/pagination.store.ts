@@ -99,7 +99,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
    * Whether a failure shows an error toast. Override it for part of a page, or for a list that the user hasn't
    * requested.
    */
-  protected announcesFailures(): boolean {
+  protected showsErrorToast(): boolean {
     return true;
   }
 
@@ -147,7 +147,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
 
   private onFailure(error: unknown): void {
     this.patchState({ isLoading: false, lastFetchFailed: true, status: statusOnFailure(this.status()) });
-    if (this.announcesFailures()) this.toastService.errorUnlessAnnounced(error);
+    if (this.showsErrorToast()) this.toastService.errorUnlessShown(error);
   }
 
   private replaceRows(rows: Row[]): void {

@@ -116,7 +116,7 @@ export class WriteQueue {
           removeWrite();
           if (!suppressErrorToast) {
             if (typeof reportFailure === 'function') reportFailure(error);
-            else this.toasts.errorUnlessAnnounced(error, reportFailure);
+            else this.toasts.errorUnlessShown(error, reportFailure);
           }
           response$.error(error);
           settled$.complete();

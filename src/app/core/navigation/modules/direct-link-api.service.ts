@@ -1,7 +1,7 @@
 import { inject, Service } from '@angular/core';
 import { ApiClient } from '@core/api/http/api-client.service';
 import { apiPath } from '@core/api/http/api-path';
-import type { DirectLink } from '../organiser-actions/endless-links';
+import type { DirectLink } from '../organiser-actions/direct-link';
 
 @Service()
 export class DirectLinkApiService {

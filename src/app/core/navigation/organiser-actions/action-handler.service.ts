@@ -8,14 +8,14 @@ import { injectAppName } from '@core/app/current-app-name';
 import { injectText } from '@core/app/i18n/text';
 import { parseLink } from '@core/content/links/safe-url';
 import { UrlUtilityService } from '@core/content/links/url-utility.service';
+import { isAtOrBelow } from '@core/routing/is-at-or-below';
 import { NavigationActions } from '@core/routing/navigation.actions';
 import { pathSegments } from '@core/routing/path-segments';
 import { ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
-import { isAtOrBelow } from '@core/routing/url-below';
 import { Store } from '@ngrx/store';
 import { ACTION_RUNNERS } from './action-runner';
 import type { AppAction } from './app-action.model';
-import { actionsWithoutLoops, type DirectLink } from './endless-links';
+import { actionsWithoutLoops, type DirectLink } from './direct-link';
 
 const { ActionEnum } = ActionModel;
 

@@ -1,6 +1,6 @@
 import { inject, Service, untracked } from '@angular/core';
-import { wasAnnounced } from '@core/api/http/announced-errors';
 import type { ApiErrorBody } from '@core/api/http/api.model';
+import { wasErrorShown } from '@core/api/http/shown-errors';
 import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import { Store } from '@ngrx/store';
 import { NotificationTheme, type NotificationOptions } from './notification.model';
@@ -46,8 +46,8 @@ export class ToastService {
   }
 
   /** Shows the error toast, unless the HTTP layer has already reported this error. */
-  errorUnlessAnnounced(error: unknown, message?: string): void {
-    if (!wasAnnounced(error)) this.error(message);
+  errorUnlessShown(error: unknown, message?: string): void {
+    if (!wasErrorShown(error)) this.error(message);
   }
 
   errorFromHttp(response: unknown, options: Omit<ToastOptions, 'title' | 'buttons'> = {}): void {

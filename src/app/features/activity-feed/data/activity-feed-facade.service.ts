@@ -24,10 +24,10 @@ export class ActivityFeedFacadeService extends StoreFacade {
     return this.store.select(activityFeedFeature.selectPendingWrites);
   }
 
-  /** Sends a new or edited post, and tells whether the server took this very one. Unsubscribing does not stop it. */
+  /** Sends a new or edited post, and emits whether the server has stored it. Unsubscribing doesn't cancel it. */
   submit(action: (submission: Submission) => Action): Observable<boolean> {
     return new Observable((subscriber) => {
-      // The same post again, as from a dialog that was left and opened anew, is the one that is under way.
+      // If the same post is submitted again, for example from a reopened dialog, joins the pending request.
       const submissionId = JSON.stringify(action({ submissionId: '' }));
       this.actions$
         .pipe(

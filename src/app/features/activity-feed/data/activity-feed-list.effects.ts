@@ -35,7 +35,7 @@ export class ActivityFeedListEffects {
     readLive({
       on: [ActivityFeedListActions.enterPage, ...LIST_RESTARTS],
       until: [ActivityFeedListActions.leavePage],
-      // A message changes one post in place or announces a new one, so only missed messages ask for a reload.
+      // Messages update single posts or announce new ones, so only missed messages cause a reload.
       changes: () => NEVER,
       read: (_, appName) => {
         const { moduleId, window } = this.list();
@@ -104,25 +104,25 @@ export class ActivityFeedListEffects {
     this.loginPrompt.navigateToLoginWithRedirect(),
   );
 
-  /** Does what the missed messages would have done: the held posts change or go where they stand, and new ones are announced. */
+  /** Catches up on missed messages: updates or removes the loaded posts in place, and announces new ones. */
   private catchUp(appName: string): Observable<Action> {
     const { moduleId, window, count, newestCreated } = this.list();
     if (moduleId === undefined) return EMPTY;
 
     return this.api.getPaginatedPosts(appName, moduleId, 0, PAGE_SIZE).pipe(
       switchMap((top) => {
-        // The held posts have moved down by as many as have come since.
+        // New posts have moved the loaded ones down.
         const offset = Math.max(0, window.first * PAGE_SIZE + top.count - count);
-        const held$ =
+        const loadedPosts$ =
           offset === 0 && window.pages.length === 1
             ? of(top)
             : this.api.getPaginatedPosts(appName, moduleId, offset, window.pages.length * PAGE_SIZE);
-        return held$.pipe(
-          mergeMap((held) => [
+        return loadedPosts$.pipe(
+          mergeMap((loadedPosts) => [
             ActivityFeedApiActions.refreshPostsSuccess({
-              posts: held.results,
+              posts: loadedPosts.results,
               isStart: offset === 0,
-              isEnd: !held.next,
+              isEnd: !loadedPosts.next,
             }),
             ...top.results
               .filter(({ created, author }) => created > newestCreated && author?.id !== this.person()?.id)
@@ -144,9 +144,10 @@ export class ActivityFeedListEffects {
         const shift = paginatedResponse.count - count;
         if (!shift) return of(ActivityFeedApiActions.fetchPaginationSuccess({ paginatedResponse }));
 
-        // Posts have come or gone, so this page no longer joins the held one. Read the two that now surround the reader.
+        // The feed has more or fewer posts now, so this page no longer adjoins the loaded one. Fetches the two pages
+        // around the reader.
         const first = Math.max(0, (position === 'top' ? page : page - 1) + Math.trunc(shift / PAGE_SIZE));
-        const current = (wanted: number) => (wanted === page ? of(paginatedResponse) : read(wanted));
+        const current = (index: number) => (index === page ? of(paginatedResponse) : read(index));
         return forkJoin([current(first), current(first + 1)]).pipe(
           map((pages) => ActivityFeedApiActions.fetchShiftedPagesSuccess({ first, pages })),
         );

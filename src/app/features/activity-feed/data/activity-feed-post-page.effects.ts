@@ -60,16 +60,16 @@ export class ActivityFeedPostPageEffects {
       map(() =>
         NavigationActions.goToAppModule({
           urlSegments: [moduleId, MODULE_ROUTE_PATHS.feed],
-          // Back must not lead to a post that is gone.
+          // Back must not open a deleted post.
           extras: { replaceUrl: true },
         }),
       ),
     ),
   );
 
-  private readPage(ids: { moduleId: number; postId: number }, appName: string, held?: FeedModuleSettings) {
+  private readPage(ids: { moduleId: number; postId: number }, appName: string, loadedModule?: FeedModuleSettings) {
     const post = this.api.getPost(appName, ids.postId, ids.moduleId);
-    const module = held ? of(held) : this.api.getFeedModule(appName, ids.moduleId);
+    const module = loadedModule ? of(loadedModule) : this.api.getFeedModule(appName, ids.moduleId);
     return this.writes.readUpToDate(forkJoin({ post, module })).pipe(map(ActivityFeedApiActions.fetchPostPageSuccess));
   }
 
@@ -80,11 +80,11 @@ export class ActivityFeedPostPageEffects {
   }
 
   private whileOpen(effect: (ids: { moduleId: number; postId: number }) => Observable<Action>) {
-    const left$ = this.actions$.pipe(ofType(ActivityFeedPostPageActions.leavePage));
+    const leavePage$ = this.actions$.pipe(ofType(ActivityFeedPostPageActions.leavePage));
     return createEffect(() =>
       this.actions$.pipe(
         ofType(ActivityFeedPostPageActions.enterPage),
-        switchMap((ids) => effect(ids).pipe(takeUntil(left$))),
+        switchMap((ids) => effect(ids).pipe(takeUntil(leavePage$))),
       ),
     );
   }

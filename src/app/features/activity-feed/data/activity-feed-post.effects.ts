@@ -25,7 +25,7 @@ import { commentToHtml, injectCommentDrafts, isThreadInView, threadOf, type Thre
 import type { FeedComment, FeedPost, PostMessage } from './feed-post.model';
 import { FeedWritesService } from './feed-writes.service';
 
-/** How many of the newest posts are searched for one that was sent but not answered. Others may have posted since. */
+/** The number of newest posts to search for a sent one whose response was lost. Others may have posted since. */
 const POSTS_TO_SEARCH = 30;
 
 /** Sends what the user does to posts and comments, and takes in what others do to them. */
@@ -155,8 +155,8 @@ export class ActivityFeedPostEffects {
 
   readonly settleDrafts$ = createSideEffect(
     [ActivityFeedApiActions.getActivityFeedPageDataSuccess, ActivityFeedApiActions.fetchPostPageSuccess],
-    (answer) => {
-      for (const post of 'post' in answer ? [answer.post] : answer.posts.results) {
+    (action) => {
+      for (const post of 'post' in action ? [action.post] : action.posts.results) {
         for (const thread of new Set(post.comments?.map(({ parent_comment }) => threadOf(post.id, parent_comment))))
           this.drafts.removeStored(thread, this.ownIn(thread, post), (text) => this.toHtml(thread, text));
       }
@@ -203,7 +203,7 @@ export class ActivityFeedPostEffects {
     }),
   );
 
-  /** Reads the user's record first: the one in the store may lack people hidden since, here or on another device. */
+  /** Fetches the user's record first: the store's may lack people who were hidden since, here or on another device. */
   readonly hideAuthor$ = createEffect(() =>
     write({
       on: [ActivityFeedActions.hideAuthorPosts],
@@ -241,7 +241,7 @@ export class ActivityFeedPostEffects {
     error: unknown,
   ): void {
     if (isThreadInView(thread)) {
-      this.toast.errorUnlessAnnounced(error);
+      this.toast.errorUnlessShown(error);
       return;
     }
     this.unsentText.show(`in thread ${thread}`, {
@@ -251,7 +251,7 @@ export class ActivityFeedPostEffects {
     });
   }
 
-  /** What the user has stored in a thread. */
+  /** The user's own comments in a thread. */
   private ownIn(thread: ThreadId, { id, comments = [] }: FeedPost): FeedComment[] {
     return comments.filter(
       ({ author, parent_comment }) => author?.id === this.person()?.id && threadOf(id, parent_comment) === thread,

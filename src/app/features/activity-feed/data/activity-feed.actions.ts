@@ -14,12 +14,12 @@ export interface NewPostOptions {
   addVideo?: boolean;
 }
 
-/** Ties an answer to the dialog that asked, which may have been closed and another opened meanwhile. */
+/** Assigns a response to its dialog, since another one may have been opened meanwhile. */
 export interface Submission {
   submissionId: string;
 }
 
-/** Tells a comment's writer from any page where it was meant to go. */
+/** Where a comment belongs, for the notification if it can't be sent. */
 export interface CommentTarget {
   moduleId: number;
   author: PersonInline | null;
@@ -35,7 +35,7 @@ export const ActivityFeedListActions = createActionGroup({
   events: {
     'Enter Page': props<{ moduleId: number; first?: number }>(),
     'Leave Page': emptyProps(),
-    /** `parentId` is the comment whose answer its writer wants to see. */
+    /** `parentId` is the comment whose reply field to open. */
     'Click Post': props<{ moduleId: number; postId: number; parentId?: number }>(),
     'Start New Post': props<{ moduleId: number } & NewPostOptions>(),
     'Click Login To Post': emptyProps(),
@@ -56,7 +56,7 @@ export const ActivityFeedActions = createActionGroup({
     'Delete Post': props<{ postId: number }>(),
     'Hide Author Posts': props<{ authorId: number }>(),
     'Report Post Action': props<{ postId: number; action: ReportReason }>(),
-    /** `parentId` is the comment that it answers. */
+    /** `parentId` is set for a reply to a comment. */
     'Submit Comment': props<{
       postId: number;
       thread: ThreadId;

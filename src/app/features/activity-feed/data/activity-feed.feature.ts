@@ -30,7 +30,7 @@ export const activityFeedFeature = createFeature({
       post,
       module,
       replyingToId,
-      // A comment that has gone can no longer be answered.
+      // `undefined` once the comment has been deleted.
       replyingToComment: post?.comments?.find(({ id }) => id === replyingToId),
     })),
   }),

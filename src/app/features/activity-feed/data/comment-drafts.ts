@@ -4,7 +4,7 @@ import { transformDataToHtml, type TaggedPerson } from '@shared/tagging/mentions
 
 export type ThreadId = number | string;
 
-/** Names what is being written below a comment or, without one, below the post itself. */
+/** The id of the draft below a comment or, without one, below the post itself. */
 export const threadOf = (postId: number, commentId?: number | null): ThreadId =>
   commentId ? `${postId} reply to ${commentId}` : postId;
 
@@ -13,7 +13,7 @@ export const injectCommentDrafts = () => injectMessageDrafts<ThreadId>('comments
 export const commentToHtml = (text: string, people: readonly TaggedPerson[]) =>
   transformDataToHtml(escapeHtml(text), people);
 
-/** Whether a thread's field is in view. Its writer may have scrolled on, or turned to another thread. */
+/** Whether the thread's field is visible. The user may have scrolled, or opened another thread. */
 export function isThreadInView(thread: ThreadId): boolean {
   const field = document.querySelector(`[data-thread="${thread}"]`);
   const view = field?.closest('pv-page')?.getBoundingClientRect();

@@ -3,7 +3,7 @@ import type { PersonInline } from '@core/people/person-inline.model';
 
 interface Contribution {
   id: number;
-  /** Deleted people leave their words behind. */
+  /** `null` if the author has been deleted. */
   author: PersonInline | null;
   /** HTML as an attendee wrote it: never show it uncleaned. */
   text: string;
@@ -32,7 +32,7 @@ export interface FeedModuleSettings {
   comments_moderated: boolean;
 }
 
-/** The answer to a new comment or reply, which has its own name for the author. */
+/** The response to a new comment or reply, which has another field for the author. */
 export interface CreatedComment extends Omit<Contribution, 'author'> {
   author_inline: PersonInline | null;
   parent_comment?: number | null;

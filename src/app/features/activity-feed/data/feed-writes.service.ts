@@ -1,6 +1,8 @@
 import { Service } from '@angular/core';
 import { WriteQueue } from '@core/data/writing/write-queue';
 
-/** The queue of all changes to posts and comments. The list is read through it too, or an old answer could undo one. */
+/**
+ * The queue for all changes to posts and comments. Reads use it too, since an outdated response could undo a change.
+ */
 @Service()
 export class FeedWritesService extends WriteQueue {}

@@ -28,11 +28,11 @@ interface ActivityFeedListState {
   module?: FeedModuleSettings;
   status: LoadStatus;
   window: PageWindow<FeedPost>;
-  /** How many posts the feed had when the held pages were read. */
+  /** The number of posts in the feed when the loaded pages were fetched. */
   count: number;
-  /** When the newest post was made, of those that were there when the list was loaded. */
+  /** When the newest post was created, as of the list's last load. */
   newestCreated: string;
-  /** What others have posted since the list was loaded. */
+  /** The ids of other people's posts since the list was loaded. */
   newPosts: number[];
 }
 
@@ -45,7 +45,7 @@ const initialState: ActivityFeedListState = {
 };
 
 function changePost(state: ActivityFeedListState, postId: number, change: (post: FeedPost) => FeedPost | []) {
-  // Messages come for the whole feed, and most are about posts that are not held.
+  // Messages arrive for the whole feed, and most are about posts that are not loaded.
   if (!state.window.pages.some(({ results }) => results.some(({ id }) => id === postId))) return state;
   const window = changeRows(state.window, (posts) =>
     posts.flatMap((post) => (post.id === postId ? change(post) : post)),
@@ -78,12 +78,12 @@ export const listReducer = createReducer(
     status: 'failed',
   })),
   on(ActivityFeedApiActions.refreshPostsSuccess, (state, { posts, isStart, isEnd }) => {
-    // Above and below them, the feed was not read. What is missing there may only have moved, or the reader has.
+    // Keeps posts outside the fetched range, which may only have moved.
     const newest = posts[0]?.created ?? '';
     const oldest = posts.at(-1)?.created ?? '';
     const wasRead = ({ created }: FeedPost) => (isStart || created <= newest) && (isEnd || created > oldest);
     const refresh = (post: FeedPost) => posts.find(({ id }) => id === post.id) ?? (wasRead(post) ? [] : post);
-    return { ...state, window: changeRows(state.window, (held) => held.flatMap(refresh)) };
+    return { ...state, window: changeRows(state.window, (currentPosts) => currentPosts.flatMap(refresh)) };
   }),
   on(ActivityFeedListActions.scrollTo, (state, { position }) => ({
     ...state,

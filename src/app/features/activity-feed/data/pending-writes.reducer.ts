@@ -1,11 +1,11 @@
 import { createReducer, on } from '@ngrx/store';
 import { ActivityFeedActions, ActivityFeedApiActions, ActivityFeedPostPageActions } from './activity-feed.actions';
 
-/** What the user has tapped and the server has yet to take. It outlives a card and a page. */
+/** Likes and replies that the server has not confirmed yet. They outlast the card and the page. */
 interface PendingWritesState {
   postLikesInProgress: number[];
   commentLikesInProgress: number[];
-  /** The answered comment's id, once for each reply on its way. */
+  /** The parent comment's id, once for each pending reply. */
   repliesInProgress: number[];
 }
 

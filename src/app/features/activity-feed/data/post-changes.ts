@@ -1,6 +1,6 @@
 import type { FeedComment, FeedPost } from './feed-post.model';
 
-// An answer and the realtime message about it arrive in either order, so each change here may be made twice.
+// A response and its realtime message arrive in either order, so each function can be applied twice.
 
 export function withLike<Liked extends { likes: number[] }>(record: Liked, userId: number, liked: boolean): Liked {
   const others = record.likes.filter((id) => id !== userId);

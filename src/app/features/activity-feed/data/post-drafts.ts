@@ -6,18 +6,18 @@ import type { FeedPost } from './feed-post.model';
 export interface PostDraft {
   /** HTML. */
   text: string;
-  /** Those picked for a mention. */
+  /** The mentioned people. */
   people: readonly TaggedPerson[];
-  /** The address of a photo that has been uploaded. */
+  /** The URL of an uploaded photo. */
   photo: string | null;
-  /** Of a new post that has been sent as it stands: the newest post on show before it. */
+  /** Set once a new post is sent unchanged: the id of the newest visible post before it. */
   sentAfter?: number;
 }
 
-/** The posts being written, by their id. A new one is named by its module and the words that it starts with. */
+/** Drafts of posts, by the post's id. A new post is identified by its module and its initial text. */
 export const injectPostDrafts = () => injectDrafts<PostDraft, string | number>('posts');
 
-/** Whether the server has a new post after all: its answer may have come when the page was gone. */
+/** Whether the server has stored a new post whose response was lost. */
 export function isPosted({ text, people, sentAfter }: PostDraft, mine: readonly FeedPost[]): boolean {
   if (sentAfter === undefined) return false;
   const sent = transformDataToHtml(text, people);

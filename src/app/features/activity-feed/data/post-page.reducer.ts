@@ -13,7 +13,7 @@ interface ActivityFeedPostPageState {
   moduleId?: number;
   module?: FeedModuleSettings;
   post?: FeedPost;
-  /** What the next text answers; without it, the text is a comment on the post. */
+  /** The comment to which the user is replying. If absent, the text is a comment on the post. */
   replyingToId?: FeedComment['id'];
 }
 
@@ -29,7 +29,7 @@ export const postPageReducer = createReducer(
   on(ActivityFeedPostPageActions.leavePage, () => initialState),
   on(ActivityFeedApiActions.fetchPostPageSuccess, (state, { post, module }) => ({ ...state, post, module })),
   on(ActivityFeedPostPageActions.replyCommentClick, (state, { comment }) => ({ ...state, replyingToId: comment?.id })),
-  // The post is on show already, with another thread's field.
+  // The post is open already, with another thread's field.
   on(ActivityFeedListActions.clickPost, (state, { postId, parentId }) =>
     state.post?.id === postId ? { ...state, replyingToId: parentId } : state,
   ),

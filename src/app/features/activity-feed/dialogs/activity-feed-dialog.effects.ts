@@ -25,7 +25,7 @@ export class ActivityFeedDialogEffects {
   private readonly moduleId = this.store.selectSignal(activityFeedFeature.selectModuleId);
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
-  private readonly pageLeft$ = this.actions$.pipe(
+  private readonly leavePage$ = this.actions$.pipe(
     ofType(ActivityFeedListActions.leavePage, ActivityFeedPostPageActions.leavePage),
   );
 
@@ -59,7 +59,7 @@ export class ActivityFeedDialogEffects {
         this.dialogs.openReportMenu().pipe(
           filter(Boolean),
           map((action) => ActivityFeedActions.reportPostAction({ postId, action })),
-          takeUntil(this.pageLeft$),
+          takeUntil(this.leavePage$),
         ),
       ),
     ),

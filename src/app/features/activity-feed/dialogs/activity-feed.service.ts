@@ -6,7 +6,7 @@ import { ActivityFeedFacadeService } from '../data/activity-feed-facade.service'
 import { ActivityFeedActions, ActivityFeedPostPageActions, type NewPostOptions } from '../data/activity-feed.actions';
 import type { FeedComment, FeedPost } from '../data/feed-post.model';
 
-/** The feed's dialogs and menus. A stray tap beside a post dialog does not close it, as that would lose the text. */
+/** The feed's dialogs and menus. A tap outside a post dialog doesn't close it, since that would lose the text. */
 @Service()
 export class ActivityFeedService {
   private readonly feed = inject(ActivityFeedFacadeService);

@@ -1,8 +1,8 @@
 import { environment } from '@environments/environment';
 
 /**
- * What the text of a post or a comment may hold. Nothing tells an organiser's from an attendee's, so each may hold what
- * everybody can post: among pictures, only those on the media host. Any other host would learn who reads the feed.
+ * The HTML elements that posts and comments may contain. Organisers' posts can't be distinguished from attendees', so
+ * the same limits apply: images only from the media host, since any other host would learn who reads the feed.
  */
 export function allowedPostElements(): string {
   const mediaHost = environment.PV_MEDIA_URL.replace(/\/*$/, '/');

@@ -43,11 +43,11 @@ const SUCCESS_MESSAGES = new Map<string, string>([
   [AlertsApiActions.markAllAsReadSuccess.type, 'ALERTS_TOAST_ALL_READ'],
 ]);
 
-/** Tells the user of alerts: popups, the digest, the sound, the app's icon and toasts. */
+/** Announces alerts: popups, the digest, the sound, the app's badge and toasts. */
 @Injectable()
 export class AlertAnnouncementsEffects {
   private readonly actions$ = inject<Actions>(Actions);
-  private readonly answered = inject(AnsweredPromptsService);
+  private readonly answeredPrompts = inject(AnsweredPromptsService);
   private readonly authentication = inject(AuthenticationFacadeService);
   private readonly badge = inject(AppBadgeService);
   private readonly facade = inject(AlertsFacadeService);
@@ -60,8 +60,8 @@ export class AlertAnnouncementsEffects {
   private readonly unreadCount = inject(Store).selectSignal(alertsFeature.selectUnreadNotificationCount);
 
   /**
-   * Shows one popup at a time, oldest first. Each comes only once in a visit. If the server never hears that it was read,
-   * it comes again at the next.
+   * Shows one popup at a time, oldest first, and each only once per visit. It opens again on the next visit if the
+   * server has not stored that it was read.
    */
   readonly showModalAlert$ = createEffect(() =>
     this.actions$.pipe(
@@ -75,7 +75,7 @@ export class AlertAnnouncementsEffects {
           take(1),
           tap(({ id }) => shown.add(id)),
           concatMap((alert) => this.showPopup(alert, since)),
-          // Once it has gone, the focus is back where the next one will have to return it to.
+          // Waits until the popup has closed and returned the focus, so that the next one returns it to the same place.
           repeat({ delay: async () => topOverlay(`#${MODAL_IDS.PopupAlertModal}`)?.onDidDismiss() }),
           takeUntil(this.authentication.loginEnded$),
         );
@@ -94,24 +94,21 @@ export class AlertAnnouncementsEffects {
     { dispatch: false },
   );
 
-  /**
-   * Shows how many alerts are waiting, once after the start of the app. That is known when both the alerts and the
-   * count have come.
-   */
+  /** Shows the number of unread alerts once after the start, when both the alerts and the count have loaded. */
   readonly showDigest$ = createEffect(
     () =>
       this.actions$.pipe(
         ofType(AuthenticationActions.tosCompleted),
-        // Only the first answers count. Later ones bring what has come while the user was here.
+        // Uses only the first responses. Later ones include alerts that arrived while the app was open.
         switchMap(() =>
           zip(
             this.actions$.pipe(ofType(AlertsActions.updateStoredNotificationCount)),
             this.actions$.pipe(ofType(AlertsApiActions.fetchAlertsSuccess)),
-          ).pipe(take(1), withLatestFrom(this.countToldAlerts())),
+          ).pipe(take(1), withLatestFrom(this.countAnnouncedAlerts())),
         ),
         filter(() => !this.location.path().includes('/alerts')),
         take(1),
-        map(([, shownAlready]) => this.unreadCount() - shownAlready),
+        map(([, announcedCount]) => this.unreadCount() - announcedCount),
         filter((count) => count > 0),
         tap((count) => this.notifications.createAlertsDigestNotification(count)),
       ),
@@ -142,10 +139,10 @@ export class AlertAnnouncementsEffects {
   );
 
   /**
-   * Counts the alerts of which a card has told before the first answers come. The answers include these, so the digest
-   * must not tell of them again. For most alerts two messages come, that of the alert and that of its row in the inbox.
+   * Counts the alerts that a card has shown before the first responses. The responses include them, so the digest must
+   * leave them out. Most alerts cause two messages: one for the alert, one for its row in the inbox.
    */
-  private countToldAlerts() {
+  private countAnnouncedAlerts() {
     return this.actions$.pipe(
       ofType(AlertsActions.incrementNotificationsBadge),
       distinct(({ alertId }) => alertId ?? Symbol('not an alert')),
@@ -155,7 +152,7 @@ export class AlertAnnouncementsEffects {
   }
 
   private showPopup(alert: AlertRecord, since: number) {
-    const question = `alert ${alert.id} for ${this.person()?.id}`;
+    const promptId = `alert ${alert.id} for ${this.person()?.id}`;
     return this.overlays
       .openModal({
         component: () => import('../ui/alert-popup-modal.component').then((file) => file.AlertPopupModalComponent),
@@ -167,9 +164,9 @@ export class AlertAnnouncementsEffects {
       })
       .pipe(
         filter(Boolean),
-        tap(() => this.answered.markAnswered(question)),
+        tap(() => this.answeredPrompts.markAnswered(promptId)),
         map(() => AlertsActions.markAsRead({ alert })),
-        takeUntil(this.answered.whenAnswered(question, since)),
+        takeUntil(this.answeredPrompts.whenAnswered(promptId, since)),
       );
   }
 }

@@ -35,18 +35,18 @@ export class AlertsEffects {
     ),
   );
 
-  readonly fetchAlerts$ = this.follow(AlertsActions.fetchAlerts, 'layout', (app) =>
+  readonly fetchAlerts$ = this.createReadEffect(AlertsActions.fetchAlerts, 'layout', (app) =>
     this.api.writes
       .readUpToDate(this.api.getAlerts(app))
       .pipe(map((all) => AlertsApiActions.fetchAlertsSuccess({ alerts: all.filter(({ archived }) => !archived) }))),
   );
 
-  readonly fetchNotificationCount$ = this.follow(AlertsActions.fetchUnreadNotificationCount, 'badge', (app) =>
+  readonly fetchNotificationCount$ = this.createReadEffect(AlertsActions.fetchUnreadNotificationCount, 'badge', (app) =>
     this.actions$.pipe(
       ofType(AlertsActions.incrementNotificationsBadge, AlertsActions.decrementNotificationsBadge),
       startWith(undefined),
-      // An alert that comes before the answer may be missing from it, and one that is tapped still counted. So the count
-      // is asked for anew, once the server knows of the tap.
+      // The response may lack an alert that arrived during the request, or still count one that was tapped. So
+      // refetches the count after each of these, once the server has stored the tap.
       switchMap(() => {
         const unread$ = this.api.getPagedNotifications(app, { read: false });
         return this.api.writes.afterPendingWrites(this.api.writes.readUpToDate(unread$));
@@ -60,7 +60,7 @@ export class AlertsEffects {
     write({
       on: [AlertsActions.markAsRead],
       queue: this.api.writes,
-      // The rows of the inbox have numbers of their own.
+      // Inbox rows have ids of their own.
       key: ({ alert }) => `alert ${alert.id}`,
       send: ({ alert }, app) =>
         this.api.sendRead(alert.id, app).pipe(map(() => AlertsApiActions.markAlertAsReadSuccess({ alert }))),
@@ -69,12 +69,12 @@ export class AlertsEffects {
     }),
   );
 
-  private follow(trigger: ActionCreator, seenIn: SeenIn, read: (app: string) => Observable<Action>) {
+  private createReadEffect(trigger: ActionCreator, seenIn: SeenIn, read: (app: string) => Observable<Action>) {
     return createEffect(() =>
       readLive({
         on: [trigger],
         changes: () => this.api.changedInOtherTab(this.appName()),
-        // A new alert needs no further read: its messages bring it whole, and raise the count.
+        // A new alert needs no request: its messages contain the alert and raise the count.
         seenIn: () => seenIn,
         read: (_, app) =>
           this.authentication.hasAppAccessAndAuthenticated().pipe(

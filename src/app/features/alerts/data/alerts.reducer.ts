@@ -27,27 +27,27 @@ const initialState: AlertsState = {
   alerts: adapter.getInitialState(),
 };
 
-function countedBy(change: number, state: AlertsState): AlertsState {
+function changeCount(change: number, state: AlertsState): AlertsState {
   return { ...state, unreadNotificationCount: Math.max(0, state.unreadNotificationCount + change) };
 }
 
-/** Other rows than those of alerts have no other name than their own ids, which may equal an alert's. */
+/** Rows without an alert are identified by their own id, which may equal an alert's. */
 const keyOf = (alertId?: number, id?: number) => String(alertId ?? `row ${id}`);
 
 /**
- * Raises the count once for each alert. Two messages may tell of it: its own, and that of its row in the inbox. And after
- * a lost connection, both may come when it has been counted already, or even read.
+ * Raises the count once for each alert. Two messages may announce it: its own, and that of its inbox row. After a lost
+ * connection, both may arrive when the alert has already been counted or read.
  */
 function countOnce(state: AlertsState, key: string): AlertsState {
   if (state.counted[key] || state.alerts.entities[key]?.read) return state;
-  return countedBy(1, { ...state, counted: { ...state.counted, [key]: true } });
+  return changeCount(1, { ...state, counted: { ...state.counted, [key]: true } });
 }
 
 /** Lowers the count once for each alert, which can be read in its popup, on its card and in the inbox. */
 function readAlert(state: AlertsState, id: number): AlertsState {
   const alerts = adapter.updateOne({ id, changes: { read: true } }, state.alerts);
   if (state.counted[id] === false) return { ...state, alerts };
-  return countedBy(-1, { ...state, alerts, counted: { ...state.counted, [id]: false } });
+  return changeCount(-1, { ...state, alerts, counted: { ...state.counted, [id]: false } });
 }
 
 export const alertsFeature = createFeature({
@@ -74,7 +74,7 @@ export const alertsFeature = createFeature({
       ]),
     })),
     on(AlertsActions.incrementNotificationsBadge, (state, { alertId, id }) => countOnce(state, keyOf(alertId, id))),
-    on(AlertsActions.decrementNotificationsBadge, (state) => countedBy(-1, state)),
+    on(AlertsActions.decrementNotificationsBadge, (state) => changeCount(-1, state)),
     on(AlertsApiActions.markAlertAsReadSuccess, (state, { alert }) => readAlert(state, alert.id)),
     on(AlertsApiActions.markAllAsReadSuccess, AlertsApiActions.archiveAllSuccess, (state) => ({
       ...state,

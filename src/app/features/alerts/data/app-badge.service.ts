@@ -19,7 +19,7 @@ export class AppBadgeService {
     if (!this.bridge.isNative) return;
     const { Badge } = await this.bridge.badge;
     if (!(await Badge.isSupported()).isSupported) return;
-    // Asked before the question about notifications, iOS would allow the badge alone.
+    // If this prompt came before the one for notifications, iOS would allow only the badge.
     const isGranted = await this.prompts.ask(
       async () =>
         (await Badge.checkPermissions()).display === 'granted' ||

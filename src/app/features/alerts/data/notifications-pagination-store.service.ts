@@ -24,22 +24,23 @@ type InboxQuery = PageQuery & InboxFilter;
 interface InboxChanges {
   newest: NotificationRecord[];
   /** The ids of rows that the server no longer lists. */
-  gone: number[];
+  removedIds: number[];
 }
 
-const NO_CHANGES: InboxChanges = { newest: [], gone: [] };
+const NO_CHANGES: InboxChanges = { newest: [], removedIds: [] };
 
 function findInboxChanges(
   { count, results }: TablePage<NotificationRecord>,
-  held: readonly NotificationRecord[],
+  currentRows: readonly NotificationRecord[],
 ): InboxChanges {
   const isListed = ({ id }: NotificationRecord) => results.some((row) => row.id === id);
-  // Rows that are older than the answer reaches may be on a later page, so they do not count as gone.
-  const reached = results.length === count ? held : held.slice(0, held.findLastIndex(isListed) + 1);
-  return { newest: results, gone: reached.filter((row) => !isListed(row)).map(({ id }) => id) };
+  // Rows that are older than the response's last row may be on a later page, so they don't count as removed.
+  const comparableRows =
+    results.length === count ? currentRows : currentRows.slice(0, currentRows.findLastIndex(isListed) + 1);
+  return { newest: results, removedIds: comparableRows.filter((row) => !isListed(row)).map(({ id }) => id) };
 }
 
-/** The rows of the alerts page. Every change to what is unread is reported to the slice, for the badges. */
+/** The rows of the alerts page. Reports each change of the unread count to the store, for the badges. */
 @Injectable()
 export class NotificationsPaginationStoreService extends PaginationStore<NotificationRecord, InboxQuery> {
   private readonly api = inject(AlertsApiService);
@@ -47,7 +48,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   private readonly facade = inject(AlertsFacadeService);
   private readonly reader = inject(LiveReader);
 
-  /** The rows on show are about to be replaced, not added to. */
+  /** Whether the response will replace the visible rows instead of adding to them. */
   readonly isSearching = computed(() => this.isLoading() && this.query().page === 1 && this.status() !== 'loading');
 
   constructor() {
@@ -59,23 +60,23 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
         const { read, archived } = this.query();
         if (!read && !archived) this.addItem(notification);
       });
-    // An alert can be read in its popup or on its card, too.
+    // An alert can also be marked as read in its popup or on its card.
     inject<Actions>(Actions)
       .pipe(ofType(AlertsApiActions.markAlertAsReadSuccess), takeUntilDestroyed())
       .subscribe(({ alert }) => {
         for (const row of this.rows())
           if (row.alert?.id === alert.id && !row.read) this.changeRow(row.id, { read: true });
       });
-    this.followMissed()
+    this.followInboxChanges()
       .pipe(takeUntilDestroyed())
-      .subscribe(({ newest, gone }) => {
+      .subscribe(({ newest, removedIds }) => {
         if (this.status() !== 'loaded' || this.isSearching()) return;
-        this.removeItem((row) => gone.includes(row.id));
+        this.removeItem((row) => removedIds.includes(row.id));
         for (const row of newest.toReversed()) this.addItem(row);
       });
   }
 
-  /** Starts afresh, so that one tab's rows never stand under another's name. */
+  /** Clears the rows first, so that one tab never shows another tab's rows. */
   applyFilter(filter: Partial<InboxFilter>): void {
     this.initialise({ ...this.query(), ...filter, page: 1 });
   }
@@ -125,10 +126,10 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   }
 
   /**
-   * Reads the newest rows again whenever messages may have been missed. The reader keeps their place: new rows are
-   * added to the list on show, and those that the user has put away on another device are taken out.
+   * Reloads the newest rows when messages may have been missed, without scrolling. Adds new rows, and removes those
+   * that the user has archived on another device.
    */
-  private followMissed(): Observable<InboxChanges> {
+  private followInboxChanges(): Observable<InboxChanges> {
     return this.requestedQueries.pipe(
       map(({ page, limit = 20, search = '', ...filter }) => ({ ...filter, limit, search })),
       distinctUntilChanged((one, other) => isDeepEqual(one, other)),
@@ -137,10 +138,10 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
           changes$: this.api.changedInOtherTab(this.appName()),
           read: () => of(NO_CHANGES),
           reload: () => {
-            const held = this.rows();
+            const currentRows = this.rows();
             return this.api.writes
               .readUpToDate(this.fetchResource({ ...filter, page: 1, offset: 0 }))
-              .pipe(map((page) => findInboxChanges(page, held)));
+              .pipe(map((page) => findInboxChanges(page, currentRows)));
           },
           failure: () => NO_CHANGES,
         }),
@@ -148,7 +149,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
     );
   }
 
-  /** The answer still counts when the page has been left. */
+  /** The response is applied even after the page was closed. */
   private write(record: number | 'all', change: string, request$: Observable<unknown>, done: () => void): void {
     this.api.writes.send({
       record,
@@ -159,8 +160,8 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   }
 
   /**
-   * Changes a row, or takes it out if it no longer belongs in the list on show. That may be another list than the one
-   * in which it was tapped.
+   * Changes a row, or removes it if it no longer belongs in the visible list, which may differ from the list in which
+   * it was tapped.
    */
   private changeRow(id: number, change: Partial<InboxFilter>): void {
     const query = this.query();

@@ -13,7 +13,7 @@ import { ModalComponent } from '@shared/modal/modal.component';
       icon="notifications_active"
       [header]="alert().title"
       [hasLiteralHeader]="true"
-      [canClose]="!isAwaited() || !!surveyFailed()"
+      [canClose]="!isSurveyMandatory() || !!surveyFailed()"
       (closeClicked)="close()"
     >
       <div class="body" tabindex="0">
@@ -46,11 +46,16 @@ export class AlertPopupModalComponent {
 
   protected readonly surveyFailed = signal<boolean | 'for good'>(false);
   /** A mandatory survey has to be completed before the alert counts as read. */
-  protected readonly isAwaited = computed(() => this.alert().mandatory_completion && !!this.alert().embedded_survey_id);
+  protected readonly isSurveyMandatory = computed(
+    () => this.alert().mandatory_completion && !!this.alert().embedded_survey_id,
+  );
 
-  /** Whoever leaves because the survey does not work is asked again at the next start, unless it no longer exists. */
+  /**
+   * If the user closes the popup because the survey has failed, it opens again at the next start, unless the survey no
+   * longer exists.
+   */
   protected close(): void {
-    if (this.isAwaited() && this.surveyFailed() !== 'for good') this.overlay.close();
+    if (this.isSurveyMandatory() && this.surveyFailed() !== 'for good') this.overlay.close();
     else this.dismiss();
   }
 

@@ -21,14 +21,16 @@ export class TosDialogService {
   private readonly storage = inject(StorageService);
 
   /**
-   * True when the user has accepted the terms, earlier or now, false when they decline them. Who closes the dialog
-   * because the terms could not be read is asked again once they can be. Fails when the server cannot say.
+   * Emits true if the user has accepted the terms, now or earlier, and false if they decline. If the terms could not be
+   * loaded and the user closed the dialog, it opens again once they can be. Fails if the server doesn't respond.
    */
   checkAndShowDialog(app: AppSettings, person: AuthenticatedPerson): Observable<boolean> {
-    return this.api.hasAccepted(app.url_name).pipe(switchMap((agreed) => (agreed ? of(true) : this.ask(app, person))));
+    return this.api
+      .hasAccepted(app.url_name)
+      .pipe(switchMap((agreed) => (agreed ? of(true) : this.showDialogs(app, person))));
   }
 
-  /** True when accepted, false when declined, `undefined` when only closed. */
+  /** Resolves to true if accepted, false if declined, `undefined` if only closed. */
   showTosDialog(appUrl: string): Promise<boolean | undefined> {
     return firstValueFrom(this.tosDialog(appUrl));
   }
@@ -71,8 +73,8 @@ export class TosDialogService {
     });
   }
 
-  private ask(app: AppSettings, person: AuthenticatedPerson): Observable<boolean> {
-    const choosePrivacy = this.showPrivacySettingsDialog(app, person).pipe(
+  private showDialogs(app: AppSettings, person: AuthenticatedPerson): Observable<boolean> {
+    const choosePrivacy$ = this.showPrivacySettingsDialog(app, person).pipe(
       tap((settings) => {
         if (!settings) return;
         this.authentication.dispatch(
@@ -95,12 +97,12 @@ export class TosDialogService {
           return this.whenReadable(app.url_name).pipe(switchMap(() => this.checkAndShowDialog(app, person)));
         if (accepted !== true) return of(accepted === 'elsewhere');
         this.storage.setStorageItem(key, Date.now());
-        return choosePrivacy;
+        return choosePrivacy$;
       }),
     );
   }
 
-  /** Emits once the terms can be read, after the user has gone on without them. */
+  /** Emits once the terms can be loaded, after the user has closed the dialog without them. */
   private whenReadable(appUrl: string): Observable<unknown> {
     return this.readRetry.nextAttempt(undefined, 1).pipe(
       switchMap(() => this.readRetry.retryUntilSuccess(this.api.get(appUrl), () => undefined)),

@@ -70,7 +70,7 @@ export class BusinessCardsEffects {
       failure: BusinessCardsActions.exchangeBusinessCardFailure,
       // The server lists only the requests that others have sent, so nobody can look whether this one has arrived.
       reportFailure: (error) =>
-        this.toastService.errorUnlessAnnounced(error, isOutcomeUnknown(error) ? 'TOAST_NO_ANSWER' : undefined),
+        this.toastService.errorUnlessShown(error, isOutcomeUnknown(error) ? 'TOAST_NO_ANSWER' : undefined),
     }),
   );
 }

@@ -2,14 +2,14 @@ import type { TablePage } from '@core/api/http/api.model';
 
 export const PAGE_SIZE = 10;
 
-/** All pages so far of a long list, for a slice to hold. It follows the server's `next` links. */
+/** The loaded pages of a long list, for a feature's state. Follows the server's `next` links. */
 export interface OffsetList<Row> {
   /** In the order in which they arrived. */
   rows: Row[];
   loading: boolean;
-  /** The latest page did not come. */
+  /** Whether the latest page failed to load. */
   failed: boolean;
-  /** Where the next page begins: 0 at the start, and when there is no other page. */
+  /** The offset of the next page. 0: at the start, or no further page. */
   offset: number;
   total: number;
 }
@@ -22,14 +22,14 @@ export const EMPTY_LIST: OffsetList<never> = { rows: [], loading: false, failed:
 export const PAGE_REQUESTED = { loading: true, failed: false };
 export const PAGE_FAILED = { loading: false, failed: true };
 
-export function holds(list: OffsetList<Keyed>, { id }: Keyed): boolean {
+export function hasRow(list: OffsetList<Keyed>, { id }: Keyed): boolean {
   return list.rows.some((row) => row.id === id);
 }
 
-/** Adds the rows that are new; those already held stay as they are. */
+/** Adds new rows. Existing ones stay as they are. */
 export function rowsAdded<Row extends Keyed>(list: OffsetList<Row>, page: TablePage<Row>): OffsetList<Row> {
   return {
-    rows: [...list.rows, ...page.results.filter((row) => !holds(list, row))],
+    rows: [...list.rows, ...page.results.filter((row) => !hasRow(list, row))],
     loading: false,
     failed: false,
     offset: Number(/[?&]offset=(\d+)/.exec(page.next ?? '')?.[1] ?? 0),
@@ -41,9 +41,9 @@ export function rowsMerged<Row extends Keyed>(list: OffsetList<Row>, changed: Ro
   return { ...list, rows: list.rows.map((row) => ({ ...row, ...changed.find(({ id }) => id === row.id) })) };
 }
 
-/** The server's list has closed up too, so the next page starts one row earlier. */
+/** Moves the next page's offset too, since the server's list is one row shorter. */
 export function rowRemoved<Row extends Keyed>(list: OffsetList<Row>, id: number): OffsetList<Row> {
-  if (!holds(list, { id })) return list;
+  if (!hasRow(list, { id })) return list;
   return {
     ...list,
     rows: list.rows.filter((row) => row.id !== id),

@@ -76,15 +76,15 @@ export class ChatDetailEffects {
         ),
         map((action) => ('message' in action ? action.message.chat : action.chatId)),
       ),
-      // What comes while nobody looks, as at a laptop that was left open, is read once somebody is back.
+      // Messages that arrive while the app is hidden are marked as read when it is visible again.
       becomesVisible$.pipe(mergeMap(() => this.unreadIds())),
     ).pipe(
-      filter((chatId) => !document.hidden && this.isOnShow(chatId)),
+      filter((chatId) => !document.hidden && this.isVisible(chatId)),
       map((chatId) => ChatDetailActions.markLatestRead({ chatId })),
     ),
   );
 
-  /** The chat of a person who has gone does not open, so there is no more to read of it than its row. */
+  /** A chat whose other person was deleted doesn't open, so opening it marks it as read. */
   readonly markReadWithoutPeer$ = createEffect(() =>
     this.actions$.pipe(
       ofType(ChatDetailActions.enter),
@@ -105,7 +105,7 @@ export class ChatDetailEffects {
         const me = this.me();
         const chat = this.state().chats.find(({ id }) => id === chatId);
         const message = chat?.r_last_message;
-        // A request marks the whole chat, so none is needed if the last message has been read.
+        // A request marks the whole chat, so skip it if the last message has been read.
         if (!me || (message && !isUnread(chat, me.id))) return EMPTY;
         return this.api.markRead(app, chatId).pipe(
           mergeMap(() => {
@@ -120,7 +120,7 @@ export class ChatDetailEffects {
     }),
   );
 
-  /** No message from the server tells other tabs of it. */
+  /** The server sends other tabs no message about this. */
   readonly syncReadAcrossTabs$ = createEffect(() =>
     this.me$.pipe(
       filter(Boolean),
@@ -154,8 +154,9 @@ export class ChatDetailEffects {
 
   readonly settleDrafts$ = createSideEffect(
     [ChatApiActions.getChatDetailSuccess, ChatActions.realtimeNewMessage],
-    (news) => {
-      const [chatId, messages] = 'message' in news ? [news.message.chat, [news.message]] : [news.chatId, news.messages];
+    (action) => {
+      const [chatId, messages] =
+        'message' in action ? [action.message.chat, [action.message]] : [action.chatId, action.messages];
       this.drafts.removeStored(chatId, this.ownAmong(messages));
     },
   );
@@ -167,7 +168,7 @@ export class ChatDetailEffects {
   constructor() {
     inject(CustomNotificationRulesService).isFromChatPartner = (title) => {
       const { chats, details } = this.state();
-      // The title has no more than a name, which several people may share.
+      // The title contains only a name, which several people may share.
       const named = chats.filter(({ id }) => {
         const name = fullName(this.peerOf(id));
         return name && title.includes(name);
@@ -176,7 +177,9 @@ export class ChatDetailEffects {
     };
   }
 
-  /** Its message may have come live, although its answer was lost. */
+  /**
+   * Looks for the sent message among the realtime ones first, then on the server: only the response may have been lost.
+   */
   private findCopy(app: string, chatId: number, sent: OutgoingMessage): Observable<ChatMessage | undefined> {
     const copyAmong = (messages: readonly ChatMessage[] = []) =>
       this.drafts.findCopy(chatId, sent, this.ownAmong(messages));
@@ -187,8 +190,8 @@ export class ChatDetailEffects {
   }
 
   private reportUnsent(chatId: number, error: unknown): void {
-    if (this.isOnShow(chatId)) {
-      this.toasts.errorUnlessAnnounced(error);
+    if (this.isVisible(chatId)) {
+      this.toasts.errorUnlessShown(error);
       return;
     }
     this.unsentText.show(`in chat ${chatId}`, {
@@ -203,7 +206,7 @@ export class ChatDetailEffects {
     return chat && otherPeer(chat, this.me()?.id);
   }
 
-  private isOnShow(chatId: number): boolean {
+  private isVisible(chatId: number): boolean {
     return Object.values(this.state().details).some((detail) => detail?.chatId === chatId);
   }
 
@@ -216,7 +219,7 @@ export class ChatDetailEffects {
     return messages.filter(({ sender }) => sender === this.me()?.id);
   }
 
-  /** Follows the chat that the store names as open. So whatever closes it, or empties the store, ends this too. */
+  /** Loads the chat that is open in the store, until it is closed or the store is cleared. */
   private followDetail(place: ChatPlace) {
     return this.facade.getDetails().pipe(
       map((details) => details[place]?.chatId),
@@ -228,13 +231,13 @@ export class ChatDetailEffects {
   private followChat(place: ChatPlace, chatId: number): Observable<Action> {
     const isPage = place === 'page';
     const chat$ = this.reader.follow<never, Action>({
-      // New messages are put into the store as they come.
+      // Realtime messages update the store.
       changes$: NEVER,
       read: () => this.readDetail(place, chatId),
       failure: (error) => {
-        // The page shows its failure itself. The popup goes back to its list, so a toast has to tell why.
+        // The page shows the failure itself. The popup returns to its list, so a toast has to explain why.
         if (isPage) return ChatApiActions.getChatDetailFailure({ error });
-        this.toasts.errorUnlessAnnounced(error);
+        this.toasts.errorUnlessShown(error);
         return ChatPopupActions.enterList();
       },
       suppressErrorToast: true,
@@ -244,9 +247,9 @@ export class ChatDetailEffects {
 
   private readDetail(place: ChatPlace, chatId: number) {
     const app = this.appName();
-    // On a page that is opened by its address, the chat can arrive before the user's own record.
+    // If the URL opens the chat, it may load before the user's own record.
     const me$ = this.me$.pipe(first(Boolean));
-    // The list of chats names the other person, who is then asked for at once.
+    // If the chat list has loaded, the other person is known and can be fetched in parallel.
     const known = this.peerOf(chatId);
     const known$ = known ? this.peopleApi.getPerson(app, known.id) : of(undefined);
     return forkJoin([this.api.getChat(app, chatId), this.api.getMessages(app, chatId), known$, me$]).pipe(

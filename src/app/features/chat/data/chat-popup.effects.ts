@@ -12,7 +12,7 @@ export class ChatPopupEffects {
   private readonly popup = inject(ChatPopupService);
   private readonly toastService = inject(ToastService);
 
-  /** Shows the popup while the store says that it is open, so whatever empties the store takes it away too. */
+  /** Shows the popup while it is open in the store, so clearing the store closes it too. */
   readonly showPopup$ = createEffect(() =>
     this.facade.getPopupOpen().pipe(switchMap((open) => (open ? this.show() : EMPTY))),
   );

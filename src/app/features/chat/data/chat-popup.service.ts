@@ -28,8 +28,8 @@ export class ChatPopupService {
   }
 
   /**
-   * Shows the popup for as long as the stream is followed. It is not one of Ionic's overlays,
-   * since the page must stay usable behind it, but it stands beside them so that modals cover it.
+   * Shows the popup until the stream is unsubscribed. It isn't an Ionic overlay, since the page must stay usable, but
+   * it is next to them in the DOM, so that modals cover it.
    */
   show(): Observable<never> {
     return defer(() => failFast(() => import('../ui/chat-popup/chat-popup.component'))).pipe(

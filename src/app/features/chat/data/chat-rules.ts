@@ -19,16 +19,17 @@ export function otherPeer({ peers }: ChatRecord, myId: number | undefined): Chat
   return peers.find(({ id }) => id !== myId);
 }
 
-/** Goes by the server's list of readers alone, whoever wrote the last message. */
+/** Uses only the server's list of readers, even for the user's own messages. */
 export function isUnread({ r_last_message }: ChatRecord, myId: number): boolean {
   return !!r_last_message && !r_last_message.read_by.includes(myId);
 }
 
 /** The later of two messages. Of two copies of one, the readers of both are kept, as either may be outdated. */
-export function laterMessage(held: ChatMessage | null | undefined, arrived: ChatMessage): ChatMessage {
-  if (!held) return arrived;
-  if (held.id === arrived.id) return { ...arrived, read_by: [...new Set([...held.read_by, ...arrived.read_by])] };
-  return (sentAt(arrived) - sentAt(held) || arrived.id - held.id) > 0 ? arrived : held;
+export function laterMessage(current: ChatMessage | null | undefined, received: ChatMessage): ChatMessage {
+  if (!current) return received;
+  if (current.id === received.id)
+    return { ...received, read_by: [...new Set([...current.read_by, ...received.read_by])] };
+  return (sentAt(received) - sentAt(current) || received.id - current.id) > 0 ? received : current;
 }
 
 export function hasTimeBreak(message: ChatMessage, previous: ChatMessage | undefined): boolean {

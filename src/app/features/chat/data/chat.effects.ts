@@ -63,14 +63,14 @@ export class ChatEffects {
   private readonly hasAccess = this.store.selectSignal(AuthenticationSelectors.selectHasAppAccessAndAuthenticated);
   private readonly me = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly state = this.store.selectSignal(chatFeature.selectChatState);
-  private readonly lastAsked = toSignal(this.actions$.pipe(ofType(openChat)));
+  private readonly lastOpenChat = toSignal(this.actions$.pipe(ofType(openChat)));
 
-  readonly followAccess$ = createEffect(() =>
+  readonly fetchOrClearChats$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppSuccess),
-      // Clears the chats when access is lost, not while it is still to come: one may have been opened by its address.
+      // Clears the chats when access ends, but not before it has begun: the URL may have opened a chat already.
       switchMap(() => this.authentication.hasAppAccessAndAuthenticated().pipe(skipWhile((hasAccess) => !hasAccess))),
-      switchMap((hasAccess) => (hasAccess ? this.whenWanted() : of(ChatActions.clearChat()))),
+      switchMap((hasAccess) => (hasAccess ? this.fetchWhenNeeded() : of(ChatActions.clearChat()))),
     ),
   );
 
@@ -86,8 +86,8 @@ export class ChatEffects {
     readLive({
       on: [ChatActions.fetchChats],
       until: [ChatActions.clearChat],
-      // New messages are put into the store as they come. But none tells what the user has read on another device.
-      seenIn: () => (this.isOnShow() ? 'page' : 'badge'),
+      // Realtime messages keep the list up to date, except for what the user has read on another device.
+      seenIn: () => (this.isChatVisible() ? 'page' : 'badge'),
       read: (_, app) => this.api.getChats(app).pipe(map((chats) => ChatApiActions.getChatsSuccess({ chats }))),
       failure: ChatApiActions.getChatsFailure,
     }),
@@ -105,7 +105,7 @@ export class ChatEffects {
     ),
   );
 
-  /** Messages that come before their chat has arrived share its one request. */
+  /** Messages for a chat that is still loading share its request. */
   readonly fetchNewChat$ = createEffect(() =>
     readEach({
       on: [ChatActions.realtimeNewChat],
@@ -134,7 +134,7 @@ export class ChatEffects {
           void this.loginPrompt.showPrompt('CHAT_LOGIN_TO_CHAT');
           return EMPTY;
         }
-        // Without the list, a chat that exists would be created again. Nobody waits for it longer than three seconds.
+        // Without the list, an existing chat would be created again. Waits three seconds for it at most.
         const listed$ = this.facade.getListStatus().pipe(filter((status) => status !== 'loading'));
         return merge(listed$, timer(LIST_TIMEOUT_MS)).pipe(
           take(1),
@@ -150,18 +150,18 @@ export class ChatEffects {
   );
 
   /**
-   * The popup opens over any page, but nobody is taken away from where they have gone during a slow request, nor from a
-   * chat that they have asked for since.
+   * Opens the new chat, unless the user has opened another page or chat during the request. The popup may open over any
+   * page.
    */
   readonly navigateToNewChat$ = createEffect(() =>
     this.actions$.pipe(
       ofType(ChatApiActions.createChatSuccess),
       concatLatestFrom(() => this.popup.usePopup()),
       filter(([{ chat }, usePopup]) => {
-        const asked = this.lastAsked();
-        const isThere = location.href === asked?.page && !this.router.currentNavigation();
-        // The popup takes the focus, and with it the words that somebody is writing by now.
-        return chat.peers.some(({ id }) => id === asked?.personId) && (usePopup ? !isFieldFocused() : isThere);
+        const requested = this.lastOpenChat();
+        const isOnSamePage = location.href === requested?.page && !this.router.currentNavigation();
+        // The popup takes the focus, so don't open it while the user is typing.
+        return chat.peers.some(({ id }) => id === requested?.personId) && (usePopup ? !isFieldFocused() : isOnSamePage);
       }),
       map(([{ chat }]) => ChatListActions.goToChat({ chatId: chat.id })),
     ),
@@ -179,13 +179,13 @@ export class ChatEffects {
     ),
   );
 
-  private isOnShow(): boolean {
+  private isChatVisible(): boolean {
     return this.state().popup.open || this.router.url.includes(`/${ROUTE_PATHS.chat}`);
   }
 
-  private whenWanted(): Observable<Action> {
-    const wanted$ = this.actions$.pipe(ofType(ChatListActions.enterListPage, ChatDetailActions.enter, openChat));
-    return merge(this.whenListening$, wanted$).pipe(
+  private fetchWhenNeeded(): Observable<Action> {
+    const opened$ = this.actions$.pipe(ofType(ChatListActions.enterListPage, ChatDetailActions.enter, openChat));
+    return merge(this.whenListening$, opened$).pipe(
       take(1),
       map(() => ChatActions.fetchChats()),
     );

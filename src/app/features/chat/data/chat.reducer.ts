@@ -28,7 +28,7 @@ const initialState: ChatState = {
   popup: { open: false, view: 'list' },
 };
 
-/** Puts chats into the list. A message that came while their answer was on its way may be newer than their last one. */
+/** Adds chats to the list. A message that arrived during the request may be newer than a chat's last one. */
 function withChats(state: ChatState, arrived: ChatRecord[]): ChatState {
   const chats = new Map(state.chats.map((chat) => [chat.id, chat]));
   for (const chat of arrived) {
@@ -77,14 +77,14 @@ export const chatFeature = createFeature({
     })),
 
     on(ChatDetailActions.enter, (state, { place, chatId }) => {
-      const isOnShow = Object.values(state.details).some((detail) => detail?.chatId === chatId);
-      // The history is fetched anew; only what arrives from now on is merged into it.
-      return withDetail(isOnShow ? state : withMessages(state, chatId, [], []), place, { chatId });
+      const isOpen = Object.values(state.details).some((detail) => detail?.chatId === chatId);
+      // The history is reloaded. Only messages that arrive from now on are merged into it.
+      return withDetail(isOpen ? state : withMessages(state, chatId, [], []), place, { chatId });
     }),
     on(ChatDetailActions.leave, (state, { place }) => withDetail(state, place, null)),
     on(ChatApiActions.getChatDetailSuccess, (state, { place, chatId, chat, messages, peer }) => {
       const last = messages.at(-1);
-      // Whatever else is held came while the answer was on its way, or has been deleted since.
+      // Keeps messages that arrived during the request. Older ones that the response lacks have been deleted.
       const later = (state.messages[chatId] ?? []).filter((held) => !last || laterMessage(last, held) === held);
       const merged = withMessages(withChats(state, [chat]), chatId, messages, later);
       return withDetail(merged, place, { chatId, peer });

@@ -9,7 +9,7 @@ const { selectChats, selectDetails, selectMessages, selectSearchTerms, selectSta
 
 export const ChatSelectors = {
   selectBadgeNumber: createSelector(selectChats, selectDetails, selectAuthenticatedPerson, (chats, details, me) => {
-    // What comes into an open chat is read at once, and so no news, unless nobody is looking.
+    // Messages in an open chat count as read, unless the app is hidden.
     const readIds = document.hidden ? [] : Object.values(details).map((detail) => detail?.chatId);
     return me ? chats.filter((chat) => isUnread(chat, me.id) && !readIds.includes(chat.id)).length : 0;
   }),

@@ -21,7 +21,7 @@ export class ChatDetail {
   readonly view = toSignal(this.facade.getDetailView(this.place), { requireSync: true });
   readonly me = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   readonly isSending = computed(() => this.drafts.inFlight(this.chatId()).length > 0);
-  /** What is on its way, and not listed among the messages yet. */
+  /** The messages that are being sent and not in the list yet. */
   readonly outgoing = computed(() => {
     const mine = this.view().lines.flatMap(({ message, sentByPeer }) => (sentByPeer ? [] : message));
     const sending = this.drafts.inFlight(this.chatId());

@@ -1,4 +1,4 @@
-import type { ActionContext } from '@features/people/data/person-action-rules';
+import type { PersonActionContext } from '@features/people/data/person-action-rules';
 import type { ActionPopoverType } from '@shared/action-popover/action-popover.model';
 import type { ShownFields } from './company-fields';
 import type { Company } from './company.model';
@@ -20,14 +20,11 @@ export interface CompanyActionButton {
   icon: string;
   /** A contact detail that the button shows. Such a button does nothing else. */
   popover?: { type: ActionPopoverType; content: string };
-  /**
-   * The server has yet to say whether the button is offered. Its room is kept, so that the others stay under the
-   * finger.
-   */
-  isAwaited?: boolean;
+  /** Whether the button only keeps its room until the server says if it is offered, so that the others don't move. */
+  isPlaceholder?: boolean;
 }
 
-export interface CompanyActionContext extends Pick<ActionContext, 'me' | 'app'> {
+export interface CompanyActionContext extends Pick<PersonActionContext, 'me' | 'app'> {
   meetingConfig: { delegate_to_exhibitor: boolean } | null | undefined;
   isBookable: boolean | undefined;
 }
@@ -76,7 +73,7 @@ export function companyActionButtons(
       type: Type.scheduleMeeting,
       text: 'COMPANIES_COMPANY_BUTTONS_MEETING',
       icon: 'event',
-      isAwaited: isBookable === undefined,
+      isPlaceholder: isBookable === undefined,
     },
     canLeaveCard && { type: Type.leaveBusinessCard, text: 'COMPANIES_COMPANY_BUTTONS_BUSINESS_CARD', icon: 'badge' },
   ];

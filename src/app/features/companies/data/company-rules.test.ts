@@ -78,7 +78,7 @@ describe("a company's buttons", () => {
       { email: 'hello@veloway.example', phone_number: '123' },
       { me, app, meetingConfig: { delegate_to_exhibitor: true }, isBookable: true, ...context },
     );
-    expect(buttons.map(({ icon, isAwaited }) => (isAwaited ? `(${icon})` : icon)).join(' ')).toBe(icons);
+    expect(buttons.map(({ icon, isPlaceholder }) => (isPlaceholder ? `(${icon})` : icon)).join(' ')).toBe(icons);
   });
 });
 

@@ -11,7 +11,7 @@ import type { CompanyActionButton, CompanyActionButtonEnum } from '../data/compa
   template: `
     @for (button of actionButtons(); track button.type) {
       <ion-button
-        [class.awaited]="button.isAwaited"
+        [class.awaited]="button.isPlaceholder"
         [pvBusy]="busyButtons().includes(button.type)"
         (click)="press(button, $event)"
       >

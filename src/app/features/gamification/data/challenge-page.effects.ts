@@ -62,7 +62,7 @@ export class ChallengePageEffects {
             this.api.submitSingleChallenge(appName, challengeId, answer, {
               isLimited: !!this.details()[challengeId]?.attempts_limit,
             }),
-            this.shown(challengeId),
+            this.loadedChallenges(challengeId),
           )
           .pipe(map((response) => GamificationApiActions.submitChallengeAnswerSuccess({ response, challengeId }))),
       suppressErrorToast: true,
@@ -81,14 +81,14 @@ export class ChallengePageEffects {
       map(({ response, challengeId }) =>
         NavigationActions.goToAppPage({
           urlSegments: [ROUTE_PATHS.response],
-          // Merged, so that the address keeps the module from whose list the user came.
+          // Keeps `moduleId` in the URL, so that the response page can lead back to the module's list.
           extras: { state: resultToState(response), queryParams: { challengeId }, queryParamsHandling: 'merge' },
         }),
       ),
     ),
   );
 
-  private shown(challengeId: number): Challenge[] {
+  private loadedChallenges(challengeId: number): Challenge[] {
     const challenge = this.details()[challengeId];
     return challenge ? [challenge] : [];
   }

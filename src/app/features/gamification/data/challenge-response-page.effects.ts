@@ -12,26 +12,26 @@ export class ChallengeResponsePageEffects {
   readonly goToChallengePage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(ChallengeResponsePageActions.goToChallenge),
-      map(({ challengeId }) => NavigationActions.goToAppPage(this.giveWayTo(ROUTE_PATHS.challenge, challengeId))),
+      map(({ challengeId }) => NavigationActions.goToAppPage(this.replaceWith(ROUTE_PATHS.challenge, challengeId))),
     ),
   );
 
   readonly goToGamificationPage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(ChallengeResponsePageActions.goToChallengeList),
-      map(({ moduleId }) => NavigationActions.goToAppModule(this.giveWayTo(moduleId, MODULE_ROUTE_PATHS.challenge))),
+      map(({ moduleId }) => NavigationActions.goToAppModule(this.replaceWith(moduleId, MODULE_ROUTE_PATHS.challenge))),
     ),
   );
 
   readonly goToHome$ = createEffect(() =>
     this.actions$.pipe(
       ofType(ChallengeResponsePageActions.goToHome),
-      map(() => NavigationActions.goToAppPage(this.giveWayTo())),
+      map(() => NavigationActions.goToAppPage(this.replaceWith())),
     ),
   );
 
-  /** Replaces this page in the history: going back to it would only lead forward again. */
-  private giveWayTo(...urlSegments: NavigationTarget['urlSegments']): NavigationTarget {
+  /** Replaces this page in the history, since Back would open it again, and it would navigate forward once more. */
+  private replaceWith(...urlSegments: NavigationTarget['urlSegments']): NavigationTarget {
     return { urlSegments, extras: { replaceUrl: true } };
   }
 }

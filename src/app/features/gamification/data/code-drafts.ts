@@ -1,6 +1,6 @@
 import { injectDrafts } from '@core/data/drafts/drafts';
 
-/** What a code is tried on: a challenge, by its id, or all of them. */
+/** The challenge that a code is submitted for, by its id. 'found': all challenges of the module. */
 export type CodeTarget = number | 'found';
 
 /** The codes being typed. */

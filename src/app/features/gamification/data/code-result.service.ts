@@ -7,10 +7,10 @@ import { defer, EMPTY, map, of, tap, type Observable } from 'rxjs';
 import { injectCodeDrafts, type CodeTarget } from './code-drafts';
 import { outcomeOf, resultFromResponse, resultFromCompletions, resultFromError } from './code-submission';
 import { GamificationApiService } from './gamification-api.service';
-import type { Challenge, ChallengeCompletion, CodeAnswer, CodeSubmissionResult } from './gamification.model';
+import type { Challenge, ChallengeCompletion, CodeResponseBody, CodeSubmissionResult } from './gamification.model';
 import { gamificationFeature } from './gamification.reducer';
 
-/** Tells whether a code has scored. If the answer was lost, it looks for what the player has completed since. */
+/** Returns whether a code has scored. If the response was lost, checks which challenges were completed since. */
 @Service()
 export class CodeResultService {
   private readonly api = inject(GamificationApiService);
@@ -18,18 +18,18 @@ export class CodeResultService {
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly state = inject(Store).selectSignal(gamificationFeature.selectGamificationState);
 
-  /** The code that was sent last for each. */
+  /** The last request for each target. */
   private readonly lastSent = new Map<CodeTarget, Observable<unknown>>();
 
   /**
-   * `challenges` are those that the code is tried on. A code whose outcome is unknown stays in its field. If its
-   * response was lost and another code was sent since, this ends without a result: what has been completed may be due to
-   * the other.
+   * `challenges` are those that the code is submitted for. A code with an unknown outcome stays in its field. If its
+   * response was lost and another code was sent since, completes without a result, because the other code may have
+   * completed the challenges.
    */
   getResult(
     appName: string,
     target: CodeTarget,
-    response$: Observable<HttpResponse<CodeAnswer>>,
+    response$: Observable<HttpResponse<CodeResponseBody>>,
     challenges: readonly Challenge[],
   ): Observable<CodeSubmissionResult> {
     const sent = this.state().unresolvedCodes[target];
@@ -41,7 +41,7 @@ export class CodeResultService {
     return sendOrFind(
       response$.pipe(map(resultFromResponse)),
       defer(() => (isLast() ? this.findScored(appName, challenges, sent?.completedBefore) : EMPTY)),
-      // Also after a second try was refused, since that is what happens if the first has scored.
+      // Also checks after a rejected retry, because the server rejects a code that has scored already.
       (error) => isOutcomeUnknown(error) || (isLast() && !!sent?.isRepeated),
     ).pipe(tap({ next: settle, error: (error: unknown) => settle(resultFromError(error)) }));
   }

@@ -1,5 +1,11 @@
 import { HttpErrorResponse, type HttpResponse } from '@angular/common/http';
-import type { Challenge, ChallengeCompletion, CodeAnswer, CodeSubmissionResult, WrongCode } from './gamification.model';
+import type {
+  Challenge,
+  ChallengeCompletion,
+  CodeResponseBody,
+  CodeSubmissionResult,
+  WrongCode,
+} from './gamification.model';
 
 export type CodeOutcome = 'correct' | 'incorrect' | 'attemptLimit' | 'unauthorised' | 'error';
 
@@ -9,18 +15,18 @@ const OUTCOMES = new Map<number, CodeOutcome>([
   [422, 'incorrect'],
 ]);
 
-export function resultFromResponse({ status, body }: HttpResponse<CodeAnswer>): CodeSubmissionResult {
+export function resultFromResponse({ status, body }: HttpResponse<CodeResponseBody>): CodeSubmissionResult {
   return { status, body, error: null };
 }
 
-/** A refused code is an answer too. A 200 that cannot be read, such as a wifi portal's page, is none. */
+/** A 4xx or 5xx response is a result, too. An unreadable 200, such as a wifi portal's page, counts as no response. */
 export function resultFromError(failure: unknown): CodeSubmissionResult {
   return failure instanceof HttpErrorResponse && failure.status >= 400
     ? { status: failure.status, body: null, error: failure.error as WrongCode | null }
     : { status: 0, body: null, error: null };
 }
 
-/** The result of a code whose answer was lost: what its player has completed since it was first sent. */
+/** Derives the result of a code whose response was lost from the challenges completed since it was first sent. */
 export function resultFromCompletions(
   challenges: readonly Challenge[],
   before: readonly ChallengeCompletion[],

@@ -4,7 +4,7 @@ import { ApiClient } from '@core/api/http/api-client.service';
 import { apiPath } from '@core/api/http/api-path';
 import type { CursorPage } from '@core/api/http/api.model';
 import { modulePath } from '@core/api/http/module-path';
-import { retryWithLatinDigits } from '@core/data/writing/in-either-digits';
+import { retryWithLatinDigits } from '@core/data/writing/retry-with-latin-digits';
 import { latinDigits } from '@core/util/text/latin-digits';
 import { map, type Observable } from 'rxjs';
 import type {
@@ -30,7 +30,7 @@ export class GamificationApiService {
   ): Observable<HttpResponse<ScoredCode>> {
     const send = (code: string) =>
       this.api.postResponse<ScoredCode>(appName, apiPath`/challenges/${challengeId}/code/`, { code });
-    // Where each try counts, it is the digits that computers type, on which organisers write their codes.
+    // If attempts are limited, sends Latin digits only, since organisers write their codes with them.
     return isLimited ? send(latinDigits(answer)) : retryWithLatinDigits(answer, send);
   }
 
@@ -57,7 +57,7 @@ export class GamificationApiService {
     return this.api.get(appName, apiPath`/challenge-attempts/`);
   }
 
-  /** A server may want a login for them, which says that there are none. */
+  /** Empty if the server requires a login for them, as visitors have made no attempts then. */
   getVisitorAttempts(appName: string): Observable<ChallengeAttempt[]> {
     return this.api
       .getIfAllowed<ChallengeAttempt[]>(appName, apiPath`/challenge-attempts/`)

@@ -9,8 +9,10 @@ export class GamificationFacadeService extends StoreFacade {
   private readonly pendingActions = inject(PendingActions);
 
   readonly leaderboardView = this.store.selectSignal(gamificationSelectors.selectLeaderboardView);
-  /** Whether a code that was found is on its way. */
-  readonly submitting = computed(() => this.pendingActions.has(GamificationPageActions.submitAllChallenges));
+  /** Whether a code for any of the module's challenges is being submitted. */
+  readonly isSubmittingModuleCode = computed(() =>
+    this.pendingActions.has(GamificationPageActions.submitAllChallenges),
+  );
 
   moduleView(moduleId: Signal<number>) {
     return this.selectFor(moduleId, gamificationSelectors.selectModuleView);
@@ -20,8 +22,8 @@ export class GamificationFacadeService extends StoreFacade {
     return this.selectFor(challengeId, gamificationSelectors.selectChallengeView);
   }
 
-  /** Whether a code for this challenge is on its way. */
-  isSubmitting(challengeId: number): boolean {
+  /** Whether a code for this challenge is being submitted. */
+  isSubmittingChallengeCode(challengeId: number): boolean {
     return this.pendingActions.has(ChallengePageActions.submitChallenge, { challengeId });
   }
 

@@ -30,8 +30,8 @@ export class GamificationLeaderboardPageEffects {
       until: [PageActions.leavePage],
       changes: () => this.messaging.getMessageStream(TOPICS).pipe(debounceWithMaxWait()),
       read: ({ challengeModuleId }, appName) => this.readFirstPage(appName, challengeModuleId),
-      // Reading again leads back to the first page. A user who has scrolled on is only taken there for a known change,
-      // and never from further down than the second page.
+      // A reload returns to the first page. If the second page is loaded, reloads only for a known change, and if the
+      // user has scrolled further, not at all.
       reload: ({ challengeModuleId }, appName, changes) => {
         const { window } = this.gamification.leaderboardView();
         const hasReadOn = hasMorePages(window, 'top') || (window.pages.length > 1 && changes.length === 0);

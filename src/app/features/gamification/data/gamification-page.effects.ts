@@ -43,7 +43,7 @@ export class GamificationPageEffects {
   private readonly overlays = inject(OverlayService);
   private readonly store = inject(Store);
 
-  /** The user enters a code. The one before may have been without an answer for so long. */
+  /** Whether the dialog for a code is open. The response to the previous code may still be pending. */
   private isEntering = false;
 
   private readonly challenges = this.store.selectSignal(gamificationFeature.selectChallenges);
@@ -105,8 +105,8 @@ export class GamificationPageEffects {
   readonly openSubmitCodeModal$ = createEffect(() =>
     this.actions$.pipe(
       ofType(GamificationPageActions.selectEnterCode),
-      // A code typed while another is on its way would not be sent.
-      filter(() => !this.gamification.submitting()),
+      // A code that is entered while another is being submitted would not be sent.
+      filter(() => !this.gamification.isSubmittingModuleCode()),
       exhaustMap(({ challengeModuleId }) =>
         this.overlays
           .openModal({

@@ -77,7 +77,7 @@ export const GamificationApiActions = createActionGroup({
     'Get Leaderboard Page Data Success': props<{
       paginatedResponse: CursorPage<LeaderboardEntry>;
       moduleId: number;
-      /** The user, whose own row is looked for. */
+      /** The user's person id, to find their own row. */
       playerId?: number;
     }>(),
     'Get Leaderboard Page Data Failure': props<{ error: unknown }>(),
@@ -89,7 +89,7 @@ export const GamificationApiActions = createActionGroup({
       challengeCompletions?: ChallengeCompletion[];
     }>(),
     'Get Challenge Page Data Failure': props<{ error: unknown }>(),
-    // Dispatched whatever the status is: a refused code is an answer too.
+    // Also dispatched for rejected codes: `response` says whether the code was right.
     'Submit Code Success': props<{ response: CodeSubmissionResult; gamificationModuleId: number }>(),
     'Submit Challenge Answer Success': props<{ response: CodeSubmissionResult; challengeId: number }>(),
   },

@@ -56,17 +56,17 @@ export interface ScoredCode {
 }
 
 /** A challenge's own code scores once; a module-wide code, once for each challenge that it completes. */
-export type CodeAnswer = ScoredCode | ScoredCode[];
+export type CodeResponseBody = ScoredCode | ScoredCode[];
 
 export interface WrongCode {
   last_attempt?: boolean;
   attempts_used?: number;
 }
 
-/** The server's answer to a code, whether it took the code or not. */
+/** The server's response to a code, whether it was right or not. */
 export interface CodeSubmissionResult {
-  /** 0 when no answer came. */
+  /** 0: no response. */
   status: number;
-  body: CodeAnswer | null;
+  body: CodeResponseBody | null;
   error: WrongCode | null;
 }

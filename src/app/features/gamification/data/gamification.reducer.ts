@@ -30,9 +30,9 @@ const LEADERBOARD_PAGES_HELD = 2;
 
 interface UnresolvedCode {
   code: string;
-  /** Whether it had been sent before, and got no answer. */
+  /** Whether the same code was sent before, without a response. */
   isRepeated: boolean;
-  /** What the player had completed before the first try. */
+  /** What the player had completed before the first attempt. */
   completedBefore: readonly ChallengeCompletion[];
 }
 
@@ -49,7 +49,7 @@ interface GamificationState {
   gamificationPageStatus: LoadStatus;
   leaderboardPageStatus: LoadStatus;
   challengePageStatus: LoadStatus;
-  /** The last code that was sent for each, until it is known whether it was right. */
+  /** The last code that was sent for each target, until its outcome is known. */
   unresolvedCodes: Partial<Record<CodeTarget, UnresolvedCode>>;
 }
 
@@ -68,9 +68,9 @@ const initialState: GamificationState = {
 };
 
 function withSentCode(state: GamificationState, target: CodeTarget, code: string): GamificationState {
-  const last = state.unresolvedCodes[target];
-  const isRepeated = last?.code === code;
-  const completedBefore = isRepeated ? last.completedBefore : state.challengeCompletions;
+  const previous = state.unresolvedCodes[target];
+  const isRepeated = previous?.code === code;
+  const completedBefore = isRepeated ? previous.completedBefore : state.challengeCompletions;
   return { ...state, unresolvedCodes: { ...state.unresolvedCodes, [target]: { code, isRepeated, completedBefore } } };
 }
 
@@ -113,7 +113,7 @@ const gamificationReducer = createReducer(
       ...state,
       leaderboard: createPageWindow(paginatedResponse),
       leaderboardPageStatus: 'loaded',
-      // The header takes over what the user's own row says, so that the two agree.
+      // Updates the header from the user's own row, so that both show the same.
       progress: own ? { ...state.progress, [moduleId]: { rank: own.position, score: own.score } } : state.progress,
     };
   }),

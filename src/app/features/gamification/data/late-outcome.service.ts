@@ -18,7 +18,7 @@ const TEXTS: Record<Exclude<CodeOutcome, 'correct'>, { title: string; message: s
   error: { title: 'GAMIFICATION_ERROR', message: 'GAMIFICATION_ERROR_MESSAGE' },
 };
 
-/** If the user has gone on to another page or code before a code is answered, tells them there, and leads them nowhere. */
+/** Shows a code's outcome as a toast, without navigating, if the user has left its page or is entering another code. */
 @Service()
 export class LateOutcomeService {
   private readonly router = inject(Router);
@@ -26,15 +26,15 @@ export class LateOutcomeService {
   private readonly toasts = inject(ToastService);
   private readonly text = injectText();
 
-  /** False while the page about the record is on show, which then sees to the outcome itself. */
+  /** Returns `false` if the record's own page is still open. The caller must show the outcome there. */
   showToastIfUserLeft(result: CodeSubmissionResult, routeParam: string, id: number, isBusy = false): boolean {
     const isLeaving = !!this.router.currentNavigation();
     const isLate = isBusy || isLeaving || parseId(this.routeParams()[routeParam]) !== id;
-    if (isLate) this.tell(result);
+    if (isLate) this.showToast(result);
     return isLate;
   }
 
-  private tell(result: CodeSubmissionResult): void {
+  private showToast(result: CodeSubmissionResult): void {
     const outcome = outcomeOf(result);
     if (outcome === 'correct') {
       const count = pointsScored(result);

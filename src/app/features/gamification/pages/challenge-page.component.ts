@@ -39,7 +39,7 @@ export class ChallengePageComponent {
     leave: () => this.gamification.dispatch(ChallengePageActions.leavePage()),
   });
   protected readonly view = this.gamification.challengeView(this.challengeId);
-  protected readonly submitting = computed(() => this.gamification.isSubmitting(this.challengeId()));
+  protected readonly submitting = computed(() => this.gamification.isSubmittingChallengeCode(this.challengeId()));
   protected readonly isAuthenticated = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), {
     requireSync: true,
   });

@@ -7,8 +7,11 @@ import { ChallengeListComponent } from '../ui/challenge-list/challenge-list.comp
 import { injectModuleId } from './inject-module-id';
 
 const LISTS = {
-  incomplete: { select: GamificationIncompletePageActions.selectChallenge, without: 'GAMIFICATION_USER_FINISHED_ALL' },
-  completed: { select: GamificationCompletePageActions.selectChallenge, without: 'GAMIFICATION_USER_NOT_PLAYED' },
+  incomplete: {
+    select: GamificationIncompletePageActions.selectChallenge,
+    emptyMessage: 'GAMIFICATION_USER_FINISHED_ALL',
+  },
+  completed: { select: GamificationCompletePageActions.selectChallenge, emptyMessage: 'GAMIFICATION_USER_NOT_PLAYED' },
 };
 
 @Component({
@@ -18,7 +21,7 @@ const LISTS = {
     <ion-content>
       <pv-load-state
         class="pv-column"
-        [emptyMessage]="hasChallenges() ? rules().without : undefined"
+        [emptyMessage]="hasChallenges() ? listOptions().emptyMessage : undefined"
         [status]="view().status"
         [empty]="!view()[list()].length"
       >
@@ -34,13 +37,13 @@ export class ChallengesTabComponent {
 
   readonly list = input.required<keyof typeof LISTS>();
 
-  protected readonly rules = computed(() => LISTS[this.list()]);
+  protected readonly listOptions = computed(() => LISTS[this.list()]);
   protected readonly view = this.gamification.moduleView(this.moduleId);
 
   /** If there are no challenges at all, the page must not say that the user has completed them all. */
   protected readonly hasChallenges = computed(() => this.view().completed.length + this.view().incomplete.length > 0);
 
   protected open(challengeId: number): void {
-    this.gamification.dispatch(this.rules().select({ challengeId, moduleId: this.moduleId() }));
+    this.gamification.dispatch(this.listOptions().select({ challengeId, moduleId: this.moduleId() }));
   }
 }

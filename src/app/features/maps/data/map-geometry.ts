@@ -5,7 +5,7 @@ type Point = [y: number, x: number];
 
 const LONGER_SIDE = 100;
 
-/** Holds any image, with a margin around it. */
+/** The bounds that show any image in full, with a margin. */
 export const WHOLE_MAP: [Point, Point] = [
   [-55, -55],
   [55, 55],
@@ -24,7 +24,7 @@ export function imageBounds({ width, height }: Size): [Point, Point] {
   ];
 }
 
-/** Nothing for a pin that has not been placed. */
+/** `undefined` for a pin that has not been placed. */
 export function pinPoint({ x, y }: Pick<Pindrop, 'x' | 'y'>, { width, height }: Size): Point | undefined {
   const point: Point = [height / 2 - (parseFloat(y) / 100) * height, (parseFloat(x) / 100) * width - width / 2];
   return point.every(Number.isFinite) ? point : undefined;

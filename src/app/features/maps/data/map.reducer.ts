@@ -58,15 +58,15 @@ export const mapFeature = createFeature({
   ),
   extraSelectors: ({ selectList, selectDetail }) => ({
     selectListView: createSelector(selectList, ({ status, rows, searchTerm, settings }) => {
-      const own = rows.filter(({ module }) => module === settings?.module);
-      const found = filterItemsByTerm(own, searchTerm, ['location_name']);
-      return { status, maps: orderItems(found, settings?.map_ordering, settings?.maps) };
+      const moduleMaps = rows.filter(({ module }) => module === settings?.module);
+      const matches = filterItemsByTerm(moduleMaps, searchTerm, ['location_name']);
+      return { status, maps: orderItems(matches, settings?.map_ordering, settings?.maps) };
     }),
     selectDetailView: createSelector(selectDetail, ({ status, map, mapSize, pindrop }) => {
       const all = map?.pindrops ?? [];
-      const chosen = pindrop === undefined ? all : all.filter(({ id }) => id === pindrop);
-      const pindrops = chosen.filter(({ is_active }) => is_active);
-      return { status, map, mapSize, pindrops, focused: chosen.length !== all.length };
+      const selected = pindrop === undefined ? all : all.filter(({ id }) => id === pindrop);
+      const pindrops = selected.filter(({ is_active }) => is_active);
+      return { status, map, mapSize, pindrops, focused: selected.length !== all.length };
     }),
     selectTitle: createSelector(selectDetail, ({ map }) => map?.location_name),
   }),

@@ -48,8 +48,8 @@ export class MeetingBookingApiService {
     return this.api.get<MeetingRecord>(app, apiPath`/mbookings/meeting/${id}/`);
   }
 
-  /** Reads a meeting again. An occurrence is looked up in the list that shows it, and may be missing there. */
-  getCurrent(app: string, meetingRef: MeetingRef, status: MeetingCategory): Observable<MeetingRecord | undefined> {
+  /** Reloads a meeting. Finds an occurrence in the list with that status, where it may be missing. */
+  reloadMeeting(app: string, meetingRef: MeetingRef, status: MeetingCategory): Observable<MeetingRecord | undefined> {
     return 'meetingId' in meetingRef
       ? this.getMeeting(app, meetingRef.meetingId)
       : this.findInList(app, status, (meeting) => meetingKey(meetingRefOf(meeting)) === meetingKey(meetingRef));
@@ -59,14 +59,14 @@ export class MeetingBookingApiService {
   findInList(
     app: string,
     status: MeetingCategory,
-    isIt: (meeting: MeetingRecord) => boolean,
+    isMatch: (meeting: MeetingRecord) => boolean,
     offset = 0,
   ): Observable<MeetingRecord | undefined> {
     return this.getPaginatedMeetings(app, status, { limit: 50, offset }).pipe(
       switchMap(({ results, count }) => {
-        const found = results.find(isIt);
+        const match = results.find(isMatch);
         const next = offset + results.length;
-        return found || results.length === 0 || next >= count ? of(found) : this.findInList(app, status, isIt, next);
+        return match || results.length === 0 || next >= count ? of(match) : this.findInList(app, status, isMatch, next);
       }),
     );
   }

@@ -147,11 +147,11 @@ export class MeetingBookingEffects {
       MeetingActions.getMyAvailabilityFailure,
       MeetingActions.persistSavedAvailabilityFailure,
     ],
-    ({ error }) => this.toastService.errorUnlessAnnounced(error, 'MEETING_ERROR_GENERIC'),
+    ({ error }) => this.toastService.errorUnlessShown(error, 'MEETING_ERROR_GENERIC'),
   );
 
   readonly onAnswerOrCancelFailure$ = createSideEffect([MeetingActions.answerOrCancelFailure], ({ error }) =>
-    this.toastService.errorUnlessAnnounced(
+    this.toastService.errorUnlessShown(
       error,
       hasStatus(error, 404) ? 'MEETING_NOTIFICATION_CANCELLED_TITLE' : 'MEETING_ERROR_GENERIC',
     ),
@@ -165,7 +165,7 @@ export class MeetingBookingEffects {
         merge(
           this.actions$.pipe(
             ofType(MeetingActions.fetchMeetingList),
-            filter((asked) => asked.status === status),
+            filter((action) => action.status === status),
           ),
           this.actions$.pipe(
             ofType(MeetingActions.answerOrCancelFailure),
@@ -192,16 +192,16 @@ export class MeetingBookingEffects {
    * belongs on top may be on any page, so it reads the whole list.
    */
   private readList(status: MeetingCategory, app: string, atLeast = PAGE_SIZE): Observable<Action> {
-    const held = () => Math.max(atLeast, this.lists()[status].ids.length);
-    const limit = held();
+    const countToLoad = () => Math.max(atLeast, this.lists()[status].ids.length);
+    const limit = countToLoad();
     return this.writes.readUpToDate(this.api.getPaginatedMeetings(app, status, { limit, offset: 0 })).pipe(
       tap(({ results }) => this.notes.rebaseDrafts(results)),
       switchMap((meetings) => {
         const { results, count } = meetings;
         const isInOrder = sortMeetings(status, results).every((meeting, index) => meeting === results[index]);
-        const wanted = isInOrder ? held() : Math.max(held(), count);
-        return wanted > limit
-          ? this.readList(status, app, wanted)
+        const newLimit = isInOrder ? countToLoad() : Math.max(countToLoad(), count);
+        return newLimit > limit
+          ? this.readList(status, app, newLimit)
           : of(MeetingActions.fetchMeetingListSuccess({ status, meetings }));
       }),
     );

@@ -40,8 +40,13 @@ interface MeetingBookingState {
   availability: MeetingAvailabilityState;
 }
 
-export const adapter = createEntityAdapter<MeetingRecord>();
-const emptyList: MeetingListState = { ...adapter.getInitialState(), status: 'loading', loadingMore: false, total: 0 };
+export const meetingAdapter = createEntityAdapter<MeetingRecord>();
+const emptyList: MeetingListState = {
+  ...meetingAdapter.getInitialState(),
+  status: 'loading',
+  loadingMore: false,
+  total: 0,
+};
 const { Upcoming, Sent, Completed, Received } = MeetingCategoryEnum;
 
 const initialState: MeetingBookingState = {
@@ -67,7 +72,7 @@ function changeAvailability(
 }
 
 const without = (id: MeetingId) => (list: MeetingListState) =>
-  list.entities[id] ? adapter.removeOne(String(id), { ...list, total: Math.max(0, list.total - 1) }) : list;
+  list.entities[id] ? meetingAdapter.removeOne(String(id), { ...list, total: Math.max(0, list.total - 1) }) : list;
 
 export const meetingBookingFeature = createFeature({
   name: 'meetingBooking',
@@ -80,7 +85,9 @@ export const meetingBookingFeature = createFeature({
       changeList(state, status, (list) => (list.status === 'failed' ? { ...list, status: 'loading' } : list)),
     ),
     on(Actions.fetchMeetingListSuccess, (state, { status, meetings: { results, count } }) =>
-      changeList(state, status, () => adapter.addMany(results, { ...emptyList, status: 'loaded', total: count })),
+      changeList(state, status, () =>
+        meetingAdapter.addMany(results, { ...emptyList, status: 'loaded', total: count }),
+      ),
     ),
     on(Actions.fetchMeetingListFailure, (state, { status }) =>
       changeList(state, status, (list) => ({ ...list, status: statusOnFailure(list.status) })),
@@ -89,7 +96,9 @@ export const meetingBookingFeature = createFeature({
       changeList(state, status, (list) => ({ ...list, loadingMore: list.ids.length < list.total })),
     ),
     on(Actions.fetchMoreMeetingsSuccess, (state, { status, meetings: { results, count } }) =>
-      changeList(state, status, (list) => adapter.addMany(results, { ...list, loadingMore: false, total: count })),
+      changeList(state, status, (list) =>
+        meetingAdapter.addMany(results, { ...list, loadingMore: false, total: count }),
+      ),
     ),
     on(Actions.fetchMoreMeetingsFailure, (state, { status }) =>
       changeList(state, status, (list) => ({ ...list, loadingMore: false })),
@@ -114,7 +123,7 @@ export const meetingBookingFeature = createFeature({
         return { ...meeting, notes, tags };
       };
       const change = (list: MeetingListState) =>
-        adapter.setMany(adapter.getSelectors().selectAll(list).filter(isTarget).map(annotate), list);
+        meetingAdapter.setMany(meetingAdapter.getSelectors().selectAll(list).filter(isTarget).map(annotate), list);
       return changeList(changeList(state, Upcoming, change), Completed, change);
     }),
 

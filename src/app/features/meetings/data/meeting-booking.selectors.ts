@@ -1,6 +1,6 @@
 import { globalSettingsFeature } from '@core/app/global-settings/global-settings.reducer';
 import { createSelector } from '@ngrx/store';
-import { adapter, meetingBookingFeature } from './meeting-booking.reducer';
+import { meetingAdapter, meetingBookingFeature } from './meeting-booking.reducer';
 import { bookingHoursOn, END_OF_DAY } from './meeting-time';
 import type { MeetingCategory, MeetingLocation, MeetingPageConfig, MeetingRecord } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
@@ -15,7 +15,7 @@ function withLocationName(meeting: MeetingRecord, locations: MeetingLocation[]):
 
 function listView(category: MeetingCategory) {
   const selectList = createSelector(selectMeetings, (meetings) => meetings[category]);
-  const selectHeld = adapter.getSelectors(selectList).selectAll;
+  const selectHeld = meetingAdapter.getSelectors(selectList).selectAll;
   // Leaves out meetings whose invitations never went out: nobody is in them but their organiser.
   const selectShown = createSelector(selectHeld, selectLocations, (meetings, locations) =>
     sortMeetings(category, meetings)

@@ -217,7 +217,7 @@ export class MeetingCommandsEffects {
         return this.api.joinVideoCall(app, meetingId).pipe(
           tap({
             error: (error: unknown) => {
-              if (this.videoCalls.closeWindow()) this.toastService.errorUnlessAnnounced(error);
+              if (this.videoCalls.closeWindow()) this.toastService.errorUnlessShown(error);
             },
           }),
           map((incomingCall) => PageActions.startVideoCallSuccess({ incomingCall })),

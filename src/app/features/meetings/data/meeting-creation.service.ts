@@ -29,9 +29,9 @@ interface Unfinished {
 const hasGuests = ({ invited_users }: MeetingRecord) => invited_users.length > 1;
 
 /**
- * Booking takes two calls: the meeting, then its invitations. When only the first goes through, a meeting without
- * guests stays behind, which the lists hide and which keeps its organiser's time. So before another meeting is made, this
- * looks for what the last try has left.
+ * Booking takes two requests: the meeting, then its invitations. If only the first succeeds, a meeting without guests
+ * remains. The lists hide it, but it blocks its organiser's time. So before this service creates another meeting, it
+ * looks for one that the last attempt has left.
  */
 @Service()
 export class MeetingCreationService {
@@ -95,13 +95,13 @@ export class MeetingCreationService {
 
   /** Looks for a meeting of which only the text is known. */
   private findWithoutGuests(app: string, meeting: MeetingBody): Observable<MeetingId | undefined> {
-    const isIt = (found: MeetingRecord) =>
-      !hasGuests(found) &&
-      Date.parse(found.start) === Date.parse(meeting.start) &&
-      found.invite_message === meeting.invite_message &&
-      (found.subject ?? '') === (meeting.subject ?? '');
+    const isMatch = (candidate: MeetingRecord) =>
+      !hasGuests(candidate) &&
+      Date.parse(candidate.start) === Date.parse(meeting.start) &&
+      candidate.invite_message === meeting.invite_message &&
+      (candidate.subject ?? '') === (meeting.subject ?? '');
     return this.api
-      .findInList(app, MeetingCategoryEnum.Upcoming, isIt)
-      .pipe(map((found) => found && seriesIdOf(found)));
+      .findInList(app, MeetingCategoryEnum.Upcoming, isMatch)
+      .pipe(map((candidate) => candidate && seriesIdOf(candidate)));
   }
 }

@@ -42,7 +42,7 @@ export class MeetingNotesService {
     { meeting: shown, status, ...meetingRef }: MeetingRef & { meeting: UserMeetingBody; status: MeetingCategory },
   ): Observable<UserMeetingBody> {
     return this.drafts.save(meetingKey(meetingRef), {
-      read: () => this.api.getCurrent(app, meetingRef, status).pipe(map((current) => current && storedIn(current))),
+      read: () => this.api.reloadMeeting(app, meetingRef, status).pipe(map((current) => current && storedIn(current))),
       held: shown,
       contentOf: (stored) => stored,
       send: ({ notes, tags }) => {

@@ -9,31 +9,31 @@ import type { MeetingRecord, MeetingResponse } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
 import type { MeetingRef } from './recurrence';
 
-/** Answers to meetings, and cancellations. If only the server's word is lost, this looks at the meeting itself. */
+/** Responds to and cancels meetings. If only the server's response is lost, checks the meeting for the outcome. */
 @Service()
 export class MeetingOutcomeService {
   private readonly api = inject(MeetingBookingApiService);
   private readonly me = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
   answer(app: string, meetingRef: MeetingRef, response: MeetingResponse, send$: Observable<unknown>) {
-    return this.unless(app, meetingRef, send$, (meeting) =>
-      // Whoever has declined need not see the meeting any more.
+    return this.sendOrCheck(app, meetingRef, send$, (meeting) =>
+      // The server may hide the meeting from people who have declined.
       meeting ? this.responseIn(meeting) === response : response === 'REJECTED',
     );
   }
 
   cancel(app: string, meetingRef: MeetingRef, send$: Observable<unknown>) {
-    return this.unless(app, meetingRef, send$, (meeting) => !meeting);
+    return this.sendOrCheck(app, meetingRef, send$, (meeting) => !meeting);
   }
 
-  private unless(
+  private sendOrCheck(
     app: string,
     meetingRef: MeetingRef,
     send$: Observable<unknown>,
     isDone: (meeting: MeetingRecord | undefined) => boolean,
   ): Observable<unknown> {
     const current$ = this.api
-      .getCurrent(app, meetingRef, MeetingCategoryEnum.Upcoming)
+      .reloadMeeting(app, meetingRef, MeetingCategoryEnum.Upcoming)
       .pipe(catchError((error: unknown) => (hasStatus(error, 404) ? of(undefined) : throwError(() => error))));
     return sendOrFind(send$, current$.pipe(map((meeting) => isDone(meeting) || undefined)));
   }

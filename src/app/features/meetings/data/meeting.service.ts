@@ -39,7 +39,7 @@ export class MeetingService {
     );
   }
 
-  /** Whether a new or an amended meeting is on its way. */
+  /** Whether a new or an amended meeting is being sent. */
   isSending(): boolean {
     const { createMeeting, updateMeeting, updateRecurringMeeting } = PageActions;
     return [createMeeting, updateMeeting, updateRecurringMeeting].some((action) => this.pendingActions.has(action));

@@ -14,7 +14,7 @@ export function counterpartOf({ invited_users }: MeetingRecord, viewingAs: numbe
   return invited_users.length === 2 ? inviteesExcept(viewingAs, invited_users)[0] : undefined;
 }
 
-/** How a person's answer is shown. */
+/** The icon for a person's response to the invitation. */
 export function getUserIcon({ meeting_booking_allowed, response }: MeetingInvitee) {
   if (!meeting_booking_allowed)
     return { name: 'help_outline', tooltip: 'MEETING_ERROR_PERSON_UNAVAILABLE', color: undefined };

@@ -57,8 +57,8 @@ export function generateDaySegments(date: string, hours: MeetingTimeRange): Meet
   });
 }
 
-/** Returns a function that finds the slot in which a segment lies. The last slot counts to the end of the day. */
-export function matchSlots(date: string, slots: readonly AvailabilitySlot[]) {
+/** Returns a function that finds a segment's slot. The last slot is extended to the end of the day. */
+export function createSlotFinder(date: string, slots: readonly AvailabilitySlot[]) {
   const spans = slots
     .map((slot) => ({ slot, from: Date.parse(slot.start), to: Date.parse(slot.end) }))
     .filter(({ from, to }) => from !== to)
@@ -79,7 +79,7 @@ export function ownDaySegments(
   hours: MeetingTimeRange,
   slots: readonly AvailabilitySlot[],
 ): MeetingTimeSegment[] {
-  const slotOf = matchSlots(date, slots);
+  const slotOf = createSlotFinder(date, slots);
   return generateDaySegments(date, hours).map((segment) => {
     const slot = slotOf(segment);
     if (slot?.meeting_id) return { ...segment, state: Busy };

@@ -38,7 +38,7 @@ export class MeetingFormService {
   }
 
   reloadMeeting(meeting: MeetingRecord): Observable<MeetingRecord | undefined> {
-    return this.meetingsApi.getCurrent(this.appName(), meetingRefOf(meeting), MeetingCategoryEnum.Upcoming);
+    return this.meetingsApi.reloadMeeting(this.appName(), meetingRefOf(meeting), MeetingCategoryEnum.Upcoming);
   }
 
   openTimePickerDialog(request: TimePickerRequest) {

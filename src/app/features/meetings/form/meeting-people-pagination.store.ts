@@ -10,7 +10,7 @@ export class MeetingPeoplePaginationStore extends PaginationStore<BookablePerson
   private readonly api = inject(PeopleApiService);
   private readonly appName = injectAppName();
 
-  protected override announcesFailures() {
+  protected override showsErrorToast() {
     return false;
   }
 

@@ -2,7 +2,7 @@ import { END_OF_DAY, instantAt, minutesFromTime } from '../data/meeting-time';
 import type { AvailabilitySlot, MeetingId, MeetingTimeRange } from '../data/meeting.model';
 import {
   generateDaySegments,
-  matchSlots,
+  createSlotFinder,
   MeetingAvailabilityGroupStateEnum,
   MeetingAvailabilityStateEnum,
   SEGMENT_MINUTES,
@@ -29,7 +29,7 @@ function covers(range: MeetingTimeRange | undefined, { start, end }: MeetingTime
 
 /** Returns the day's segments with the invitees' availability, none selected. */
 export function inviteesDaySegments({ date, hours, slots, previous, meetingId }: InviteesDay): MeetingTimeSegment[] {
-  const slotOf = matchSlots(date, slots);
+  const slotOf = createSlotFinder(date, slots);
   return generateDaySegments(date, hours).map((segment) => {
     const slot = slotOf(segment);
     if (!slot) return segment;

@@ -51,7 +51,7 @@ export class NotePageEffects {
       queue: this.writes,
       send: ({ noteId, imageUrl }) =>
         this.sync
-          .updateStored(noteId, ({ images }) => ({ images: [...images, imageUrl] }), this.held(noteId))
+          .updateStored(noteId, ({ images }) => ({ images: [...images, imageUrl] }), this.loadedNote(noteId))
           .pipe(
             tap(() => this.toastService.success('NOTES_UPLOADED')),
             map((note) => NotesApiActions.updateNoteImagesSuccess({ note })),
@@ -71,7 +71,7 @@ export class NotePageEffects {
           .updateStored(
             noteId,
             ({ images }) => ({ images: images.filter((url) => url !== imageUrl) }),
-            this.held(noteId),
+            this.loadedNote(noteId),
           )
           .pipe(map((note) => NotesApiActions.deleteNoteImageSuccess({ note }))),
       failure: NotesApiActions.deleteNoteImageFailure,
@@ -85,7 +85,7 @@ export class NotePageEffects {
       enqueue: true,
       queue: this.writes,
       send: ({ noteId }) =>
-        this.sync.save(noteId, this.held(noteId)).pipe(
+        this.sync.save(noteId, this.loadedNote(noteId)).pipe(
           tap(() => this.toastService.success('NOTES_SAVED')),
           map((note) => NotesApiActions.submitNoteSuccess({ note })),
         ),
@@ -118,7 +118,7 @@ export class NotePageEffects {
     ),
   );
 
-  private held(noteId: number): Note | undefined {
+  private loadedNote(noteId: number): Note | undefined {
     return this.notes().find(({ id }) => id === noteId);
   }
 

@@ -16,7 +16,7 @@ export function newestFirst(a: Note, b: Note): number {
 
 export function upsertNote(notes: readonly Note[], note: Note): Note[] {
   return notes.some(({ id }) => id === note.id)
-    ? notes.map((held) => (held.id === note.id ? note : held))
+    ? notes.map((existing) => (existing.id === note.id ? note : existing))
     : [...notes, note];
 }
 

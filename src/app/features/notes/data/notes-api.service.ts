@@ -18,15 +18,16 @@ export class NotesApiService {
     return this.api.get(appName, apiPath`/me/notes/`);
   }
 
-  /** Also succeeds if the server has stored the note, and only the answer was lost. */
-  createNote(appName: string, body: NewNote, held: readonly Note[]): Observable<Note> {
-    return sendOrFind(this.api.post(appName, apiPath`/me/notes/`, body), this.findStored(appName, body, held));
+  /** Also succeeds if the server has stored the note, and only the response was lost. */
+  createNote(appName: string, body: NewNote, earlierNotes: readonly Note[]): Observable<Note> {
+    return sendOrFind(this.api.post(appName, apiPath`/me/notes/`, body), this.findStored(appName, body, earlierNotes));
   }
 
-  /** Looks for the note that was sent: it has the same text, and is not among those that were there before. */
-  private findStored(appName: string, sent: NewNote, held: readonly Note[]): Observable<Note | undefined> {
-    const isIt = (note: Note) => isDeepEqual(textOf(note), textOf(sent)) && !held.some(({ id }) => id === note.id);
-    return this.getNotes(appName).pipe(map((notes) => notes.find(isIt)));
+  /** Finds the sent note: it has the same text, and isn't among the earlier notes. */
+  private findStored(appName: string, sent: NewNote, earlierNotes: readonly Note[]): Observable<Note | undefined> {
+    const isMatch = (note: Note) =>
+      isDeepEqual(textOf(note), textOf(sent)) && !earlierNotes.some(({ id }) => id === note.id);
+    return this.getNotes(appName).pipe(map((notes) => notes.find(isMatch)));
   }
 
   /** Takes the whole note, with the changed fields replaced. */

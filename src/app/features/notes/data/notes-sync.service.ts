@@ -11,7 +11,7 @@ const JUST_READ_MS = 10_000;
 
 /**
  * Reads and saves notes that their user may have open on several devices. What is read goes into the drafts, and a change
- * starts from what the server holds by then. `held` is the note on show, in case that the server lets nobody read it.
+ * starts from the latest version on the server. `loadedNote` is used if the server rejects the read.
  */
 @Service()
 export class NotesSyncService {
@@ -35,27 +35,27 @@ export class NotesSyncService {
       .pipe(tap((notes) => notes.forEach((note) => this.drafts.rebase(note.id, noteContentOf(note)))));
   }
 
-  save(noteId: number, held?: Note): Observable<Note> {
+  save(noteId: number, loadedNote?: Note): Observable<Note> {
     return this.drafts.save(noteId, {
       read: () => this.readNote(noteId),
-      held,
+      held: loadedNote,
       contentOf: noteContentOf,
       send: (content, note) => (isSameContent(content, note) ? of(note) : this.update(note, content)),
     });
   }
 
   /** Changes the stored note alone: what is typed in it stays unsaved. */
-  updateStored(noteId: number, changeOf: (stored: Note) => Partial<NoteContent>, held?: Note): Observable<Note> {
+  updateStored(noteId: number, changeOf: (stored: Note) => Partial<NoteContent>, loadedNote?: Note): Observable<Note> {
     const current$ = this.drafts.readAndRebase(noteId, {
       read: () => this.readNote(noteId),
-      held,
+      held: loadedNote,
       contentOf: noteContentOf,
     });
     return current$.pipe(switchMap(({ current }) => this.update(current, changeOf(current))));
   }
 
-  /** Stores a session's new note, once. `held` are the notes that were there before. */
-  create(sessionId: number, attachment: Partial<Note>, held: readonly Note[]): Observable<Note> {
+  /** Stores a session's new note without creating duplicates. `earlierNotes` are the notes that existed before. */
+  create(sessionId: number, attachment: Partial<Note>, earlierNotes: readonly Note[]): Observable<Note> {
     const draftId = newNoteDraftId(sessionId);
     const created$ = defer(() => this.api.getNotes(this.appName())).pipe(
       map((notes) => this.findCreated(sessionId, notes)),
@@ -66,7 +66,7 @@ export class NotesSyncService {
         held: EMPTY_NOTE,
         contentOf: noteContentOf,
         send: (content) =>
-          this.api.createNote(this.appName(), { ...content, app: this.appName(), ...attachment }, held),
+          this.api.createNote(this.appName(), { ...content, app: this.appName(), ...attachment }, earlierNotes),
       })
       .pipe(tap((note) => this.drafts.move(draftId, note.id)));
     return (this.drafts.find(draftId)?.sent ? tryFindStored(created$) : of(undefined)).pipe(

@@ -8,7 +8,7 @@ import { provideEffects } from '@ngrx/effects';
 import { provideState } from '@ngrx/store';
 import { setUpStore } from '@testing/store-test-bed';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { injectNoteForm } from '../ui/note-fields/note-form';
+import { injectNoteForm } from '../ui/note-fields/inject-note-form';
 import { noteContentOf, injectNoteDrafts } from './note-drafts';
 import { NotePageEffects } from './note-page.effects';
 import { sessionTimeText } from './note-rules';

@@ -6,11 +6,11 @@ import { BusyDirective } from '@shared/directives/busy.directive';
 import { UnsavedChangesComponent } from '@shared/forms/unsaved-changes.component';
 import { noteContentOf } from '../data/note-drafts';
 import type { Note } from '../data/note.model';
+import { injectNoteForm } from './note-fields/inject-note-form';
 import { NoteFieldsComponent } from './note-fields/note-fields.component';
-import { injectNoteForm } from './note-fields/note-form';
 
 /**
- * The form of a note's page. What is left unsaved is there the next time. The element's content stands above "Save".
+ * The form of a note's page. Unsaved changes are kept for the next visit. The element's content appears above "Save".
  */
 @Component({
   selector: 'pv-note-form',

@@ -12,7 +12,7 @@ import { PeopleApiService } from './people-api.service';
 import { PeopleDetailActions } from './people.actions';
 import type { ContactablePerson } from './person.model';
 
-/** Starts video calls. This belongs to no page, since a call can be made from a chat, a contact or a company too. */
+/** Starts video calls. Runs on every page, since users can also call from a chat, a contact or a company. */
 @Injectable()
 export class PeopleCallEffects {
   private readonly api = inject(PeopleApiService);
@@ -30,12 +30,12 @@ export class PeopleCallEffects {
               tap({ error: () => this.calls.closeWindow() }),
               map((incomingCall) => VideoCallApiActions.inviteToCallSuccess({ incomingCall })),
             )
-          : this.turnBack(person),
+          : this.explainRefusal(person),
       failure: VideoCallApiActions.inviteToCallFailure,
     }),
   );
 
-  private turnBack(person: ContactablePerson) {
+  private explainRefusal(person: ContactablePerson) {
     this.calls.closeWindow();
     if (person.accepts_video_calls) void this.loginPrompt.showPrompt('PEOPLE_LOGIN_TO_VIDEO_CHAT');
     else this.calls.showCallerUnavailableDialog(person);

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { allowedActions, type ActionContext } from './person-action-rules';
+import { allowedActions, type PersonActionContext } from './person-action-rules';
 import type { PersonFlags } from './person.model';
 
 const FLAGS = {
@@ -17,7 +17,7 @@ interface Change {
   me?: Partial<PersonFlags>;
   them?: Partial<PersonFlags>;
   app?: Partial<typeof APP>;
-  context?: Partial<ActionContext>;
+  context?: Partial<PersonActionContext>;
 }
 
 it.each<[Change, string[]]>([

@@ -2,7 +2,7 @@ import type { AppSettings } from '@core/app/app-settings.model';
 import type { MeetingBookingConfig } from '@core/app/global-settings/meeting-booking-config.model';
 import type { PersonFlags } from './person.model';
 
-export interface ActionContext {
+export interface PersonActionContext {
   /** The logged-in person. */
   me: PersonFlags | null | undefined;
   app: Pick<AppSettings, 'can_chat' | 'enable_delegate_video_calls' | 'mbookings_enabled'> | null | undefined;
@@ -15,7 +15,7 @@ export type AllowedActions = Record<'chat' | 'videoCall' | 'meeting' | 'business
 /** What the user may do towards a person: nothing towards themselves, and nothing while logged out. */
 export function allowedActions(
   person: PersonFlags | null | undefined,
-  { me, app, meetingConfig, isExperimental }: ActionContext,
+  { me, app, meetingConfig, isExperimental }: PersonActionContext,
 ): AllowedActions {
   if (!me || !person || me.id === person.id) {
     return { chat: false, videoCall: false, meeting: false, businessCards: false };
@@ -23,7 +23,7 @@ export function allowedActions(
   const both = (flag: keyof PersonFlags) => !!me[flag] && !!person[flag];
   return {
     chat: !!app?.can_chat && both('chat_enabled'),
-    // Someone who takes no calls may still make them.
+    // The user can call others even if they accept no calls themselves.
     videoCall: !!app?.enable_delegate_video_calls && !!person.accepts_video_calls,
     meeting:
       !!app?.mbookings_enabled &&

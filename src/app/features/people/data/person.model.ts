@@ -58,7 +58,7 @@ export interface PeopleModuleSettings {
   show_grid_view: boolean;
 }
 
-/** What the rules between two people read. A flag that a record lacks counts as off. */
+/** Which contact features a person has enabled. A missing flag counts as off. */
 export interface PersonFlags {
   id: number;
   chat_enabled?: boolean;

@@ -17,7 +17,7 @@ const SCHEME_OR_PATH = /^(?:[a-z][a-z\d+.-]*:|\/)/i;
   imports: [CompileHtmlDirective, SafeHtmlDirective],
   template: `
     @for (line of lines(); track $index) {
-      <div [class.pv-auto-direction]="line.label">
+      <div [class.pv-own-order]="line.label">
         @if (line.label) {
           <strong [pvSafeHtml]="line.label"></strong>
         }

@@ -25,7 +25,7 @@ export const AgendaSessionActions = createActionGroup({
     'Open Document': props<{ document: Document }>(),
     /** The organisers have changed something other than the stream while the page was open. */
     'Session Changed': props<{ session: SessionRecord }>(),
-    /** `isFromMessage` if a message has brought it, and so everybody has it at the same time. */
+    /** `isFromMessage`: the change is from a realtime message, which all clients get simultaneously. */
     'Realtime Live Stream Update': props<{ liveStream: LiveStream; isFromMessage?: boolean }>(),
     'Join Meeting': emptyProps(),
     'Join Meeting Success': emptyProps(),

@@ -85,8 +85,8 @@ export class AgendaSessionEffects {
         }).pipe(map(AgendaApiActions.fetchSessionPageSuccess)),
       reload: ({ moduleId, sessionId }, appName, messages, isJustRead) => {
         if (messages.length > 0) return this.streamChanges(messages, of(null));
-        if (isJustRead) return this.streamChanges(messages, this.unfinishedStream(appName));
-        return this.readAgain(moduleId, sessionId);
+        if (isJustRead) return this.streamChanges(messages, this.fetchUnfinishedStream(appName));
+        return this.reloadSession(moduleId, sessionId);
       },
       failure: ({ error }, { moduleId, sessionId }) =>
         hasStatus(error, 404)
@@ -103,7 +103,7 @@ export class AgendaSessionEffects {
       switchMap(({ moduleId, sessionId }) =>
         this.alerts.sessionsMayHaveChanged$.pipe(
           switchMap(() =>
-            this.readRetry.retryUntilSuccess(this.readAgain(moduleId, sessionId), (error) =>
+            this.readRetry.retryUntilSuccess(this.reloadSession(moduleId, sessionId), (error) =>
               hasStatus(error, 404) ? AgendaApiActions.sessionNotInAgenda({ moduleId, sessionId }) : undefined,
             ),
           ),
@@ -195,18 +195,18 @@ export class AgendaSessionEffects {
     this.actions$.pipe(ofType(AgendaSessionActions.leaveSession), this.history.backOrHome()),
   );
 
-  /** All that is asked for of a session that has just been read: its stream may have begun or moved meanwhile. */
-  private unfinishedStream(appName: string): Observable<LiveStream | undefined> {
+  /** Fetches only the stream of a session that has just been loaded, as it may have begun or moved meanwhile. */
+  private fetchUnfinishedStream(appName: string): Observable<LiveStream | undefined> {
     const stream = this.session()?.livestream;
     return stream && !stream.complete ? this.streams.fetchLiveStreamIfAllowed(appName, stream.id) : EMPTY;
   }
 
   private streamChanges(
     messages: TopicMessage<LiveStream>[],
-    found$: Observable<LiveStream | null | undefined>,
+    fetchedStream$: Observable<LiveStream | null | undefined>,
   ): Observable<Action> {
     return this.liveStreamAbly
-      .getChanges(messages, found$, () => this.session()?.livestream ?? null)
+      .getChanges(messages, fetchedStream$, () => this.session()?.livestream ?? null)
       .pipe(
         map((liveStream) =>
           AgendaSessionActions.realtimeLiveStreamUpdate({ liveStream, isFromMessage: messages.length > 0 }),
@@ -214,24 +214,24 @@ export class AgendaSessionEffects {
       );
   }
 
-  /** What is heard of its stream meanwhile is newer than the answer. */
-  private readAgain(moduleId: number, sessionId: number): Observable<Action> {
+  /** Keeps a stream that a message has changed meanwhile, since it is newer than the response. */
+  private reloadSession(moduleId: number, sessionId: number): Observable<Action> {
     return defer(() => {
       const stream = this.session()?.livestream ?? null;
       return this.api.getFullSession(this.appName(), moduleId, sessionId).pipe(
-        mergeMap((found) => {
-          const held = this.session()?.livestream ?? null;
-          const session = held === stream ? found : { ...found, livestream: held };
+        mergeMap((reloaded) => {
+          const current = this.session()?.livestream ?? null;
+          const session = current === stream ? reloaded : { ...reloaded, livestream: current };
           return concat(this.changes(session), this.streamChanges([], of(session.livestream)));
         }),
       );
     });
   }
 
-  private changes(found: SessionRecord): Observable<Action> {
-    const held = this.session();
+  private changes(reloaded: SessionRecord): Observable<Action> {
+    const current = this.session();
     // Another stream comes as a change of its own. Without one, the session may have a recording in its place.
-    const session = { ...found, livestream: found.livestream && (held?.livestream ?? null) };
-    return isDeepEqual(session, held) ? EMPTY : of(AgendaSessionActions.sessionChanged({ session }));
+    const session = { ...reloaded, livestream: reloaded.livestream && (current?.livestream ?? null) };
+    return isDeepEqual(session, current) ? EMPTY : of(AgendaSessionActions.sessionChanged({ session }));
   }
 }

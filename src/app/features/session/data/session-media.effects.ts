@@ -49,9 +49,9 @@ export class SessionMediaEffects {
         const { video } = session;
         const replay = replayOf(session);
         const replay$ = replay && !replay.stream_url ? this.streams.renewPlaybackTokens(appName, replay.id) : undefined;
-        return this.whenSeen(session, action).pipe(
+        return this.whenPlayerIsShown(session, action).pipe(
           filter((isLoggedIn) => isLoggedIn),
-          switchMap(() => this.videos.getPlayback(appName, video.id, replay$)),
+          switchMap(() => this.videos.getVideoTokens(appName, video.id, replay$)),
           map((playbackTokens) => AgendaApiActions.fetchPlaybackTokensSuccess({ playbackTokens })),
         );
       },
@@ -72,7 +72,7 @@ export class SessionMediaEffects {
         const { session, playbackTokens, playbackError } = this.page();
         const stream = session && playedStream(session);
         if (!stream || !needsPlaybackTokens(stream, playbackError ? undefined : playbackTokens)) return EMPTY;
-        return this.whenSeen(session, action).pipe(
+        return this.whenPlayerIsShown(session, action).pipe(
           switchMap(() => this.streams.fetchPlaybackTokens(appName, stream.id)),
           map((tokens) => AgendaApiActions.fetchPlaybackTokensSuccess({ playbackTokens: tokens })),
         );
@@ -118,10 +118,10 @@ export class SessionMediaEffects {
   });
 
   /**
-   * Emits whether somebody is logged in, but not before the page shows them a player: people in the room may see none.
-   * What a whole hall hears at once, it does not ask for at once.
+   * Emits whether the user is logged in, once the page shows them a player. People in the room may see none. Staggers
+   * requests after a realtime message, since all clients get it simultaneously.
    */
-  private whenSeen(session: SessionRecord, action: Action & { isFromMessage?: boolean }): Observable<boolean> {
+  private whenPlayerIsShown(session: SessionRecord, action: Action & { isFromMessage?: boolean }): Observable<boolean> {
     return combineLatest([this.authentication.isAuthenticated(), this.authentication.getAuthenticatedPerson()]).pipe(
       filter(([isLoggedIn, person]) => (person ? showsPlayer(session, person) : !isLoggedIn)),
       map(([isLoggedIn]) => isLoggedIn),

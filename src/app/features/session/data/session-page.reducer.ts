@@ -41,8 +41,8 @@ function withDot(state: SessionPageState, tab: SessionTab): SessionPageState {
     : { ...state, tabNotifications: [...tabNotifications, tab] };
 }
 
-/** A broadcast, its replay and its recording have tokens of their own. */
-function playsSame(before: SessionRecord, now: SessionRecord): boolean {
+/** Whether the playback tokens stay valid. A broadcast, its replay and its recording have different tokens. */
+function playsSameMedia(before: SessionRecord, now: SessionRecord): boolean {
   const earlier = playedStream(before);
   const stream = playedStream(now);
   return stream || earlier
@@ -57,7 +57,7 @@ function withSession(state: SessionPageState, session: SessionRecord): SessionPa
     session,
     // A large screen has no tab on show until the session gets its first.
     currentTab: state.currentTab ?? enabledTabs(session)[0] ?? null,
-    playbackTokens: playsSame(state.session, session) ? state.playbackTokens : undefined,
+    playbackTokens: playsSameMedia(state.session, session) ? state.playbackTokens : undefined,
   };
 }
 

@@ -61,9 +61,9 @@ export class SessionZoomComponent {
     const renewals$ = this.reply(ZoomResponseActionEnum.RefreshSignature).pipe(
       map(() => this.config().pv_token),
       tap(() => this.facade.dispatch(AgendaSessionZoomActions.getSignature())),
-      switchMap((spent) =>
+      switchMap((expiredToken) =>
         this.config$.pipe(
-          filter(({ pv_token }) => pv_token !== spent),
+          filter(({ pv_token }) => pv_token !== expiredToken),
           take(1),
         ),
       ),

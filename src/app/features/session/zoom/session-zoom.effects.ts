@@ -27,7 +27,7 @@ export class AgendaSessionZoomEffects {
         this.person$.pipe(
           take(1),
           switchMap(() => {
-            // Whoever is in a call stays there, unless the session has got another.
+            // Keeps the current call, unless the session has another one.
             if (!environment.ZOOM_EMBED_URL || this.zoomEntity()) return EMPTY;
             if (zoom_webinar) return this.api.getZoomWebinar(appName, zoom_webinar);
             return zoom_meeting ? this.api.getZoomMeeting(appName, zoom_meeting) : EMPTY;

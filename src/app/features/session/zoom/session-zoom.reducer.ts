@@ -17,7 +17,7 @@ export const sessionZoomFeature = createFeature({
   reducer: createReducer(
     initialState,
     on(AgendaSessionActions.leavePage, () => initialState),
-    // The last call stays on show until the next one is ready, and if there is none.
+    // The current call stays visible until the next one is ready, or if there is no next one.
     on(AgendaApiActions.fetchSessionPageSuccess, AgendaSessionActions.sessionChanged, (state, { session }) => {
       const { zoom_webinar, zoom_meeting } = session;
       const link = [zoom_webinar, zoom_meeting].join();

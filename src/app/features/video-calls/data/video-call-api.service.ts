@@ -2,8 +2,7 @@ import { HttpClient } from '@angular/common/http';
 import { inject, Service } from '@angular/core';
 
 /**
- * Answers an invitation, which brings the whole addresses for that. The user's token goes along only if they are the
- * API's.
+ * Responds to a call at the URLs that its invitation contains. The user's token is only sent if they are the API's.
  */
 @Service()
 export class VideoCallApiService {

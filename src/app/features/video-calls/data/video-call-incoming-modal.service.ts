@@ -13,7 +13,7 @@ export class VideoCallIncomingModalService {
   private ringing: Subject<void>[] = [];
   private shownLast?: Subject<void>;
 
-  /** Rings for as long as the stream is followed, and emits the user's answer if there is one. */
+  /** Rings while subscribed, and emits the user's response, if any. */
   showIncomingVideoCallDialog(incomingCall: IncomingCall): Observable<IncomingCallResponse> {
     return defer(() => {
       const withdrawn = new Subject<void>();

@@ -34,7 +34,7 @@ export class VideoCallEffects {
   private readonly incoming = inject(VideoCallIncomingModalService);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly toastService = inject(ToastService);
-  /** The channel is joined again after so long that the news of a call's end may have been missed. */
+  /** Emits when the channel is rejoined after a message gap, in which the end of a call may have been missed. */
   private readonly endMissed$ = inject(MissedMessagesService).gaps.pipe(
     filter(({ isFirstJoin }) => isFirstJoin === false),
   );
@@ -42,12 +42,12 @@ export class VideoCallEffects {
   readonly ring$ = createEffect(() =>
     this.ably.getPrivateMessageStream<IncomingCall>(VideoCallEventEnum.InviteToVideoCall).pipe(
       mergeMap(({ id, data: incomingCall }) => {
-        // Named by its message: whoever was declined may ring again by the same address.
-        const question = `call ${id}`;
+        // Identified by its message, since a declined caller may call again with the same URLs.
+        const promptId = `call ${id}`;
         return this.incoming.showIncomingVideoCallDialog(incomingCall).pipe(
-          tap(() => this.answered.markAnswered(question)),
+          tap(() => this.answered.markAnswered(promptId)),
           map((answer) => ANSWERS[answer]({ incomingCall })),
-          takeUntil(merge(this.authentication.loginEnded$, this.answered.whenAnswered(question), this.endMissed$)),
+          takeUntil(merge(this.authentication.loginEnded$, this.answered.whenAnswered(promptId), this.endMissed$)),
         );
       }),
     ),
@@ -123,14 +123,14 @@ export class VideoCallEffects {
       key: ({ incomingCall }) => incomingCall.decline_call_endpoint,
       send: ({ incomingCall: { decline_call_endpoint, first_name } }) =>
         this.api.blockCaller(decline_call_endpoint).pipe(
-          tap(() => this.tellBlocked(first_name)),
+          tap(() => this.showBlockedToast(first_name)),
           map(() => VideoCallApiActions.blockCallerSuccess()),
         ),
       failure: VideoCallApiActions.blockCallerFailure,
     }),
   );
 
-  private tellBlocked(name: string): void {
+  private showBlockedToast(name: string): void {
     this.toastService.success('VIDEO_CALLER_BLOCKED_TOAST_MESSAGE', { translateParams: { name } });
   }
 }

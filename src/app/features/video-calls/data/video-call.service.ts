@@ -1,6 +1,6 @@
 import { inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import type { EventPerson } from '@core/api/models/realtime.model';
+import type { NamedPerson } from '@core/api/models/realtime.model';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 import { httpUrl } from '@core/content/links/safe-url';
 import { WindowToken } from '@core/device/browser/window.token';
@@ -9,7 +9,7 @@ import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { ToastService } from '@core/overlays/notifications/toast.service';
 import { fullName } from '@core/people/full-name';
 
-/** One window for all calls: the next one takes the place of the last. */
+/** The name of the window that all calls share. The next call replaces the previous one. */
 const NAME = '_system';
 const WIDTH = 600;
 const HEIGHT = 700;
@@ -23,7 +23,7 @@ export class VideoCallService {
   private readonly window = inject(WindowToken);
   private windowTab: Window | null = null;
   private isBlank = false;
-  private standIn?: HTMLIFrameElement;
+  private substituteOpener?: HTMLIFrameElement;
 
   constructor() {
     // If the login ends while a call is being made, nothing will fill its blank window any more, so it is closed.
@@ -53,7 +53,7 @@ export class VideoCallService {
     if (this.windowTab && !this.isBlank) this.shieldApp(this.windowTab);
   }
 
-  /** Sends the call window to the call, or the app's own window when there is none. */
+  /** Opens the call in the call window, or in the app's own window if there is none. */
   setUrl(url: string): void {
     const address = httpUrl(url);
     if (!address) {
@@ -66,13 +66,13 @@ export class VideoCallService {
     (this.windowTab ?? this.window).location.href = address;
   }
 
-  /** Tells whether the user sees no window close: there may be none, or an earlier call goes on in it. */
+  /** Returns `true` if the user sees no window close: there is none, or it shows an earlier call. */
   closeWindow(): boolean {
     if (this.isBlank) this.windowTab?.close();
     return !this.windowTab || (!this.isBlank && !this.windowTab.closed);
   }
 
-  showCallerUnavailableDialog({ first_name }: EventPerson): void {
+  showCallerUnavailableDialog({ first_name }: NamedPerson): void {
     this.dialogs
       .showMessage({
         title: 'VIDEO_CALL_UNAVAILABLE_DIALOG_HEADER',
@@ -84,7 +84,7 @@ export class VideoCallService {
   }
 
   /** Emits when the user says yes. */
-  showBlockCallerDialog(caller: EventPerson) {
+  showBlockCallerDialog(caller: NamedPerson) {
     return this.dialogs.showConfirm({
       title: 'VIDEO_CALL_BLOCK_DIALOG_HEADER',
       message: 'VIDEO_CALL_BLOCK_DIALOG_PREVENT',
@@ -102,17 +102,17 @@ export class VideoCallService {
    */
   private shieldApp(tab: Window): void {
     // If the user has closed the window, the frame would open another one.
-    if (!tab.closed) this.getStandIn().contentWindow?.open('', NAME);
+    if (!tab.closed) this.getSubstituteOpener().contentWindow?.open('', NAME);
     if (tab.opener === this.window) tab.opener = null;
   }
 
-  private getStandIn(): HTMLIFrameElement {
-    if (!this.standIn) {
+  private getSubstituteOpener(): HTMLIFrameElement {
+    if (!this.substituteOpener) {
       const { document } = this.window;
-      this.standIn = document.createElement('iframe');
-      this.standIn.hidden = true;
-      document.body.append(this.standIn);
+      this.substituteOpener = document.createElement('iframe');
+      this.substituteOpener.hidden = true;
+      document.body.append(this.substituteOpener);
     }
-    return this.standIn;
+    return this.substituteOpener;
   }
 }

@@ -39,7 +39,7 @@ export class AutoScrollBottomComponent implements OnChanges {
   readonly scrollToBottomClicked = output();
 
   /** Whether the view is at the bottom. */
-  readonly following = signal(true);
+  readonly isAtBottom = signal(true);
 
   constructor() {
     afterNextRender(() => {
@@ -63,7 +63,7 @@ export class AutoScrollBottomComponent implements OnChanges {
   protected measure(): void {
     if (this.isPaused()) return;
     const { scrollTop, clientHeight, scrollHeight } = this.scroller().nativeElement;
-    this.following.set(scrollTop + clientHeight > scrollHeight - this.threshold());
+    this.isAtBottom.set(scrollTop + clientHeight > scrollHeight - this.threshold());
   }
 
   protected onButtonClick(): void {
@@ -72,7 +72,7 @@ export class AutoScrollBottomComponent implements OnChanges {
   }
 
   private follows(): boolean {
-    return this.following() && this.shouldScroll() && !this.isPaused();
+    return this.isAtBottom() && this.shouldScroll() && !this.isPaused();
   }
 
   private scrollToBottom(): void {

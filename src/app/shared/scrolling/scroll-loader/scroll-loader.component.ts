@@ -41,7 +41,7 @@ const PAUSE_MS = 500;
     }
   `,
   styleUrl: './scroll-loader.component.scss',
-  host: { '[class]': 'position()', '[class.no-spinner]': 'hideSpinner()', '[class.failed]': 'hasFailed()' },
+  host: { '[class]': 'position()', '[class.bare]': 'hideSpinner()', '[class.failed]': 'hasFailed()' },
 })
 export class ScrollLoaderComponent {
   // The watched element is as large as the distance from which the next page is asked for. A margin around the end of

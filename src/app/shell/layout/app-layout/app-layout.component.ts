@@ -1,7 +1,7 @@
 import { Component, computed, DestroyRef, effect, inject, input, output } from '@angular/core';
 import { Router, RouterOutlet } from '@angular/router';
 import type { AppSettings } from '@core/app/app-settings.model';
-import { hidesText } from '@core/app/branding/hides-text';
+import { backgroundHidesText } from '@core/app/branding/background-hides-text';
 import type { GlobalBannerConfig } from '@core/app/consent/banner.model';
 import { TitleService } from '@core/app/title/title.service';
 import { isBlankMarkup } from '@core/content/html/is-blank-markup';
@@ -95,7 +95,7 @@ export class AppLayoutComponent {
     return image ? cssUrl(`${image}?d=1920x1080`) : null;
   });
 
-  protected readonly hidesText = computed(() => hidesText(this.app().theme));
+  protected readonly hidesText = computed(() => backgroundHidesText(this.app().theme));
 
   constructor() {
     effect(() => {

@@ -85,7 +85,7 @@ export class PortalEntryEffects {
       this.endOthers(portal.related_app);
       this.portal.goToPortalState(portal.related_app);
     } else if (hasStatus(error, 403)) this.toasts.error('AUTHENTICATION_ACCESS_DENIED_CONTENT');
-    else this.toasts.errorUnlessAnnounced(error, messageOf(error));
+    else this.toasts.errorUnlessShown(error, messageOf(error));
   });
 
   readonly goToPortalState$ = createEffect(() =>

@@ -65,7 +65,7 @@ export class PortalEffects {
   );
 
   readonly infoFailure$ = createSideEffect([PortalApiActions.getPortalInfoPageDataFailure], ({ error }) =>
-    this.toasts.errorUnlessAnnounced(error, messageOf(error)),
+    this.toasts.errorUnlessShown(error, messageOf(error)),
   );
 
   readonly register$ = createSideEffect([PortalInfoPageActions.register], ({ url }) => void this.urls.open(url));

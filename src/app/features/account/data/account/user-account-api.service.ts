@@ -6,7 +6,7 @@ import { apiPath } from '@core/api/http/api-path';
 export class UserAccountApiService {
   private readonly api = inject(ApiClient);
 
-  /** Has a copy e-mailed to the user. A wrong password is answered with 422. */
+  /** Makes the server e-mail a copy to the user. The response to a wrong password is a 422. */
   requestPersonalData(app: string, password: string) {
     return this.api.post<unknown>(app, apiPath`/download-personal-data/`, { password });
   }

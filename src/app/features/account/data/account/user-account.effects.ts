@@ -40,7 +40,7 @@ export class UserAccountEffects {
       AuthenticationApiActions.refreshAuthenticatedPersonFailure,
     ),
     take(1),
-    // Whoever has gone on by then no longer wants the dialog.
+    // Don't open the dialog if the user has opened another page meanwhile.
     takeUntil(this.actions$.pipe(ofType(routerNavigatedAction))),
     map(() => this.person()),
     filterNotNull(),
@@ -69,7 +69,7 @@ export class UserAccountEffects {
     this.actions$.pipe(
       ofType(UserAccountActions.openPrivacySettings),
       exhaustMap(() =>
-        this.answerOf(
+        this.whileLoggedIn(
           this.personRead$.pipe(
             switchMap((person) => {
               const app = this.app();
@@ -93,7 +93,7 @@ export class UserAccountEffects {
     this.actions$.pipe(
       ofType(UserAccountActions.openNotificationSettings),
       exhaustMap(() =>
-        this.answerOf(
+        this.whileLoggedIn(
           this.personRead$.pipe(
             switchMap((loggedInUser) =>
               this.overlays.openModal({
@@ -123,7 +123,7 @@ export class UserAccountEffects {
   readonly openRequestDataPrompt$ = createEffect(() =>
     this.actions$.pipe(
       ofType(UserAccountActions.openRequestDataPrompt),
-      exhaustMap(() => this.answerOf(this.dialogs.showPasswordConfirm())),
+      exhaustMap(() => this.whileLoggedIn(this.dialogs.showPasswordConfirm())),
       map((password) => UserAccountActions.requestUserData({ password })),
     ),
   );
@@ -164,7 +164,7 @@ export class UserAccountEffects {
     this.actions$.pipe(
       ofType(UserAccountActions.openUserDeletionPrompt),
       exhaustMap(() =>
-        this.answerOf(
+        this.whileLoggedIn(
           this.dialogs.showConfirm({
             title: 'USER_PROFILE_GDPR_DELETE_TITLE',
             message: 'USER_PROFILE_GDPR_DELETE_MESSAGE',
@@ -187,13 +187,15 @@ export class UserAccountEffects {
   readonly deleteUserDataSuccess$ = createEffect(() =>
     this.actions$.pipe(
       ofType(UserAccountActions.deleteUserDataSuccess),
-      exhaustMap(() => this.answerOf(this.dialogs.showSuccess({ message: 'USER_PROFILE_DELETE_DATA_SUCCESS' }))),
+      exhaustMap(() => this.whileLoggedIn(this.dialogs.showSuccess({ message: 'USER_PROFILE_DELETE_DATA_SUCCESS' }))),
       concatMap(() => [NavigationActions.goToPage({ urlSegments: [this.appName()] }), AuthenticationActions.logout()]),
     ),
   );
 
-  /** A dialog's answer, if it gives one. It closes when the login ends, so that it never acts for the next user. */
-  private answerOf<Answer>(dialog: Observable<Answer | undefined>): Observable<Answer> {
+  /**
+   * Emits the dialog's result, if any. Closes the dialog when the login ends, so that it never acts for the next user.
+   */
+  private whileLoggedIn<Answer>(dialog: Observable<Answer | undefined>): Observable<Answer> {
     return dialog.pipe(takeUntil(this.authentication.loginEnded$), filterNotNull());
   }
 }

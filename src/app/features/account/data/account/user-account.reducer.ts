@@ -24,7 +24,7 @@ const mfa = createReducer(
   })),
   on(UserMfaActions.updateDeviceSuccess, (state, { device }) => ({
     ...state,
-    devices: state.devices?.map((held) => (held.id === device.id ? device : held)),
+    devices: state.devices?.map((current) => (current.id === device.id ? device : current)),
   })),
   on(UserMfaActions.deleteDeviceSuccess, (state, { deviceId }) => ({
     ...state,

@@ -36,7 +36,7 @@ export class UserMfaEffects {
     }),
   );
 
-  /** The dialog adds the device to the list itself: its user may have closed it before the answer came. */
+  /** The dialog itself adds the device to the list, since the user may close it before the response. */
   readonly addDevice$ = createEffect(
     () =>
       this.actions$.pipe(

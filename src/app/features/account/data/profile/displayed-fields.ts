@@ -31,16 +31,19 @@ export function buildDisplayedFields(
   { fields, values, groups }: { fields: CustomField[]; values: CustomValue[]; groups: CustomFieldGroup[] },
   { id, isOwnProfile, allowEmpty }: CustomFieldsQuery,
 ): DisplayedEntry[] {
-  const held = values.filter((value) => value.object_id === id);
-  let loose = fields
+  const ownValues = values.filter((value) => value.object_id === id);
+  let ungroupedFields = fields
     .filter(({ display }) => display === 'everyone' || (display === 'person' && isOwnProfile))
-    .map((field): DisplayedField => ({ ...field, childValue: held.find((value) => value.custom_field === field.uuid) }))
+    .map((field): DisplayedField => ({
+      ...field,
+      childValue: ownValues.find((value) => value.custom_field === field.uuid),
+    }))
     .filter((field) => allowEmpty || field.childValue);
 
-  const filled = groups.flatMap((group) => {
-    const childFields = loose.filter((field) => group.custom_fields.includes(field.uuid));
-    loose = loose.filter((field) => !childFields.includes(field));
+  const filledGroups = groups.flatMap((group) => {
+    const childFields = ungroupedFields.filter((field) => group.custom_fields.includes(field.uuid));
+    ungroupedFields = ungroupedFields.filter((field) => !childFields.includes(field));
     return childFields.length > 0 ? [{ ...group, childFields }] : [];
   });
-  return [...filled, ...loose].sort((a, b) => a.order - b.order);
+  return [...filledGroups, ...ungroupedFields].sort((a, b) => a.order - b.order);
 }

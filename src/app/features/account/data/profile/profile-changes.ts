@@ -11,8 +11,8 @@ export interface Profile {
 }
 
 /**
- * What a save sends: the user's own changes and nothing else. Whatever has changed elsewhere meanwhile, such as the
- * schedule or a company that the organiser put right, stays as it is there.
+ * The fields to save: only those that the user has changed. Changes made elsewhere meanwhile, for example by the
+ * organiser, are kept.
  */
 interface ProfileChanges {
   details: Partial<AuthenticatedPerson>;

@@ -66,7 +66,8 @@ export class UserProfileEffects {
       until: [UserProfilePageActions.leavePage],
       isUnannounced: true,
       read: () => this.readPage(),
-      // A save reads the profile itself. Read beside it, what it has just stored would pass for another device's words.
+      // Not during a save, which reads the profile itself. A parallel reload would take the saved text for another
+      // device's.
       reload: () => (this.pendingActions.has(UserProfilePageActions.updateProfile) ? EMPTY : this.readPage()),
       failure: UserProfileApiActions.getUserProfilePageDataFailure,
     }),
@@ -81,9 +82,9 @@ export class UserProfileEffects {
           const typed = this.draft.changedFields('own');
           return this.draft.readAndRebase('own', { read: () => this.readProfile(), contentOf: storedIn }).pipe(
             switchMap(({ current, hasClash }) =>
-              // If another device has changed the same text, the field now holds both. The user has to sort them out
-              // before they are saved.
-              hasClash && this.hasJoined(typed, storedIn(current))
+              // If another device has changed the same text, the field now contains both. The user has to merge them
+              // before a save.
+              hasClash && this.hasMergedText(typed, storedIn(current))
                 ? from(toActions(current))
                 : this.save(current, appName),
             ),
@@ -96,7 +97,7 @@ export class UserProfileEffects {
     this.triggers.handle(ObserverModel.EventTypeEnum.PROFILEPICTUREUPLOADED, ''),
   );
 
-  /** Every request runs, whatever becomes of the others. Only when all have ended is the outcome known. */
+  /** Sends all requests, even if some fail. Reports the outcome when all have ended. */
   private save(profile: Profile, app: string): Observable<Action> {
     const stored = storedIn(profile);
     const content = this.draft.get('own') ?? stored;
@@ -104,17 +105,17 @@ export class UserProfileEffects {
     const { details, socialInfo, customFieldValues } = profileChanges(content, profile);
     let { person } = profile;
     const errors: unknown[] = [];
-    const refused: string[] = [];
-    const goOnWithout = <Result>(request: Observable<Result>, path?: string) =>
+    const rejectedPaths: string[] = [];
+    const collectErrors = <Result>(request: Observable<Result>, path?: string) =>
       request.pipe(
         catchError((error: unknown) => {
           errors.push(error);
-          if (path && isPermanentError(error)) refused.push(path);
+          if (path && isPermanentError(error)) rejectedPaths.push(path);
           return EMPTY;
         }),
       );
 
-    // Sent even without a change, since the answer brings the record up to date.
+    // Sent even without changes, since the response updates the record.
     const savePerson = this.authenticationApi.patchUserProfile(app, details).pipe(
       tap((saved) => (person = saved)),
       mergeMap((authenticatedPerson) => [
@@ -125,42 +126,43 @@ export class UserProfileEffects {
     const saveLinks = socialInfo.map((link) => {
       const isCleared = link.uuid && !link.info;
       const request = isCleared ? this.api.deleteSocialInfo(app, link) : this.api.createOrUpdateSocialInfo(app, link);
-      return goOnWithout(request, `socialMedia.${link.site}`);
+      return collectErrors(request, `socialMedia.${link.site}`);
     });
     const saveValues = customFieldValues.map((value) =>
-      goOnWithout(this.api.createOrUpdateCustomValue(app, value), `customFields.${value.custom_field}`),
+      collectErrors(this.api.createOrUpdateCustomValue(app, value), `customFields.${value.custom_field}`),
     );
 
-    const outcome = defer(() => goOnWithout(this.readLists())).pipe(
+    const outcome = defer(() => collectErrors(this.readLists())).pipe(
       defaultIfEmpty(undefined),
       map((lists) => {
         const saved = storedIn({ person, lists: lists ?? profile.lists });
-        const isThrough = errors.length === 0;
-        // A refused text may differ too, as another device may have saved the field meanwhile.
-        const isTaken = (path: string) => isThrough || (saved[path] !== stored[path] && !refused.includes(path));
-        const taken = Object.keys(content).filter((path) => content[path] !== stored[path] && isTaken(path));
-        const withTaken = (from: ProfileContent) => ({
+        const isFullySaved = errors.length === 0;
+        // A rejected field may have changed too, since another device may have saved it meanwhile.
+        const isSaved = (path: string) =>
+          isFullySaved || (saved[path] !== stored[path] && !rejectedPaths.includes(path));
+        const savedPaths = Object.keys(content).filter((path) => content[path] !== stored[path] && isSaved(path));
+        const withSavedFields = (from: ProfileContent) => ({
           ...stored,
-          ...Object.fromEntries(taken.map((path) => [path, from[path] ?? ''])),
+          ...Object.fromEntries(savedPaths.map((path) => [path, from[path] ?? ''])),
         });
-        // What the server has not taken stays unsaved, as does what was typed since.
-        this.draft.onSaved('own', withTaken(content), withTaken(saved));
-        // Nor may that pass for another device's words, in case that only an answer was lost.
+        // Fields that the server has not saved stay unsaved, as does text that was typed since.
+        this.draft.onSaved('own', withSavedFields(content), withSavedFields(saved));
+        // If only a response was lost, a later read must not take these texts for another device's.
         if (errors.some(isOutcomeUnknown)) this.draft.onSend('own', content);
         this.draft.rebase('own', saved);
-        if (lists && isThrough) {
+        if (lists && isFullySaved) {
           this.toast.success('USER_PROFILE_PROFILE_UPDATED');
           return UserProfileApiActions.updateProfileSuccess(lists);
         }
-        this.toast.errorUnlessAnnounced(errors[0]);
+        this.toast.errorUnlessShown(errors[0]);
         return UserProfileApiActions.updateProfileFailure({ error: errors[0], stored: lists });
       }),
     );
-    const saveOthers = merge(...saveLinks, ...saveValues).pipe(ignoreElements());
-    return concat(merge(goOnWithout(savePerson), saveOthers), outcome);
+    const saveLinksAndValues = merge(...saveLinks, ...saveValues).pipe(ignoreElements());
+    return concat(merge(collectErrors(savePerson), saveLinksAndValues), outcome);
   }
 
-  private hasJoined(typed: Partial<ProfileContent>, stored: ProfileContent): boolean {
+  private hasMergedText(typed: Partial<ProfileContent>, stored: ProfileContent): boolean {
     const content = this.draft.get('own');
     return Object.entries(typed).some(([path, value]) => ![value, stored[path]].includes(content?.[path]));
   }

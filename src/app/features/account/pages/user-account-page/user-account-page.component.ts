@@ -25,7 +25,7 @@ import { UserMfaDevicesComponent } from '../user-mfa-devices.component';
 export class UserAccountPageComponent {
   protected readonly account = inject(UserAccountFacadeService);
   protected readonly pendingActions = inject(PendingActions);
-  /** Both dialogs start from what is stored: it is read first, and neither opens while a setting is being saved. */
+  /** Whether the dialogs can open. They show the stored settings, which load first, and never open during a save. */
   protected readonly isSettled = computed(() =>
     [
       AuthenticationActions.patchAuthenticatedPerson,

@@ -77,7 +77,7 @@ export class UserMfaDeviceSetupComponent {
           this.account.dispatch(UserMfaActions.verifyDeviceSuccess({ calibratedDevice }));
           this.overlay.close();
         },
-        // The queue has told the user, and the dialog stays open for another try.
+        // The queue has shown the error, and the dialog stays open for another attempt.
         error: noop,
       });
   }

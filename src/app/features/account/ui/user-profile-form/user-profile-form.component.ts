@@ -69,7 +69,7 @@ export class UserProfileFormComponent implements OnInit {
 
   private readonly lists = computed(() => ({ customFields: this.customFields(), socialInfo: this.socialInfo() }));
 
-  // The fields are made only once. When the profile changes on the server, they are filled anew.
+  // Creates the fields only once. When the profile changes on the server, their values are updated.
   protected readonly entries = computed(() => untracked(this.customFields));
   protected readonly form = computed(() => untracked(() => createProfileForm(this.person(), this.lists())));
 

@@ -44,9 +44,9 @@ export class PostEditorComponent implements OnInit {
   readonly submitAction = input.required<(text: string, submission: Submission) => Action>();
   /** For a stored post: fetches its current text, as another device may have changed it. */
   readonly refetchHtml = input<() => Observable<string>>();
-  /** Of a new post: the newest one on show. */
+  /** For a new post: the newest visible post's id. */
   readonly newestId = input<number>();
-  /** The feed shows what is in the field already. */
+  /** Whether the feed already contains the field's text. */
   readonly isPosted = input(false);
   /** With a photo or video ready, the text may be empty. */
   readonly attachment = input<'none' | 'adding' | 'ready'>('none');
@@ -69,7 +69,8 @@ export class PostEditorComponent implements OnInit {
   });
 
   constructor() {
-    // A post that was cancelled on its way and has failed comes back, also to a dialog that was opened since.
+    // Restores the text of a post that was cancelled while it was being sent, and then failed. The dialog may have been
+    // opened again since.
     effect(() => {
       const draft = this.drafts.get(this.recordId());
       if (draft) untracked(() => this.show(draft));
@@ -103,20 +104,20 @@ export class PostEditorComponent implements OnInit {
       return;
     }
     this.sending.set(true);
-    this.takeInChanges()
+    this.mergeStoredChanges()
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
-        // Once it holds two texts, its writer has to sort them out before others read them.
+        // If the field now contains two texts, the user has to merge them before they are sent.
         next: (isReady) => (isReady ? this.send() : this.sending.set(false)),
         error: (error: unknown) => {
-          this.toasts.errorUnlessAnnounced(error);
+          this.toasts.errorUnlessShown(error);
           this.sending.set(false);
         },
       });
   }
 
-  /** Puts what another device has made of the post into the field. Tells whether it can be sent. */
-  private takeInChanges(): Observable<boolean> {
+  /** Merges changes from another device into the field. Emits whether the text can be sent. */
+  private mergeStoredChanges(): Observable<boolean> {
     const refetchHtml = this.refetchHtml();
     if (!refetchHtml) return of(true);
     return this.drafts
@@ -139,18 +140,20 @@ export class PostEditorComponent implements OnInit {
     const draft = this.drafts.get(this.recordId());
     const sent = draft && { ...draft, sentAfter: this.newestId() };
     if (sent) this.drafts.set(this.recordId(), sent);
-    // The server may have this text even if its answer is lost. Then it is no other device's.
+    // The server may store this text although its response is lost. This marks it as the user's own, not another
+    // device's.
     if (sent && this.refetchHtml()) this.drafts.onSend(this.recordId(), { ...sent, text });
-    // The dialog may be gone by the time of the answer.
+    // The dialog may have closed before the response.
     this.feed
       .submit((submission) => this.submitAction()(text, submission))
-      .subscribe((taken) => {
-        if (taken && sent) this.drafts.onSaved(this.recordId(), sent);
-        // "Cancel" has deleted its words while it was on its way, and nobody has written others since.
+      .subscribe((isStored) => {
+        if (isStored && sent) this.drafts.onSaved(this.recordId(), sent);
+        // "Cancel" has deleted the draft while it was being sent. Restores it after a failure, unless there is a new
+        // one.
         else if (sent && [undefined, this.initialHtml()].includes(this.drafts.get(this.recordId())?.text))
           this.drafts.set(this.recordId(), sent, storedIn(this.initialHtml()));
         if (this.destroyRef.destroyed) return;
-        if (taken) this.overlay.close();
+        if (isStored) this.overlay.close();
         else this.sending.set(false);
       });
   }

@@ -116,7 +116,7 @@ export class PostModalComponent implements OnInit {
   /** Without an error, the user knows the reason. What was there before stays if the camera has failed. */
   protected uploadFailure(error: unknown): void {
     if (this.stage() === 'adding') this.attachment.set(undefined);
-    if (error) this.toast.errorUnlessAnnounced(error);
+    if (error) this.toast.errorUnlessShown(error);
   }
 
   protected remove(): void {

@@ -50,9 +50,10 @@ import { FeedPage } from '../feed-page';
 export class ActivityFeedListPageComponent extends FeedPage {
   private readonly appName = injectAppName();
   private readonly pageWindow = viewChild(PageWindowComponent);
-  private readonly pageLeft = keepPageState('page', () => this.pageWindow()?.visiblePageNumber());
+  private readonly restoredPage = keepPageState('page', () => this.pageWindow()?.visiblePageNumber());
   protected readonly moduleId = onModulePage({
-    enter: (moduleId) => this.feed.dispatch(ActivityFeedListActions.enterPage({ moduleId, first: this.pageLeft() })),
+    enter: (moduleId) =>
+      this.feed.dispatch(ActivityFeedListActions.enterPage({ moduleId, first: this.restoredPage() })),
     leave: () => this.feed.dispatch(ActivityFeedListActions.leavePage()),
   });
 

@@ -46,7 +46,7 @@ export class ActivityFeedPostPageComponent extends FeedPage {
     else void this.loginPrompt.showPrompt('ACTIVITY_FEED_LOGIN_PROMPT_COMMENT_LIKE');
   }
 
-  /** Without a comment, the field answers the post. */
+  /** Opens the field for a reply to the comment or, without one, for a comment on the post. */
   protected answer(comment?: FeedComment): void {
     const { post, replyingToId } = this.view();
     if (this.person() && post) {
@@ -56,7 +56,7 @@ export class ActivityFeedPostPageComponent extends FeedPage {
     this.field()?.focus();
   }
 
-  /** A reply that was begun before the page was left, or that was refused, is on show again, as one. */
+  /** Reopens the field for a reply that was begun on an earlier visit, or that the server has rejected. */
   private resumeReply(): void {
     const { post } = this.view();
     const comment = post?.comments?.find(({ id }) => this.drafts.textOf(threadOf(post.id, id)));

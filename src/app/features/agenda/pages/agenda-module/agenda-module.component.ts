@@ -49,7 +49,7 @@ export class AgendaModuleComponent {
   protected readonly actions = AgendaModuleActions;
   protected readonly offersFilter = offersFilter;
   protected readonly searchInput = new SearchControl();
-  private readonly searchLeft = keepPageState('search', () => this.searchInput.value);
+  private readonly restoredSearch = keepPageState('search', () => this.searchInput.value);
   protected readonly page = toSignal(this.agenda.getPageView(), { requireSync: true });
   private readonly hasDayPassed = injectHasDayPassed();
   protected readonly loggedIn = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), { requireSync: true });
@@ -60,10 +60,10 @@ export class AgendaModuleComponent {
     if (searchTerm && !this.inCalendar()) return 'AGENDA_NO_RESULTS_TRACKS';
     return searchTerm || filterApplied ? 'AGENDA_NO_RESULTS_ON_DAY' : 'AGENDA_NO_SAVED_SESSIONS_TITLE';
   });
-  private readonly timesAsked = signal(0);
+  private readonly resetCount = signal(0);
   protected readonly resetKey = computed(() => {
     const { currentDate, tab, searchTerm, filter } = this.page();
-    return JSON.stringify([currentDate, tab, searchTerm, filter, this.timesAsked()]);
+    return JSON.stringify([currentDate, tab, searchTerm, filter, this.resetCount()]);
   });
 
   constructor() {
@@ -72,7 +72,7 @@ export class AgendaModuleComponent {
         const query = readAgendaQuery(this.route.snapshot.queryParamMap);
         if (this.hasDayPassed()) query.date = undefined;
         this.agenda.dispatch(AgendaModuleActions.enterPage({ moduleId, query }));
-        const searchTerm = this.searchLeft() ?? '';
+        const searchTerm = this.restoredSearch() ?? '';
         this.searchInput.setValue(searchTerm);
         if (!searchTerm) return;
         this.agenda.dispatch(AgendaModuleActions.toggleSearchOpen());
@@ -81,15 +81,15 @@ export class AgendaModuleComponent {
       leave: () => this.agenda.dispatch(AgendaModuleActions.leavePage()),
     });
 
-    // Whoever chooses the agenda in the menu while it is open wants today's, and not the last search or tomorrow's. A link
-    // may name another day, or open the filter for what is on show.
+    // Selecting the agenda in the menu while it is open shows today and clears the search. A link may open another day,
+    // or the filter for the visible sessions.
     inject(ReadRetryService)
       .pageReload$.pipe(takeUntilDestroyed())
       .subscribe(() => {
         const query = readAgendaQuery(this.route.snapshot.queryParamMap);
         if (query.filterOpen) return;
         this.searchInput.reset();
-        this.timesAsked.update((times) => times + 1);
+        this.resetCount.update((times) => times + 1);
         const { populatedDates: days, currentDate } = this.page();
         const indexOf = (date?: number) => days.findIndex((day) => day === date);
         const relativeChange = indexOf(initialDay(days, query.date)) - indexOf(currentDate);
@@ -110,18 +110,18 @@ export class AgendaModuleComponent {
       )
       .subscribe(() => this.agenda.dispatch(AgendaModuleActions.openFilter()));
 
-    let hasListed = false;
+    let hasShownList = false;
     effect(() => {
       this.resetKey();
-      // Before the first list there is nothing to scroll, and trying to would cost the browser a layout.
-      if (hasListed) untracked(this.content)?.nativeElement.scrollTo({ top: 0 });
-      hasListed = untracked(this.page).currentDate !== undefined;
+      // Before the first list, there is nothing to scroll, and the attempt would force a layout.
+      if (hasShownList) untracked(this.content)?.nativeElement.scrollTo({ top: 0 });
+      hasShownList = untracked(this.page).currentDate !== undefined;
     });
 
     announceSessions(this.page, this.content);
   }
 
-  /** Outside a search there is one list, which is kept from day to day. */
+  /** Without a search, all days share one list, which is reused. */
   protected keyOf({ date }: DateSeparation): number {
     return this.page().searchTerm ? date : 0;
   }

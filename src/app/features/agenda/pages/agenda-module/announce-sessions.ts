@@ -8,15 +8,21 @@ import { formatDate } from '@core/util/time/format-date';
 import { delay } from 'rxjs';
 import { AgendaViewEnum, type AgendaView } from '../../data/agenda.model';
 
-interface Shown {
+interface VisibleSessions {
   view?: AgendaView;
   currentDate?: number;
   searchTerm: string;
   sessions: readonly { id: number }[];
 }
 
-/** Tells screen readers what a day or a search holds, whenever that changes. A day also takes the focus, where it opens. */
-export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef<HTMLElement> | undefined>): void {
+/**
+ * Announces the number of sessions to screen readers when the day or the search changes. Also moves the focus to a new
+ * day's sessions.
+ */
+export function announceSessions(
+  page: Signal<VisibleSessions>,
+  content: Signal<ElementRef<HTMLElement> | undefined>,
+): void {
   const announcer = inject(TranslatedLiveAnnouncerService);
   const firstRender = inject(FirstRenderService);
   const shown = computed(
@@ -29,7 +35,7 @@ export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef
     { equal: isDeepEqual },
   );
 
-  // Waits until the sessions are drawn. Moving the focus makes the browser lay out the page, which would delay them.
+  // Waits until the sessions are drawn, since moving the focus forces a layout, which would delay them.
   afterRenderEffect((onCleanup) => {
     const { day, search, ids } = shown();
     if (ids.length === 0) return;
@@ -41,13 +47,13 @@ export function announceSessions(page: Signal<Shown>, content: Signal<ElementRef
         politeness: 'assertive',
       });
       const active = document.activeElement;
-      // If the user has gone on to a control meanwhile, the focus stays there. So it does on a card, as an alert may bring
-      // other sessions to whoever is reading.
-      const isFree = active?.contains(list ?? null) || (active === focused && !list?.contains(active));
-      // Whoever steps through the days, or changes the tab, has the buttons for it close by.
+      // Doesn't take the focus from a control that the user has reached meanwhile, nor from a card, since an alert may
+      // change the list while the user reads it.
+      const mayMoveFocus = active?.contains(list ?? null) || (active === focused && !list?.contains(active));
+      // The buttons for the previous and next day keep the focus, as do the tabs.
       const isStepping = focused?.closest('pv-agenda-module-header');
       const place = (!isStepping && list?.querySelector('.opens-here')) || list;
-      if (place && isFree && !search && !isKeyboardInUse()) takeFocus(place);
+      if (place && mayMoveFocus && !search && !isKeyboardInUse()) takeFocus(place);
     };
     const drawn = untracked(() => firstRender.settled$.pipe(delay(0)).subscribe(announce));
     onCleanup(() => drawn.unsubscribe());

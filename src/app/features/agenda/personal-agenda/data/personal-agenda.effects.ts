@@ -24,7 +24,10 @@ import { PersonalAgendaApiService } from './personal-agenda-api.service';
 import { PersonalAgendaApiActions, PersonalAgendaPageActions } from './personal-agenda.actions';
 import { personalAgendaFeature } from './personal-agenda.reducer';
 
-/** What changes the schedule's meetings. That one begins does not, and a whole hall hears that at once. */
+/**
+ * The events that change the schedule's meetings. Excludes the start of a meeting, which all attendees get
+ * simultaneously.
+ */
 const CHANGES_MEETINGS = /^pvbookings_(invite_(accepted|declined)|meeting_(updated|cancelled))$/;
 
 @Injectable()
@@ -109,11 +112,11 @@ export class PersonalAgendaEffects {
     () => void this.downloads.download(API_URLS.fullUrl(this.appName(), AGENDA_API_PATHS.iCalPersonal)),
   );
 
-  private readPage(appName: string, choose: (dates: number[]) => number | undefined): Observable<Action> {
+  private readPage(appName: string, selectDate: (dates: number[]) => number | undefined): Observable<Action> {
     return this.api.getSessionDates(appName).pipe(
       map(localDaysOf),
       switchMap((dates) => {
-        const date = choose(dates);
+        const date = selectDate(dates);
         if (date === undefined) return of({ dates, date: +startOfLocalDay(Date.now()), items: [] });
         return this.api.getScheduledItems(appName, ...dayRange(date)).pipe(map((items) => ({ dates, date, items })));
       }),

@@ -50,7 +50,7 @@ export class CalendarCardComponent {
   private readonly theme = inject(BrandingService).theme;
 
   readonly item = input.required<CalendarItem>();
-  /** The title of the card's column, which a screen reader cannot tell from its place. */
+  /** The title of the card's column, for screen readers. */
   readonly column = input.required<string>();
   /** In rem, like `width`. */
   readonly height = input.required<number>();

@@ -2,7 +2,7 @@ import type { TimeSpan } from '../../data/calendar-layout';
 import type { SessionColours } from '../../data/session-colours';
 import type { Track } from '../../data/session.model';
 
-/** One card of the calendar. Whoever supplies it may add fields of their own, and gets them back with a tap. */
+/** One card of the calendar. May have further fields, which the outputs return. */
 export interface CalendarItem extends TimeSpan {
   /** The calendar's inputs `attending` and `busy` name the item by this. */
   id: string | number;

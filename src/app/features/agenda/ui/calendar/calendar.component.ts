@@ -29,10 +29,12 @@ import type { CalendarItem, CalendarItemGroup } from './calendar-item';
 const REACH = 48;
 // All in rem, so that the calendar grows with the text.
 const HOUR_HEIGHT = 6;
-/** A narrower card would not show how its title begins. Only a grouped day has tickets, which take part of the line. */
+/**
+ * A narrower card would hide the start of its title. Only cards in a grouped day have tickets, which need extra width.
+ */
 const CARD_WIDTH = { alone: 7, withTicket: 9 };
 const COLUMN_WIDTH = { narrow: 10, wide: 20 };
-/** With up to so many cards, all are drawn, so that screen readers and the browser's own search find each of them. */
+/** Up to this number of cards, all are drawn, so that screen readers and the browser's search find them. */
 const DRAWN_WHOLE_UP_TO = 30;
 
 interface Card<Item> extends CalendarItemPosition<Item> {
@@ -40,7 +42,7 @@ interface Card<Item> extends CalendarItemPosition<Item> {
   column: string;
 }
 
-/** One local day as a time grid, however full: only the cards near the screen are drawn. */
+/** One local day as a time grid. If it has many cards, draws only those near the screen. */
 @Component({
   selector: 'pv-calendar',
   imports: [CalendarCardComponent, TranslatePipe],
@@ -56,10 +58,7 @@ export class CalendarComponent<Item extends CalendarItem> {
   /** The start of the day. */
   readonly date = input.required<number>();
   readonly groups = input.required<readonly CalendarItemGroup<Item>[]>();
-  /**
-   * The ids of items. If the items themselves said that they are attended or busy, each tap on a ticket would lay out
-   * the whole day again.
-   */
+  /** The ids of items. As properties of the items, they would make each tap on a ticket lay out the whole day again. */
   readonly attending = input<readonly Item['id'][]>([]);
   readonly busy = input<readonly Item['id'][]>([]);
   /** When this changes, the calendar returns to its initial scroll position. Changed items alone do not cause that. */
@@ -77,7 +76,7 @@ export class CalendarComponent<Item extends CalendarItem> {
   /** The part of the grid to draw: downwards in percent, sideways in rem. */
   private readonly drawnArea = signal({ top: 0, bottom: 0, left: 0, right: 0 }, { equal: isDeepEqual });
 
-  /** How much wider the columns are than they have to be. */
+  /** The ratio of the columns' width to their minimum. */
   protected readonly stretch = signal(1);
   /** In pixels. */
   private readonly textSize = parseFloat(getComputedStyle(document.documentElement).fontSize);
@@ -99,7 +98,7 @@ export class CalendarComponent<Item extends CalendarItem> {
     return position > 0 && position < 100 ? position : undefined;
   });
 
-  /** Sized in rem, each wide enough for the most items that it has side by side. */
+  /** Sizes in rem. Each column fits its largest number of parallel items. */
   protected readonly columns = computed(() => {
     const least = this.grouped() ? COLUMN_WIDTH[this.isWide() ? 'wide' : 'narrow'] : 0;
     const cardWidth = CARD_WIDTH[this.grouped() ? 'withTicket' : 'alone'];
@@ -134,7 +133,10 @@ export class CalendarComponent<Item extends CalendarItem> {
   );
 
   private readonly isPrinting = injectIsPrinting();
-  /** The first card and the focused one's neighbours are always drawn, so the tab key visits every card in turn. */
+  /**
+   * Always includes the first card and the neighbours of the focused one, so that the tab key reaches every card in
+   * turn.
+   */
   private readonly cardsToDraw = computed(() => {
     if (this.isPrinting() || this.cards().length <= DRAWN_WHOLE_UP_TO) return this.cards();
     const area = this.drawnArea();
@@ -147,8 +149,8 @@ export class CalendarComponent<Item extends CalendarItem> {
     );
   });
   /**
-   * Another day or filter refills the elements that are there, which is faster than drawing new ones. Otherwise each item
-   * keeps its own, and so the focus, when an alert has moved others.
+   * Reuses the existing elements for another day or filter, which is faster than drawing new ones. Otherwise, each item
+   * keeps its element, and so the focus, when an alert has moved others.
    */
   protected readonly drawnCards = linkedSignal<
     { cards: Card<Item>[]; resetKey: unknown },
@@ -168,16 +170,16 @@ export class CalendarComponent<Item extends CalendarItem> {
     const contents = computed(() =>
       [this.date(), this.groups().length, ...this.cards().map(({ item }) => item.id)].join(),
     );
-    const placeLeft = keepPageState('place in the calendar', () => {
+    const restoredPosition = keepPageState('place in the calendar', () => {
       const { scrollTop: top, scrollLeft: left } = this.host;
       return { contents: contents(), top, left };
     });
     let behavior: ScrollBehavior = 'instant';
     const open = () => {
-      // Asked for each time, as whoever has moved on since, such as by the menu, wants the present.
-      const left = placeLeft();
-      const isBack = untracked(contents) === left?.contents;
-      this.host.scrollTo({ ...(isBack ? left : { top: untracked(() => this.openingOffset()) }), behavior });
+      // Read again each time, since it is empty once the user has moved on, for example through the menu.
+      const left = restoredPosition();
+      const isRestored = untracked(contents) === left?.contents;
+      this.host.scrollTo({ ...(isRestored ? left : { top: untracked(() => this.openingOffset()) }), behavior });
       this.measure();
     };
     afterRenderEffect(() => {
@@ -186,7 +188,7 @@ export class CalendarComponent<Item extends CalendarItem> {
       open();
     });
     afterRenderEffect(() => {
-      // An alert may bring another column, and so leave less room for each.
+      // An alert may add a column, which leaves less room for the others.
       this.size();
       this.measure();
     });
@@ -225,7 +227,7 @@ export class CalendarComponent<Item extends CalendarItem> {
     return this.toRem(percent) * this.textSize;
   }
 
-  /** Today opens at the present, any other day at its first item. */
+  /** Today opens at the current time, any other day at its first item. */
   private openingOffset(): number {
     const timeBar = this.timeBar();
     if (timeBar !== undefined) return this.toPixels(timeBar) - 80;

@@ -23,7 +23,7 @@ import { VirtualScrollBlocks } from './virtual-scroll-blocks';
 
 const CARDS_IN_A_BLOCK = 4;
 
-/** Session cards, however many: only the blocks of cards near the screen are drawn. */
+/** A list of session cards. If it is long, draws only the blocks of cards near the screen. */
 @Component({
   selector: 'pv-schedule-list',
   imports: [AgendaCardComponent, TranslatePipe],
@@ -56,7 +56,7 @@ export class ScheduleListComponent {
   readonly showTicket = input(true);
   readonly showDayDate = input(false);
   readonly scrollToFirstOn = input(false);
-  /** In a break, scrolls to what comes next. A search may be for something that is over. */
+  /** Scrolls to the next session during a break. Not for a search, whose results may be over. */
   readonly scrollToNext = input(false);
   readonly isPersonalAgenda = input(false);
   readonly flatCardStyling = input(false);
@@ -67,7 +67,7 @@ export class ScheduleListComponent {
   readonly sessionExpanded = output<SessionListItem>();
   readonly ticketClick = output<SessionListItem>();
 
-  /** Which cards are open. The cards cannot remember it, as they come and go while the user scrolls. */
+  /** The ids of open cards. The cards can't store this, since scrolling removes them. */
   protected readonly openIds = new Set<number>();
   protected readonly isOnNow = isOnNow;
   protected readonly now = injectNow();
@@ -81,16 +81,16 @@ export class ScheduleListComponent {
   });
 
   /**
-   * The rows that were on show when the user left. After Back the list opens there, and not at a session that is on
-   * now.
+   * The rows that were visible when the user left the page. After Back, the list opens there, and not at the current
+   * session.
    */
-  private readonly rowsLeft = inject(PageStateService).restoredRows();
+  private readonly restoredRows = inject(PageStateService).restoredRows();
 
-  /** The session to which the list scrolls as it opens. Whatever begins, comes or goes after that, the list stays put. */
-  protected readonly firstOn = linkedSignal<unknown, number | undefined>({
+  /** The session to which the list scrolls as it opens. Later changes don't scroll it. */
+  protected readonly scrollTargetId = linkedSignal<unknown, number | undefined>({
     source: this.resetKey,
     computation: (_, previous) => {
-      if (!this.scrollToFirstOn() || (!previous && this.rowsLeft)) return undefined;
+      if (!this.scrollToFirstOn() || (!previous && this.restoredRows)) return undefined;
       const sessions = untracked(this.sessions).map(({ slim }) => slim);
       const findNext = this.isPersonalAgenda() ? findCurrentOwnSession : findCurrentSession;
       return (this.scrollToNext() ? findNext(sessions) : sessions.find((session) => isOnNow(session)))?.id;
@@ -99,7 +99,7 @@ export class ScheduleListComponent {
 
   /** The blocks of the cards at which the list opens. */
   private readonly opening = computed(() => {
-    const id = this.firstOn() ?? this.rowsLeft?.[0]?.id;
+    const id = this.scrollTargetId() ?? this.restoredRows?.[0]?.id;
     const index = Math.max(
       this.sessions().findIndex(({ slim }) => String(slim.id) === String(id)),
       0,
@@ -117,13 +117,13 @@ export class ScheduleListComponent {
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterRenderEffect(() => {
-      const id = this.firstOn();
+      const id = this.scrollTargetId();
       if (id === undefined) return;
       this.resetKey();
-      // Scrolls once more when the blocks above have their real heights. Not every browser keeps the card in place
+      // Scrolls again when the blocks above have their real heights, since not every browser keeps the card in place
       // then.
       this.virtualScroll.settled();
-      // Gliding over blocks whose heights are still estimates would miss the card.
+      // Smooth scrolling would miss the card, since the heights of the blocks in between are still estimates.
       const behavior = untracked(this.opening)[0] === 0 ? preferredScrollBehavior() : 'instant';
       const card = host.querySelector(`.pv-schedule-list-item-${id}`);
       if (card) scrollWithoutHidingField(card, behavior);

@@ -9,13 +9,13 @@ import {
 } from '@angular/core';
 import { injectIsPrinting } from '@core/device/browser/is-printing';
 
-/** With up to so many blocks, all are drawn, so that screen readers and the browser's own search find every card. */
+/** Up to this number of blocks, all are drawn, so that screen readers and the browser's search find every card. */
 const DRAWN_WHOLE_UP_TO = 6;
 
 /**
- * Says which blocks of a long list to draw. The others are empty boxes that keep their room. The first frame has only
- * the blocks at which the list opens. Then come those on screen and their neighbours, so that the tab key always finds
- * the next row.
+ * Selects the blocks of a long list to draw. The others are empty boxes of the same height. The first frame has only
+ * the blocks at which the list opens. Later ones have the visible blocks and their neighbours, so that the tab key
+ * always finds the next row.
  */
 export class VirtualScrollBlocks {
   private readonly onScreen = this.untilReset<ReadonlySet<number> | undefined>(() => undefined);
@@ -46,7 +46,7 @@ export class VirtualScrollBlocks {
     const observer = new IntersectionObserver((entries) => this.follow(entries));
     afterRenderEffect(() => {
       list.resetKey();
-      // Observing anew makes it report every box, also those that stayed where they were.
+      // A restarted observer reports every box, even those that have not moved.
       observer.disconnect();
       for (const { nativeElement } of list.boxes()) observer.observe(nativeElement);
     });

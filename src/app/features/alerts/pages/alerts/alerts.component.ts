@@ -57,7 +57,7 @@ export class AlertsComponent {
   protected readonly store = inject(NotificationsPaginationStoreService);
   protected readonly currentTab = toSignal(this.facade.getCurrentTab());
   protected readonly searchInput = restoredSearch();
-  protected readonly filterLeft = keepPageState('filter', (): InboxFilter => {
+  protected readonly restoredFilter = keepPageState('filter', (): InboxFilter => {
     const { archived, read } = this.store.query();
     return { archived, read };
   })();
@@ -72,8 +72,15 @@ export class AlertsComponent {
       .getNotification(DIGEST_NOTIFICATION_ID)
       .pipe(filter(Boolean), takeUntilDestroyed())
       .subscribe(({ id }) => this.facade.dispatch(NotificationsActions.dismissNotification({ id })));
-    this.store.initialise({ page: 1, limit: 20, archived: false, search: this.searchInput.value, ...this.filterLeft });
-    if (this.filterLeft?.archived) this.facade.dispatch(AlertsActions.changeTab({ newTab: AlertsTabEnum.Archived }));
+    this.store.initialise({
+      page: 1,
+      limit: 20,
+      archived: false,
+      search: this.searchInput.value,
+      ...this.restoredFilter,
+    });
+    if (this.restoredFilter?.archived)
+      this.facade.dispatch(AlertsActions.changeTab({ newTab: AlertsTabEnum.Archived }));
     this.searchInput.valueChanges
       .pipe(debounceDistinct(200), takeUntilDestroyed())
       .subscribe((search) => this.store.patchQuery({ search }));
@@ -84,8 +91,10 @@ export class AlertsComponent {
     this.store.applyFilter({ archived: newTab === AlertsTabEnum.Archived });
   }
 
-  protected setFilter(wanted: AlertsFilterEnum): void {
-    this.store.applyFilter({ read: wanted === AlertsFilterEnum.All ? undefined : wanted === AlertsFilterEnum.Read });
+  protected setFilter(selected: AlertsFilterEnum): void {
+    this.store.applyFilter({
+      read: selected === AlertsFilterEnum.All ? undefined : selected === AlertsFilterEnum.Read,
+    });
   }
 
   protected markAllRead(): void {

@@ -3,7 +3,7 @@ import { AuthenticationApiService } from '@core/authentication/authentication-ap
 import { AuthenticationActions, AuthenticationApiActions } from '@core/authentication/authentication.actions';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { readLatest } from '@core/data/loading/read-latest';
-import { retryWithLatinDigits } from '@core/data/writing/in-either-digits';
+import { retryWithLatinDigits } from '@core/data/writing/retry-with-latin-digits';
 import { write } from '@core/data/writing/write';
 import { createEffect } from '@ngrx/effects';
 import { Store, type Action } from '@ngrx/store';
@@ -36,7 +36,7 @@ export class AccountRequestsEffects {
           .pipe(map((userEmailInfo) => AuthenticationApiActions.checkEmailAddressSuccess({ userEmailInfo }))),
       failure: AuthenticationApiActions.checkEmailAddressFailure,
       suppressErrorToast: true,
-      // The user is still at this step of the form, and sends it again.
+      // No automatic retry: the user is still at this step of the form, and can submit it again.
       canTryAgain: false,
     }),
   );
@@ -92,7 +92,7 @@ export class AccountRequestsEffects {
           .pipe(
             switchMap((isVerified) =>
               isVerified
-                ? this.goOnWith(email)
+                ? this.continueLogin(email)
                 : this.api
                     .requestSendVerificationEmail(appName, email)
                     .pipe(map(() => AuthenticationApiActions.requestVerificationEmailSuccess())),
@@ -115,17 +115,17 @@ export class AccountRequestsEffects {
     }),
   );
 
-  /** Goes on once the address is verified: the link may have been opened in another tab, or on another device. */
+  /** Continues once the address is verified, which may happen in another tab or on another device. */
   readonly checkEmailVerification$ = createEffect(() =>
     readLatest({
       on: [LoginPageActions.enterPage, LoginPageActions.comeToFront],
       until: [LoginPageActions.leavePage],
       read: (_, appName) => {
         const email = this.person()?.email ?? this.draft()?.email;
-        if (!this.isWaiting() || !email) return EMPTY;
+        if (!this.isAwaitingVerification() || !email) return EMPTY;
         return this.api.isEmailAddressVerified(appName, email).pipe(
           filter(Boolean),
-          switchMap(() => this.goOnWith(email)),
+          switchMap(() => this.continueLogin(email)),
         );
       },
       failure: AuthenticationApiActions.verifyEmailAddressFailure,
@@ -157,22 +157,22 @@ export class AccountRequestsEffects {
     }),
   );
 
-  /** Whether the link has verified the address of a login that waits for this, and not another address. */
+  /** Whether the link has verified the address of a login that awaits verification, and not another address. */
   private isLoginVerified(appName: string): Observable<boolean> {
     const person = this.isVerificationRequired() ? this.person() : undefined;
     return person ? this.api.isEmailAddressVerified(appName, person.email) : of(false);
   }
 
-  private isWaiting(): boolean {
+  private isAwaitingVerification(): boolean {
     return this.loginPage()?.loginStep === LoginStep.VerifyEmail;
   }
 
   /**
-   * Goes on after the address has been verified: a login that waited for this is complete, or can now be made. A late
-   * answer may find the user further on.
+   * Completes a login that awaited verification, or continues with the login form. Does nothing if a late response
+   * finds the user at another step.
    */
-  private goOnWith(email: string): Observable<Action> {
-    if (!this.isWaiting()) return EMPTY;
+  private continueLogin(email: string): Observable<Action> {
+    if (!this.isAwaitingVerification()) return EMPTY;
     return of(
       this.user()
         ? AuthenticationApiActions.verifyEmailAddressSuccess({ isForLogin: true })

@@ -1,7 +1,7 @@
 import { Service } from '@angular/core';
 import { randomUuid } from '@core/util/text/random-uuid';
 
-/** Makes the id under which a visitor's answers and votes are counted. */
+/** Generates the id that identifies a visitor's answers and votes. */
 @Service()
 export class AnonymousTokenService {
   generateToken(): string {

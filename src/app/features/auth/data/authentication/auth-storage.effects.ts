@@ -7,7 +7,7 @@ import { AuthenticationActions, AuthenticationApiActions } from '@core/authentic
 import type { PasscodeTokens, UserAuthInfo } from '@core/authentication/authentication.model';
 import { AuthenticationSelectors } from '@core/authentication/authentication.selectors';
 import { lastUser } from '@core/authentication/last-user';
-import { findSignature, type StoredSignature } from '@core/authentication/otp-signature';
+import { findOtpSignature, type StoredOtpSignature } from '@core/authentication/otp-signature';
 import { injectRequestedUrl, isPublicOrOutsideEvents } from '@core/authentication/requested-url';
 import { StoredLoginService } from '@core/authentication/stored-login.service';
 import { RealtimeApiActions } from '@core/data/realtime/realtime.actions';
@@ -26,7 +26,7 @@ import { TokenBackupService } from './token-backup.service';
 const PASSCODES_KEY = 'passcodeToken';
 const ANONYMOUS_TOKEN_KEY = 'anon-token';
 
-/** The page that a visitor asked for, kept in the tab: after single sign-on, for example, the app starts again. */
+/** Keeps the requested page in the tab, since the app restarts after single sign-on, for example. */
 const redirectUrlStorage = (appName: string) => tabStorage(`${appName}-page-asked-for`);
 
 interface StoredRedirectUrl {
@@ -34,7 +34,7 @@ interface StoredRedirectUrl {
   askedBy?: string;
 }
 
-/** Reads what the device has stored of a login when an event opens, and stores what changes. */
+/** Reads the stored login when an event opens, and stores its changes. */
 @Injectable()
 export class AuthStorageEffects {
   private readonly actions$ = inject(Actions);
@@ -90,7 +90,10 @@ export class AuthStorageEffects {
     },
   );
 
-  /** Single sign-on has stored its login before this. A reload must not ask for it again. */
+  /**
+   * Single sign-on stores its login before the second factor. Updates it, so that a reload doesn't ask for the factor
+   * again.
+   */
   readonly updateStoredMfaStatus$ = createSideEffect(
     [AuthenticationApiActions.mfaCalibrateSuccess, AuthenticationApiActions.mfaValidateSuccess],
     () => {
@@ -99,7 +102,7 @@ export class AuthStorageEffects {
     },
   );
 
-  /** The sign-in to the presence database follows the login. */
+  /** Backs up the presence database's sign-in too, which comes after the login. */
   readonly backUpPresenceSignIn$ = createSideEffect(
     [RealtimeApiActions.initialiseFirebaseSuccess, RealtimeApiActions.refreshFirebaseSuccess],
     () => this.backup.save(),
@@ -114,11 +117,11 @@ export class AuthStorageEffects {
     (action) => {
       const appName = this.appName();
       const login = this.endedLogin();
-      // Without a login of its own, as on a login page, this tab has none to end.
+      // A tab without a login, such as a login page, must not end another user's.
       if (this.storedLogin.belongsToOtherUser(appName, login)) return;
       this.backup.save({ hasEnded: true });
       if ('error' in action) {
-        // If the login came from a portal, that has the refused one too, and would only hand it out again.
+        // The portal has stored the rejected login too, and would pass it on again.
         const portal = this.portals.getPortalConfigForApp(appName)?.portal;
         for (const name of portal ? [appName, portal] : [appName]) {
           this.storedLogin.removeRejected(name, login);
@@ -128,7 +131,9 @@ export class AuthStorageEffects {
     },
   );
 
-  /** Single sign-on stores its login at once. Another tab may have stored one of its own since. */
+  /**
+   * Removes the login that single sign-on stored before it was complete, unless another tab has stored its own since.
+   */
   readonly clearUnfinishedLogin$ = createSideEffect([AuthenticationActions.giveUpLogin], () => {
     const appName = this.appName();
     const stored = this.storedLogin.read(appName);
@@ -168,7 +173,7 @@ export class AuthStorageEffects {
     },
   );
 
-  /** Not for a stored login that turns out to have expired: its user may never have been in this tab. */
+  /** Not for an expired stored login, whose user may never have used this tab. */
   readonly persistLastUser$ = createSideEffect(
     [AuthenticationApiActions.initialiseAuthenticationSuccess, AuthenticationApiActions.loginSuccess],
     () => {
@@ -181,7 +186,10 @@ export class AuthStorageEffects {
     this.storage.setStorageItem(PASSCODES_KEY, { ...this.readPasscodes(), [appName]: true }),
   );
 
-  /** Tabs that open together for a first visit each make an id. The one that is stored last is the visitor's in all. */
+  /**
+   * Tabs that open simultaneously on a first visit each generate a token. All of them then use the one that was stored
+   * last.
+   */
   readonly syncAnonymousToken$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationActions.initialisePersistedAuthDataSuccess),
@@ -214,7 +222,7 @@ export class AuthStorageEffects {
     ],
     ({ otpSignature }) => {
       if (!otpSignature) return;
-      const record: StoredSignature = { otp_signature: otpSignature, api_url: environment.API_URL };
+      const record: StoredOtpSignature = { otp_signature: otpSignature, api_url: environment.API_URL };
       this.storage.setStorageItem(AUTH_STORAGE_KEYS.otpSignature(this.appName()), record);
     },
   );
@@ -226,13 +234,13 @@ export class AuthStorageEffects {
     const anonymousToken = read(ANONYMOUS_TOKEN_KEY);
     const dismissalKeys = [portal, appName].flatMap((name) => [mfaDismissed(name), mfaDismissedForever(name)]);
     const awaitingCode = loginAwaitingCode(appName);
-    // Whoever opens another page has given that login up. It would keep them out of a public one.
+    // Opening any other page cancels the login, which would otherwise block access to a public page.
     if (!isPublicOrOutsideEvents(this.requestedUrl())) awaitingCode.remove();
     return {
       appName,
       userAuthInfo: this.storedLogin.read(appName) ?? (awaitingCode.read() as UserAuthInfo | undefined),
       hasDismissedMfa: dismissalKeys.some(read),
-      otpSignature: findSignature(read, environment.API_URL, appName, portal),
+      otpSignature: findOtpSignature(read, environment.API_URL, appName, portal),
       passcodeTokens: this.readPasscodes(),
       anonymousToken: typeof anonymousToken === 'string' ? anonymousToken : undefined,
       ...(redirectUrlStorage(appName).read() as StoredRedirectUrl | undefined),

@@ -45,7 +45,7 @@ function setUp(settings: Partial<AppSettings> = {}, bridge: object = {}) {
       provideEffects(AccountRequestsEffects, MfaEffects),
       { provide: AnalyticsService, useValue: { emitUserAuthEvent: vi.fn() } },
       { provide: NativeBridgeService, useValue: bridge },
-      { provide: ToastService, useValue: { error: toast, errorUnlessAnnounced: toast, notify: toast } },
+      { provide: ToastService, useValue: { error: toast, errorUnlessShown: toast, notify: toast } },
       { provide: TosDialogService, useValue: { checkAndShowDialog: checkTerms } },
     ],
   });

@@ -92,7 +92,7 @@ export class AuthenticationEffects {
           ? AuthenticationActions.completed()
           : AuthenticationApiActions.getAuthenticatedPersonFailure(failure),
       suppressErrorToast: true,
-      // The failure has ended the login, so the server would refuse another try.
+      // No retry: the failure has ended the login, so the server would reject it.
       canTryAgain: false,
     }),
   );
@@ -113,7 +113,7 @@ export class AuthenticationEffects {
           ),
         );
       },
-      // Only a refusal ends the stored login.
+      // Only a 4xx response ends the stored login.
       failure: ({ error }) =>
         isPermanentError(error)
           ? AuthenticationApiActions.initialiseAuthenticationFailure({ error })
@@ -124,7 +124,7 @@ export class AuthenticationEffects {
     }),
   );
 
-  /** Starts again after the server has refused the stored login. That is removed by now, so the user is a visitor. */
+  /** Restarts as a visitor after the server has rejected the stored login, which has been removed by now. */
   readonly startAsVisitor$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationApiActions.initialiseAuthenticationFailure, AuthInterceptorActions.refreshTokenFailure),
@@ -187,7 +187,7 @@ export class AuthenticationEffects {
             ),
           );
       },
-      // This is no "Decline": the user stays, and is asked once the server can say whether they have accepted.
+      // Doesn't count as "Decline": the user stays logged in, and is asked once the server responds.
       failure: AuthenticationApiActions.checkTosFailure,
       suppressErrorToast: true,
     }),
@@ -239,7 +239,7 @@ export class AuthenticationEffects {
           : EMPTY,
       failure: AuthenticationApiActions.getDownloadTokenFailure,
       suppressErrorToast: true,
-      // Each download asks for a token itself, if there is none.
+      // Each download requests a missing token itself.
       canTryAgain: false,
     }),
   );

@@ -32,22 +32,28 @@ export class DeviceLoginEffects {
   private readonly endedLogin = this.store.selectSignal(AuthenticationSelectors.selectEndedLogin);
   private readonly initialising = this.store.selectSignal(AppCoreSelectors.selectAppInitialising);
   private readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
-  /** A login is stored on the device only once its person is known. Until then, a missing record is no logout. */
+  /**
+   * Logins are stored on the device only once their person has loaded. Until then, a missing record doesn't mean a
+   * logout.
+   */
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
-  private readonly looks$ = merge(this.actions$.pipe(ofType(routerNavigatedAction)), this.storage.changedInOtherTab$);
+  private readonly loginMayHaveChanged$ = merge(
+    this.actions$.pipe(ofType(routerNavigatedAction)),
+    this.storage.changedInOtherTab$,
+  );
 
   readonly endLogin$ = createEffect(() =>
-    this.looks$.pipe(
+    this.loginMayHaveChanged$.pipe(
       filter(() => !!this.person() && this.hasEndedElsewhere()),
       map(() => AuthenticationActions.logout()),
     ),
   );
 
-  /** A login page, or a visitor's, starts again with the login that another tab has made. */
-  readonly takeLogin$ = createEffect(
+  /** Reloads a login page, or a visitor's page, after a login in another tab, which then applies here too. */
+  readonly adoptLogin$ = createEffect(
     () =>
-      this.looks$.pipe(
+      this.loginMayHaveChanged$.pipe(
         filter(() => !this.person() && !this.initialising() && this.hasBegunElsewhere()),
         tap(() => this.window.location.reload()),
       ),
@@ -60,22 +66,23 @@ export class DeviceLoginEffects {
 
   private hasBegunElsewhere(): boolean {
     const { url } = this.router;
-    // The link in an e-mail works once, so its page must not start again. Outside of events, no login is wanted.
+    // Don't reload a page that was opened from an e-mail, since the link works only once. Pages outside of events need
+    // no login.
     if (isOutsideEvents(url) || withoutSecrets(url) !== url) return false;
     const stored = this.storedLogin.read(this.appName());
-    // Single sign-on stores the login of this tab before it is complete. It may still wait for a passcode, or have failed.
-    const own = [this.userAuthInfo(), this.endedLogin()];
-    // While another tab is asked for the second factor, this one is left alone.
-    return !!stored && !stored.meta.mfa_required && own.every((login) => login?.auth.token !== stored.auth.token);
+    // Single sign-on stores this tab's login before it is complete. It may still await a passcode, or have failed.
+    const ownLogins = [this.userAuthInfo(), this.endedLogin()];
+    // Wait while the other tab still has to enter its second factor.
+    return !!stored && !stored.meta.mfa_required && ownLogins.every((login) => login?.auth.token !== stored.auth.token);
   }
 
   private hasEndedElsewhere(): boolean {
     const appName = this.appName();
     if (this.storedLogin.read(appName)) return this.storedLogin.belongsToOtherUser(appName, this.userAuthInfo());
-    // The app from the store has no other tab. There, the phone has cleared the storage, and the next start restores it.
+    // A native app has no other tabs, so the phone has cleared the storage. The next start restores the login.
     if (this.device.isNative()) return false;
-    // After a refusal by the server the login is missing too, but its user may log in again. Until they do, this tab
-    // keeps its page and what is typed there.
+    // A login that the server has rejected is missing too, but its user may log in again. Until then, this tab keeps
+    // its page and its drafts.
     return !this.storage.getFromStorage(AUTH_STORAGE_KEYS.loginRejected(appName));
   }
 }

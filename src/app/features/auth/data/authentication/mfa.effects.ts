@@ -51,7 +51,7 @@ export class MfaEffects {
   readonly goToStepOnSendEmailSuccess$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationApiActions.mfaSendEmailSuccess),
-      // If the code was asked for twice, the second answer may come when the user is further on.
+      // If the code was requested twice, the user may be at a later step when the second response arrives.
       filter(() => this.loginPage()?.loginStep === LoginStep.MfaPromptEmail),
       map(() => AuthenticationActions.mfaGoToEmailValidateStep()),
     ),

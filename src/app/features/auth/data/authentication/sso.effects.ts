@@ -21,9 +21,12 @@ import { SsoAuthService } from './sso-auth.service';
 import { SsoService } from './sso.service';
 
 /** By then the provider's token has hardly any use left, and somebody else may be at the device. */
-const KEPT_FOR_MS = 5 * 60_000;
+const TOKEN_LIFETIME_MS = 5 * 60_000;
 
-/** The token from the address, kept in the tab until the server has taken or refused it: on bad wifi, people reload. */
+/**
+ * Keeps the URL's token in the tab until the server has accepted or rejected it, since people reload on slow
+ * connections.
+ */
 const keptToken = (appName: string) => tabStorage(`${appName}-sso-token`);
 
 interface KeptToken {
@@ -32,8 +35,8 @@ interface KeptToken {
 }
 
 /**
- * Single sign-on, in the order in which it happens: out to the provider, back in with its token, and on to the page
- * asked for. A browser leaves the app for this, and then starts it again. A native build stays on its login page.
+ * Single sign-on, in order: opens the provider, exchanges its token, and opens the requested page. A browser leaves the
+ * app and restarts it afterwards. A native build stays on its login page.
  */
 @Injectable()
 export class SsoEffects {
@@ -49,12 +52,12 @@ export class SsoEffects {
   private readonly toasts = inject(ToastService);
   private readonly user = inject(Store).selectSignal(AuthenticationSelectors.selectUser);
   /**
-   * The token from the address. It is taken as soon as the event begins to open, since an expired login that is stored
-   * on the device may lead to another address meanwhile.
+   * The URL's token. It is read as soon as the event starts to open, since an expired stored login may redirect
+   * meanwhile.
    */
   private pending: { appName: string; authToken: string } | undefined;
 
-  /** Notes the page that the address of the login page names, as that address is lost when the app is left. */
+  /** Stores the login page's `redirect` parameter, which is lost when the browser leaves the app. */
   readonly saveRedirectUrl$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationActions.ssoOpenLogin),
@@ -74,7 +77,7 @@ export class SsoEffects {
   );
 
   readonly takeSsoTokenFromUrl$ = createSideEffect([AppCoreActions.initialiseApp], ({ appName }) => {
-    // Taken from the navigation, which still waits in its guards: no route is active yet.
+    // Reads the pending navigation, since no route is active until the guards have finished.
     const url = this.router.currentNavigation()?.extractedUrl;
     const authToken = url?.queryParamMap.get(SSO_TOKEN_PARAM);
     if (!authToken) return;
@@ -109,14 +112,14 @@ export class SsoEffects {
             ),
           ),
       failure: AuthenticationApiActions.exchangeAuthTokenFailure,
-      // Not abandoned when a login ends, since it makes the next one. The first page waits for the outcome.
+      // Not cancelled when a login ends, since it creates the next one. The first page waits for the outcome.
       outlivesLogin: true,
-      // The start has gone on without this login, and the server takes a token only once.
+      // The start has continued without this login, and the server accepts a token only once.
       canTryAgain: false,
     }),
   );
 
-  /** Also once somebody logs in here in another way: they may be another person. */
+  /** Also clears it when somebody logs in in another way, who may be another person. */
   readonly clearKeptToken$ = createSideEffect(
     [
       AuthenticationApiActions.exchangeAuthTokenSuccess,
@@ -125,18 +128,18 @@ export class SsoEffects {
       AuthenticationActions.ssoOpenLogin,
     ],
     (action) => {
-      const isUnanswered = 'error' in action && isTransientError(action.error);
-      if (!isUnanswered) keptToken(this.appName()).remove();
+      const isTransient = 'error' in action && isTransientError(action.error);
+      if (!isTransient) keptToken(this.appName()).remove();
     },
   );
 
-  /** The login page leads on by itself. A native build shows it throughout, and only browsers leave it. */
+  /** Opens the requested page, unless the login page is open, as in a native build: that opens it itself. */
   readonly openRedirectUrl$ = createSideEffect([AuthenticationApiActions.exchangeAuthTokenSuccess], () => {
     const url = isPublicPage(this.requestedUrl()) ? undefined : this.takeRedirectUrl();
     if (url) void this.router.navigateByUrl(url, { replaceUrl: true });
   });
 
-  /** The first page has waited for this in its guard. */
+  /** Lets the first page's guard continue. */
   readonly ssoSettled$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationApiActions.exchangeAuthTokenSuccess, AuthenticationApiActions.exchangeAuthTokenFailure),
@@ -144,7 +147,9 @@ export class SsoEffects {
     ),
   );
 
-  /** No login page is open that would tell of this, so the start fails. The login is stored: "Try again" completes it. */
+  /**
+   * Fails the start, since no login page is open to show the error. The login is stored, so "Try again" completes it.
+   */
   readonly failWithoutLoginPage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationApiActions.getAuthenticatedPersonFailure),
@@ -153,11 +158,11 @@ export class SsoEffects {
     ),
   );
 
-  /** Whoever has logged in since, as in another tab, stays logged in. */
+  /** Ignores the token if the user has logged in meanwhile, for example in another tab. */
   private readKeptToken(): string | undefined {
     const record = keptToken(this.appName());
     const kept = record.read() as KeptToken | undefined;
-    if (kept && !this.user() && Date.now() - kept.since < KEPT_FOR_MS) return kept.authToken;
+    if (kept && !this.user() && Date.now() - kept.since < TOKEN_LIFETIME_MS) return kept.authToken;
     record.remove();
     return undefined;
   }

@@ -8,10 +8,10 @@ import { firstValueFrom, from, timeout } from 'rxjs';
 
 /** Goes with all else when the system clears the web view's storage. Until then, a missing login has ended. */
 const NOT_CLEARED_KEY = 'not-cleared';
-/** The event waits to open. */
+/** The start of the event waits for the backup. */
 const TIMEOUT_MS = 2000;
 
-/** A login, and what it needs to go on: the server refuses one without the proof of its second factor. */
+/** A login, and the records that it needs: the server rejects it without the proof of its second factor. */
 const COPIED = [
   AUTH_STORAGE_KEYS.appUserAuthInfo,
   AUTH_STORAGE_KEYS.otpSignature,
@@ -26,12 +26,12 @@ export class TokenBackupService {
   private readonly bridge = inject(NativeBridgeService);
   private readonly device = inject(DeviceService);
   private readonly storage = inject(StorageService);
-  /** Writes take turns, so that a save cannot land after the logout that followed it. */
+  /** Writes are queued, so that a save never overwrites the logout that followed it. */
   private lastWrite = Promise.resolve();
 
   /**
-   * Copies the login as it is stored by then. One that is missing has ended, unless the system has cleared the running app's
-   * storage. A logout says that it `hasEnded` even then.
+   * Copies the login as it is stored when the write begins. Removes the copy if the login is missing, unless the system
+   * has cleared the running app's storage. Pass `hasEnded` on a logout, which removes the copy in any case.
    */
   save({ hasEnded = false } = {}): void {
     if (!this.isAvailable()) return;
@@ -48,7 +48,7 @@ export class TokenBackupService {
       .catch((error: unknown) => console.warn('The native copy of the login could not be written.', error));
   }
 
-  /** Brings the login back if the system has cleared the web view's storage, as phones do when they run out of space. */
+  /** Restores the login if the system has cleared the web view's storage, as phones do when they run out of space. */
   async restore(): Promise<void> {
     if (!this.isAvailable() || this.storage.getFromStorage(NOT_CLEARED_KEY)) return;
     try {

@@ -53,7 +53,7 @@ export class LoginPageEffects {
     { dispatch: false },
   );
 
-  /** Whoever goes elsewhere without a login no longer waits for the page, and whoever logs in next never asked for it. */
+  /** Forgets the requested page if the user leaves without a login, since the next user never requested it. */
   readonly clearRedirectUrl$ = createSideEffect([LoginPageActions.leavePage], () => {
     if (!isPublicOrOutsideEvents(this.requestedUrl())) this.store.dispatch(AuthenticationActions.setRedirectUrl({}));
   });
@@ -84,7 +84,8 @@ export class LoginPageEffects {
     { dispatch: false },
   );
 
-  // A server error replaces the form, and most refusals bring a message of their own. This is for the rest.
+  // Shows the remaining 4xx responses. A server error replaces the form, and most rejections have a message of their
+  // own.
   readonly rejectionToast$ = createEffect(
     () =>
       this.actions$.pipe(
@@ -94,7 +95,7 @@ export class LoginPageEffects {
           AuthenticationApiActions.registerUserFailure,
         ),
         filter(({ error }) => !isNetworkOrServerError(error)),
-        tap(({ error }) => this.toast.errorUnlessAnnounced(error)),
+        tap(({ error }) => this.toast.errorUnlessShown(error)),
       ),
     { dispatch: false },
   );

@@ -7,25 +7,25 @@ import { Store } from '@ngrx/store';
 import { urlInsideEvent } from './url-inside-event';
 
 /**
- * Returns a function that gives the page for which the user has logged in, and forgets it. The login page's address
- * names it, or it was noted on the way.
+ * Returns a function that returns the page to open after the login, and clears it. The login page's URL contains it, or
+ * it was stored before.
  */
 export function injectTakeRedirectUrl() {
   const store = inject(Store);
   const appName = injectAppName();
-  const noted = store.selectSignal(AuthenticationSelectors.selectOwnRedirectUrl);
-  return (named?: string | null): string | undefined => {
-    const target = named || noted();
+  const storedUrl = store.selectSignal(AuthenticationSelectors.selectOwnRedirectUrl);
+  return (requestedUrl?: string | null): string | undefined => {
+    const target = requestedUrl || storedUrl();
     if (target) store.dispatch(AuthenticationActions.setRedirectUrl({}));
     return urlInsideEvent(target, appName());
   };
 }
 
-/** Leads users who are logged in past the login page, to where the login would have led them. */
+/** Redirects logged-in users from the login page to the page that the login would have opened. */
 export const loggedInRedirectGuard: CanActivateFn = ({ queryParamMap }) => {
-  const isIn = inject(Store).selectSignal(AuthenticationSelectors.selectHasAppAccessAndAuthenticated);
+  const isLoggedIn = inject(Store).selectSignal(AuthenticationSelectors.selectHasAppAccessAndAuthenticated);
   const appName = injectAppName();
   const takeRedirectUrl = injectTakeRedirectUrl();
-  if (!isIn()) return true;
+  if (!isLoggedIn()) return true;
   return inject(Router).parseUrl(takeRedirectUrl(queryParamMap.get('redirect')) ?? `/${appName()}`);
 };

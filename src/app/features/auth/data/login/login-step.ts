@@ -1,4 +1,4 @@
-/** What the login page asks for. The values also appear in class names that an event's style sheet may target. */
+/** The steps of the login page. Event style sheets may target the values as class names. */
 export enum LoginStep {
   Register = 'register',
   VerifyEmail = 'verifyEmail',

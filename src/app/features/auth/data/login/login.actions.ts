@@ -6,7 +6,7 @@ export const LoginPageActions = createActionGroup({
   events: {
     'Enter Page': props<{ loginStep: LoginStep }>(),
     'Leave Page': emptyProps(),
-    /** The user has come back to the page from another tab, window or app. */
+    /** The user has returned to the page from another tab, window or app. */
     'Come To Front': emptyProps(),
     'Back To Portal': emptyProps(),
     'Back To Container': emptyProps(),

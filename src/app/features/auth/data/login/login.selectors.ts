@@ -13,7 +13,7 @@ export interface LoginPageState {
   hasHitServerError: boolean;
 }
 
-/** What was last sent from the form, without the password. */
+/** The last submitted values, without the password. */
 export interface LoginDraft {
   email: string;
   firstName?: string;

@@ -20,7 +20,7 @@ export function stepAfterEmailCheck({ can_login, can_register, valid_email }: Us
   return can_register ? LoginStep.Register : LoginStep.AccessDenied;
 }
 
-/** What is still missing, in the order in which it is asked for: the address, a second factor, the passcode. */
+/** Returns the next missing step, in this order: verified address, second factor, passcode. */
 export function stepAfterLogin(outcome: LoginOutcome): LoginStep {
   if (!outcome.userAuthInfo.user.valid_email) return LoginStep.VerifyEmail;
   return mfaStep(outcome) ?? (outcome.isPasscodeRequired ? LoginStep.EnterPasscode : LoginStep.Loading);

@@ -25,7 +25,7 @@ import { entryStep } from '../../data/login/next-login-step';
 import { LoginFormComponent } from '../../ui/login-form/login-form.component';
 import { LoginIdentityProvidersComponent } from '../../ui/login-identity-providers/login-identity-providers.component';
 
-/** The requests of a login that are repeated until they are answered. */
+/** The login's requests that are retried until the server responds. */
 const RETRIED_REQUESTS = [
   AuthenticationActions.checkEmailAddress,
   AuthenticationActions.getAuthenticatedPerson,
@@ -34,7 +34,7 @@ const RETRIED_REQUESTS = [
   AuthenticationActions.submitPasscode,
 ];
 
-/** A code works once, and nobody needs an e-mail twice. So these are sent again only by the user. */
+/** Retried only by the user, since a code works once, and an e-mail would arrive twice. */
 const REQUESTS_WITHOUT_RETRY = [
   AuthenticationActions.mfaCalibrate,
   AuthenticationActions.mfaSendEmail,
@@ -90,12 +90,12 @@ export class LoginPageComponent {
     }),
     { requireSync: true },
   );
-  /** Single sign-on, and a reload after it, lead here with a login that may still owe this. */
+  /** After single sign-on, or a reload after it, the user may still have to enter a second factor. */
   private readonly owesSecondFactor = computed(() => this.isAuthenticated() && this.isMfaRequired());
   private readonly cookies = toSignal(inject(BannerFacadeService).getCookieConfig(), { requireSync: true });
 
-  // Whether the focus stays in the form. The keyboard must still reach an open question about cookies, and the menu of
-  // a public event, whose form has no "Cancel".
+  // Whether the focus stays in the form. The keyboard must still reach an open cookie banner, and the menu of a public
+  // event, whose form has no "Cancel".
   protected readonly trapsFocus = computed(() => {
     const { cookies_dismissed, showCustomisation } = this.cookies();
     return this.settings()?.privacy !== 'public' && !!cookies_dismissed && !showCustomisation;
@@ -110,8 +110,8 @@ export class LoginPageComponent {
   constructor() {
     this.enter();
     if (this.owesSecondFactor()) this.login.dispatch(AuthenticationActions.resumeLogin());
-    this.startAfreshWhenAskedForAgain();
-    this.noticeReturns();
+    this.restartOnRepeatedNavigation();
+    this.dispatchOnReturn();
     this.login.dispatch(AuthenticationActions.getAppIdentityProviders());
     this.destroyRef.onDestroy(() => this.login.dispatch(LoginPageActions.leavePage()));
   }
@@ -121,10 +121,10 @@ export class LoginPageComponent {
   }
 
   /**
-   * Starts the form again if "Login" in the menu is tapped while it is open. On a public event, whose form has no
-   * "Cancel", this is the way out of a step or a failure.
+   * Restarts the form if "Login" in the menu is tapped while it is open. On a public event, whose form has no "Cancel",
+   * this is the only way out of a step or a failure.
    */
-  private startAfreshWhenAskedForAgain(): void {
+  private restartOnRepeatedNavigation(): void {
     const router = inject(Router);
     const arrival = router.currentNavigation()?.id;
     router.events
@@ -139,8 +139,8 @@ export class LoginPageComponent {
       });
   }
 
-  /** Notices when the user comes back from another tab, another app, or another window beside this one. */
-  private noticeReturns(): void {
+  /** Reports when the user returns from another tab, app or window. */
+  private dispatchOnReturn(): void {
     merge(becomesVisible$, fromEvent(inject(WindowToken), 'focus').pipe(filter(() => !document.hidden)))
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.login.dispatch(LoginPageActions.comeToFront()));

@@ -44,9 +44,9 @@ const FOCUS_RETRY_MS = 50;
 const FOCUS_RETRIES = 40;
 const STEPS_WITHOUT_CANCEL = [LoginStep.CheckEmail, LoginStep.MfaPromptEmail, LoginStep.MfaPromptOptional];
 
-/** Whether this has been so for a while. */
-function lasts(state: Signal<boolean>, milliseconds: number): Signal<boolean> {
-  const lasts$ = toObservable(state).pipe(
+/** Whether the state has been true for the given time. */
+function persistsFor(state: Signal<boolean>, milliseconds: number): Signal<boolean> {
+  const persists$ = toObservable(state).pipe(
     switchMap((is) =>
       is
         ? timer(milliseconds).pipe(
@@ -56,10 +56,10 @@ function lasts(state: Signal<boolean>, milliseconds: number): Signal<boolean> {
         : of(false),
     ),
   );
-  return toSignal(lasts$, { initialValue: false });
+  return toSignal(persists$, { initialValue: false });
 }
 
-/** One form for every step of getting in: only the controls of the current step are enabled. */
+/** One form for every step of the login. Only the current step's controls are enabled. */
 @Component({
   selector: 'pv-login-form',
   imports: [
@@ -154,7 +154,7 @@ export class LoginFormComponent {
     initialValue: true,
   });
 
-  private readonly isSlow = lasts(this.willRetry, SLOW_REQUEST_MS);
+  private readonly isSlow = persistsFor(this.willRetry, SLOW_REQUEST_MS);
 
   protected readonly view = computed(() => {
     if (this.willRetry() && this.isSlow() && !this.rejected()) return 'waiting';
@@ -170,7 +170,7 @@ export class LoginFormComponent {
     afterRenderEffect((onCleanup) => {
       this.loginStep();
       if (this.view() !== 'form') return;
-      // Tries for a while: just after the start, the app's frame is still invisible, and nothing in it takes the focus.
+      // Retries, since just after the start the app's layout is still invisible, and nothing in it can take the focus.
       const attempts = interval(FOCUS_RETRY_MS)
         .pipe(
           take(FOCUS_RETRIES),
@@ -202,11 +202,11 @@ export class LoginFormComponent {
     submitters[this.loginStep()]?.();
   }
 
-  /** Only the address is carried from one step to the next, and only between steps that both show it. */
+  /** Keeps only the e-mail address between steps, and only if both show it. */
   private startStep(step: LoginStep): void {
-    const carried = this.form.controls.email.enabled ? this.form.controls.email.value : '';
+    const previousEmail = this.form.controls.email.enabled ? this.form.controls.email.value : '';
     const draft = step === LoginStep.CheckEmail || step === LoginStep.Register ? this.draft() : undefined;
-    const email = carried || (step === LoginStep.VerifyEmail ? this.knownEmail() : draft?.email) || '';
+    const email = previousEmail || (step === LoginStep.VerifyEmail ? this.knownEmail() : draft?.email) || '';
     if (this.formDirective()?.submitted) this.formDirective()?.resetForm();
     this.form.reset({ ...draft, email });
     this.emailEditable.set(step === LoginStep.CheckEmail || !email);
@@ -218,16 +218,16 @@ export class LoginFormComponent {
     }
   }
 
-  /** The button that led here may be gone, so the keyboard continues at the first field, or else at the top. */
+  /** Focuses the step's first field, or else the form, since the button with the focus may have been removed. */
   private focusStep(): boolean {
     if (!mayTakeFocus()) return true;
-    // A menu or dialog that led here takes the focus back until it has closed, and the field would count as left empty.
+    // A menu or dialog that is still closing would take the focus back, and the field would count as left empty.
     if (document.querySelector('ion-menu.show-menu, ion-modal:not(.overlay-hidden)')) return false;
     const form = this.host.querySelector('form');
     const target = form?.querySelector<HTMLElement>('input:not([readonly])') ?? form;
     target?.focus();
     if (document.activeElement !== target) return false;
-    // The user has not chosen this field. If they go to another one first, it does not count as left empty.
+    // The user has not selected this field, so it doesn't count as left empty if they go to another one first.
     target?.addEventListener('focusout', () => this.form.pristine && this.form.markAsUntouched(), { once: true });
     return true;
   }

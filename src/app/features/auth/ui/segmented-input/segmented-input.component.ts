@@ -58,7 +58,7 @@ export class SegmentedInputComponent {
     afterNextRender(() => {
       if (this.autoFocus()) this.focus(0);
     });
-    // A code that is refused is typed anew from its first character on.
+    // After a rejected code, the user starts again at the first character.
     inject(FormGroupDirective)
       .ngSubmit.pipe(takeUntilDestroyed())
       .subscribe(() => this.formArray().valid && this.focus(0));

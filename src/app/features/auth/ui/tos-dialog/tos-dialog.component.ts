@@ -64,7 +64,7 @@ export class TosDialogComponent {
   }
 
   protected acceptTos(): void {
-    // The queue tells the user of a failure, and the dialog stays for another try.
+    // The queue shows the error, and the dialog stays open for another attempt.
     this.writes
       .send({ record: 'terms', operation: agree(), send: () => this.api.agree(this.appUrl()) })
       .subscribe({ next: () => this.overlay.close(true), error: noop });

@@ -54,7 +54,7 @@ export class UserBadgeContactsEffects {
   readonly addContact$ = createEffect(() =>
     write({
       on: [Page.badgeScanned],
-      // Each scan counts by itself: whoever waits for an answer may scan the same code again.
+      // Each scan is sent separately: while one is pending, the user may scan the same code again.
       key: (scan) => scan,
       send: ({ code }, appName) =>
         this.api.scanBadge(appName, code).pipe(

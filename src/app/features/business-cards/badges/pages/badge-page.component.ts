@@ -56,7 +56,7 @@ export class UserBadgePageComponent {
     suppressErrorToast: true,
   });
   private readonly isLate = toSignal(timer(TIMEOUT_MS).pipe(map(() => true)));
-  /** Without an answer, the badge is plain: the name and the code are on the phone already. */
+  /** Shows a plain badge if there is no response, since the device already has the name and the code. */
   protected readonly design = computed(
     () => this.badge.value() ?? (this.badge.status() === 'failed' || this.isLate() ? {} : undefined),
   );

@@ -15,7 +15,7 @@ export interface ContactsState extends OffsetList<BusinessCardRequest> {
 export const UserBusinessCardsPageActions = createActionGroup({
   source: 'User Business Cards Page',
   events: {
-    /** Whoever comes back finds their contacts as they left them. */
+    /** `contacts` restores the list after Back. */
     'Enter Page': props<{ contacts?: ContactsState }>(),
     'Leave Page': emptyProps(),
     'Get Contacts': emptyProps(),

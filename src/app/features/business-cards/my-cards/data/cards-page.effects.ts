@@ -41,7 +41,7 @@ export class UserBusinessCardsPageEffects {
   readonly fetchMissingCardData$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Page.enterPage, Edit.enterPage),
-      // A profile save that ends while the card is on show removes the links from the store, so they are read again.
+      // A profile save removes the links from the store, so reload them if it ends while the card is visible.
       switchMap((entry) =>
         this.actions$.pipe(
           ofType(UserProfileApiActions.updateProfileSuccess, UserProfileApiActions.updateProfileFailure),
@@ -64,7 +64,7 @@ export class UserBusinessCardsPageEffects {
       until: [Page.leavePage],
       changes: () => this.ably.getPrivateEventStream<BusinessCardEvent>('business_card_request_sent'),
       read: (_, appName) =>
-        this.readAnew(this.requests, (page) => this.api.getRequests(appName, page)).pipe(
+        this.reloadRows(this.requests, (page) => this.api.getRequests(appName, page)).pipe(
           map((response) => Page.requestsRead({ response })),
         ),
       failure: Page.getRequestsFailure,
@@ -78,7 +78,7 @@ export class UserBusinessCardsPageEffects {
       until: [Page.leavePage],
       changes: () => this.ably.getPrivateEventStream<BusinessCardEvent>('business_card_request_accepted'),
       read: (_, appName) =>
-        this.readAnew(this.contacts, (page) => {
+        this.reloadRows(this.contacts, (page) => {
           const { search, ordering } = this.contacts();
           return this.api.getContacts(appName, { ...page, search, ordering });
         }).pipe(map((response) => Page.contactsRead({ response }))),
@@ -138,7 +138,7 @@ export class UserBusinessCardsPageEffects {
     ),
   );
 
-  /** One effect for both answers: while either is on its way, the request takes no other. */
+  /** One effect for accepting and declining, so that a request takes only one of them at a time. */
   readonly answerRequest$ = createEffect(() =>
     write({
       on: [Page.acceptRequest, Page.declineRequest],
@@ -190,7 +190,7 @@ export class UserBusinessCardsPageEffects {
   readonly processScanResult$ = createEffect(() =>
     write({
       on: [Page.processScanResult],
-      // Each scan counts by itself: whoever waits for an answer may scan the same code again.
+      // Each scan is sent separately: while one is pending, the user may scan the same code again.
       key: (scan) => scan,
       send: ({ result }, appName) =>
         this.api.processScan(appName, result).pipe(map((request) => Page.processScanResultSuccess({ request }))),
@@ -228,17 +228,17 @@ export class UserBusinessCardsPageEffects {
   }
 
   /**
-   * Reads as many rows as the list holds. If these have changed meanwhile, it reads again: an answered request would come
-   * back, or a new page be lost.
+   * Reloads as many rows as the list has. If they change meanwhile, reloads again. Otherwise, a processed request would
+   * reappear, or a new page would be lost.
    */
-  private readAnew(
+  private reloadRows(
     list: Signal<OffsetList<BusinessCardRequest>>,
     read: (page: { offset: number; limit: number }) => Observable<TablePage<BusinessCardRequest>>,
   ): Observable<TablePage<BusinessCardRequest>> {
     return defer(() => {
-      const held = list().rows;
-      return read({ offset: 0, limit: Math.max(PAGE_SIZE, held.length) }).pipe(
-        switchMap((response) => (list().rows === held ? of(response) : this.readAnew(list, read))),
+      const rowsBefore = list().rows;
+      return read({ offset: 0, limit: Math.max(PAGE_SIZE, rowsBefore.length) }).pipe(
+        switchMap((response) => (list().rows === rowsBefore ? of(response) : this.reloadRows(list, read))),
       );
     });
   }

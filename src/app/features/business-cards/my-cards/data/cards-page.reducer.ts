@@ -2,7 +2,7 @@ import { createReducer, on } from '@ngrx/store';
 import type { BusinessCardRequest } from '../../data/business-card.model';
 import {
   EMPTY_LIST,
-  holds,
+  hasRow,
   PAGE_REQUESTED,
   PAGE_FAILED,
   rowsAdded,
@@ -14,7 +14,7 @@ import { UserBusinessCardsPageActions as Page, type ContactsState } from './card
 import { BusinessCardContactsOrderingEnum } from './user-business-cards-api.service';
 
 export interface CardsPageState {
-  /** The user's own card shows its reverse. */
+  /** Whether the user's own card shows its reverse. */
   flipped: boolean;
   requests: OffsetList<BusinessCardRequest>;
   contacts: ContactsState;
@@ -32,8 +32,8 @@ const initialState: CardsPageState = {
   },
 };
 
-/** A new list of rows each time: by that, a read that is under way knows that they are no longer wanted. */
-const startedAgain = () => ({ rows: [], offset: 0, selected: null });
+/** Returns a new array each time, so that `reloadRows` notices the change and discards its response. */
+const clearedRows = () => ({ rows: [], offset: 0, selected: null });
 
 function withContacts(state: CardsPageState, changes: Partial<ContactsState>): CardsPageState {
   return { ...state, contacts: { ...state.contacts, ...changes } };
@@ -41,7 +41,7 @@ function withContacts(state: CardsPageState, changes: Partial<ContactsState>): C
 
 function withContact(state: CardsPageState, contact: BusinessCardRequest): CardsPageState {
   const { rows, total, ordering } = state.contacts;
-  if (holds(state.contacts, contact)) return state;
+  if (hasRow(state.contacts, contact)) return state;
   const isNewestFirst = ordering === BusinessCardContactsOrderingEnum.MostRecent;
   return withContacts(state, {
     rows: isNewestFirst ? [contact, ...rows] : [...rows, contact],
@@ -50,7 +50,7 @@ function withContact(state: CardsPageState, contact: BusinessCardRequest): Cards
   });
 }
 
-/** There is always one selected, whose details are shown: the first to come, until the user chooses. */
+/** Keeps the selected contact, or selects the first one, so that there are always details to show. */
 function selectedOr({ contacts: { rows, selected } }: CardsPageState, first: BusinessCardRequest | undefined) {
   return rows.some(({ id }) => id === selected) ? selected : (first?.id ?? null);
 }
@@ -61,7 +61,7 @@ function withoutRequest(state: CardsPageState, { id }: BusinessCardRequest): Car
 
 export const cardsPageReducer = createReducer(
   initialState,
-  // Also emptied on entering, since a write that ended after the last visit may have filled it again.
+  // Also reset on entering, since a write that ended after the last visit may have added rows.
   on(Page.leavePage, () => initialState),
   on(Page.enterPage, (_, { contacts }) => ({
     ...initialState,
@@ -97,6 +97,6 @@ export const cardsPageReducer = createReducer(
   on(Page.deleteContactSuccess, (state, { id }) => withContacts(state, rowRemoved(state.contacts, id))),
   on(Page.selectContact, (state, { contact }) => withContacts(state, { selected: contact.id })),
   on(Page.toggleContactsSearching, (state) => withContacts(state, { searching: !state.contacts.searching })),
-  on(Page.setContactsSearch, (state, { search }) => withContacts(state, { ...startedAgain(), search })),
-  on(Page.setContactsOrdering, (state, { ordering }) => withContacts(state, { ...startedAgain(), ordering })),
+  on(Page.setContactsSearch, (state, { search }) => withContacts(state, { ...clearedRows(), search })),
+  on(Page.setContactsOrdering, (state, { ordering }) => withContacts(state, { ...clearedRows(), ordering })),
 );

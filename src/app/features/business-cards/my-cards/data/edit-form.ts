@@ -5,7 +5,7 @@ import {
   resolveBackgroundUrl,
   BUILT_IN_BACKGROUNDS,
   businessCardBackgroundUrl,
-  EVENT_BACKGROUND,
+  EVENT_BACKGROUND_NAME,
 } from '@shared/business-card/card-styles';
 
 const fieldList = (names: string[] | null | undefined) =>
@@ -31,7 +31,7 @@ export function generateEditForm(design: BusinessCardDesign) {
 export function normaliseDesign(design: BusinessCardDesign): BusinessCardDesign {
   const { background, ...others } = generateEditForm(design).getRawValue();
   const builtIn = BUILT_IN_BACKGROUNDS.find((name) => businessCardBackgroundUrl(name) === background);
-  return { ...others, background: background && (builtIn ?? EVENT_BACKGROUND) };
+  return { ...others, background: background && (builtIn ?? EVENT_BACKGROUND_NAME) };
 }
 
 /** The design to send, without what is covered: a colour covers any picture, an uploaded picture a built-in one. */

@@ -17,12 +17,12 @@ interface Page {
   limit: number;
 }
 
-/** What is left of an exchange when the other person has been deleted. */
-interface LostCard {
+/** An exchange whose other person has been deleted. */
+interface DeletedPersonCard {
   card: { profile: null } | null;
 }
 
-const isThere = (row: BusinessCardRequest | LostCard): row is BusinessCardRequest => !!row.card?.profile;
+const hasProfile = (row: BusinessCardRequest | DeletedPersonCard): row is BusinessCardRequest => !!row.card?.profile;
 
 const REQUESTS = apiPath`/me/business-cards/requests/`;
 const exchangePath = (id: number) => apiPath`/me/business-cards/requests/${id}/`;
@@ -94,7 +94,7 @@ export class UserBusinessCardsApiService {
 
   private getExchanges(appName: string, query: ApiQuery) {
     return this.api
-      .get<TablePage<BusinessCardRequest | LostCard>>(appName, REQUESTS, query)
-      .pipe(map((page) => ({ ...page, results: page.results.filter(isThere) })));
+      .get<TablePage<BusinessCardRequest | DeletedPersonCard>>(appName, REQUESTS, query)
+      .pipe(map((page) => ({ ...page, results: page.results.filter(hasProfile) })));
   }
 }

@@ -38,17 +38,17 @@ export class QrScannerModalService {
   }
 
   /**
-   * Says that the code is to blame only if the server has refused it. Otherwise it asks, and emits if the code is to be
-   * sent again: whoever was scanned may have gone.
+   * Shows `rejectionTexts` if the server has rejected the code. After other errors, offers to resend it, and emits if
+   * the user accepts, since the scanned person may have left.
    */
-  showFailure(error: unknown, refusal: Texts): Observable<true> {
-    if (isPermanentError(error)) return this.dialogs.showMessage(refusal).pipe(ignoreElements());
+  showFailure(error: unknown, rejectionTexts: Texts): Observable<true> {
+    if (isPermanentError(error)) return this.dialogs.showMessage(rejectionTexts).pipe(ignoreElements());
     return this.dialogs
       .showConfirm({
-        title: refusal.title,
+        title: rejectionTexts.title,
         message: 'TOAST_WARN_MESSAGE_DEFAULT',
         confirmText: 'SHARED_TRY_AGAIN',
-        // A tap beside it would throw the code away.
+        // A tap outside the dialog would discard the code.
         backdropDismiss: false,
       })
       .pipe(takeUntil(this.loginEnded$));

@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { SendingIconComponent } from '@shared/outgoing-messages/sending-icon.component';
 import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 
-/** A speech bubble beside its author. The text is never markup; its addresses become links. */
+/** A speech bubble next to its author. Shows the text without markup, but turns URLs into links. */
 @Component({
   selector: 'pv-chat-message',
   imports: [PersonIconComponent, SendingIconComponent, TranslatePipe],

@@ -48,7 +48,7 @@ export class ChatPopupComponent {
     const detail = this.details().popup;
     return detail?.chatId === this.chatId() ? detail?.peer : undefined;
   });
-  /** The list names them while the chat is loading, so that everybody sees to whom they write. */
+  /** The other person, from the list while the chat is loading, so that the user sees to whom they write. */
   protected readonly named = computed(() => {
     const chat = this.chats().find(({ id }) => id === this.chatId());
     return this.peer() ?? (chat && otherPeer(chat, this.me()?.id));
@@ -59,7 +59,7 @@ export class ChatPopupComponent {
   constructor() {
     afterRenderEffect(() => {
       const target = this.host.querySelector<HTMLElement>(this.chatId() ? 'textarea' : 'section');
-      // On a slow network, somebody may have gone on to write on the page behind it.
+      // On a slow network, the user may be typing on the page behind the popup by now.
       if (!isFieldFocused() || this.host.matches(':focus-within')) target?.focus();
     });
   }

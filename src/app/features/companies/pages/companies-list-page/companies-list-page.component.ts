@@ -27,12 +27,12 @@ const ROWS_UNDER_ONE_BANNER = 6;
 export class CompaniesListPageComponent {
   private readonly companies = inject(CompaniesFacadeService);
 
-  private readonly viewLeft = keepPageState('view', () => this.view().viewMode);
+  private readonly restoredView = keepPageState('view', () => this.view().viewMode);
 
   protected readonly moduleId = onModulePage({
     enter: (moduleId) => {
       this.companies.dispatch(CompaniesListPageActions.enterPage({ moduleId }));
-      const viewMode = this.viewLeft();
+      const viewMode = this.restoredView();
       if (viewMode) this.changeView(viewMode);
     },
     leave: () => this.companies.dispatch(CompaniesListPageActions.leavePage()),

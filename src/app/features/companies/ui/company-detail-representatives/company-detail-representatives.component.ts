@@ -1,6 +1,6 @@
 import { Component, inject, input, output } from '@angular/core';
+import type { PersonActionContext } from '@features/people/data/person-action-rules';
 import { PersonActionService } from '@features/people/data/person-action.service';
-import type { ActionContext } from '@features/people/data/person-action-rules';
 import type { ContactablePerson } from '@features/people/data/person.model';
 import { OnlineStatusComponent } from '@features/people/ui/online-status/online-status.component';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -24,8 +24,8 @@ import { PersonNameComponent } from '@shared/person-name/person-name.component';
 })
 export class CompanyDetailRepresentativesComponent {
   readonly representatives = input.required<readonly ContactablePerson[]>();
-  readonly app = input<ActionContext['app']>();
-  readonly loggedInUser = input<ActionContext['me']>();
+  readonly app = input<PersonActionContext['app']>();
+  readonly loggedInUser = input<PersonActionContext['me']>();
 
   readonly representativeView = output<number>();
   readonly representativeMessage = output<number>();
@@ -38,7 +38,7 @@ export class CompanyDetailRepresentativesComponent {
     return !!this.app()?.can_chat && !!me?.chat_enabled && !!chat_enabled && id !== me.id;
   }
 
-  /** A visitor sees the button too, and is asked to log in on tapping it. */
+  /** Also true for visitors, for whom the button opens the login prompt. */
   protected canCall({ id, accepts_video_calls }: ContactablePerson): boolean {
     return !!this.app()?.enable_delegate_video_calls && !!accepts_video_calls && id !== this.loggedInUser()?.id;
   }

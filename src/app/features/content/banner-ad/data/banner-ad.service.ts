@@ -27,7 +27,8 @@ export class BannerAdService {
       switchMap((appName) =>
         this.authentication.hasAppAccess().pipe(
           filter(Boolean),
-          // Nobody misses an advert. So its user is not told, and a page with several of them lets the server rest for longer.
+          // Failures aren't reported, since nobody misses a banner. Retries are rare, since a page may have several
+          // banners.
           switchMap(() =>
             this.readRetry.retryUntilSuccess(
               this.api.getBannerAds(appName),

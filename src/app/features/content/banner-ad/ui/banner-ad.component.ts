@@ -27,7 +27,7 @@ const ROTATION_MS = 4000;
     }
   `,
   styleUrl: './banner-ad.component.scss',
-  host: { '[class.pv-size-unknown]': '!answer()' },
+  host: { '[class.pv-size-unknown]': '!response()' },
 })
 export class BannerAdComponent {
   readonly moduleId = input<number>();
@@ -36,9 +36,9 @@ export class BannerAdComponent {
   private readonly brokenImages = inject(BrokenImagesService);
   private readonly count = toSignal(interval(ROTATION_MS).pipe(map((step) => step + 1)), { initialValue: 0 });
 
-  protected readonly answer = toSignal(this.bannerAds.getBannerAds());
+  protected readonly response = toSignal(this.bannerAds.getBannerAds());
   protected readonly banners = computed(
-    () => this.answer()?.filter(({ image }) => !this.brokenImages.has(image)) ?? [],
+    () => this.response()?.filter(({ image }) => !this.brokenImages.has(image)) ?? [],
   );
   protected readonly shown = computed(() => this.banners()[this.count() % this.banners().length]);
   protected readonly previous = computed(() =>

@@ -1,9 +1,9 @@
 import { Component, inject, ViewEncapsulation } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router, type ParamMap } from '@angular/router';
-import { markAnnounced } from '@core/api/http/announced-errors';
 import { parseId } from '@core/api/http/api-path';
 import { hasStatus } from '@core/api/http/http-status';
+import { markErrorShown } from '@core/api/http/shown-errors';
 import { LiveReader } from '@core/data/loading/live-reader.service';
 import type { LoadStatus } from '@core/data/loading/load-status';
 import { NavigationActions } from '@core/routing/navigation.actions';
@@ -30,7 +30,7 @@ const LOADING: HtmlPage = { status: 'loading' };
     </pv-content-page>
   `,
   styleUrl: './html-page.component.scss',
-  // The style sheet has to reach the organiser's markup.
+  // The style sheet has to apply to the organiser's markup.
   encapsulation: ViewEncapsulation.None,
 })
 export class HtmlPageComponent {
@@ -39,7 +39,7 @@ export class HtmlPageComponent {
   private readonly router = inject(Router);
   private readonly store = inject(Store);
 
-  /** Read again after a sleep, too: the event's home page often tells the news of the day. */
+  /** Reloads when the device wakes too, since the event's home page often has the day's news. */
   protected readonly module = toSignal(
     inject(ActivatedRoute).paramMap.pipe(
       switchMap((params) =>
@@ -60,14 +60,14 @@ export class HtmlPageComponent {
     const moduleId = parseId(params.get(ROUTE_PARAMS.moduleId)) ?? NaN;
     return this.api.getHtmlModule(params.get(ROUTE_PARAMS.appName) ?? '', moduleId).pipe(
       map(({ html }): HtmlPage => ({ status: 'loaded', html })),
-      tap({ error: (error: unknown) => hasStatus(error, 404) && this.giveWay(error) }),
+      tap({ error: (error: unknown) => hasStatus(error, 404) && this.goToNotFoundPage(error) }),
     );
   }
 
-  /** People keep the address of a home page that has been replaced since. The not-found page says so, and leads on. */
-  private giveWay(error: object): void {
-    markAnnounced(error);
-    // Whoever is on the way to another page gets there.
+  /** Opens the not-found page, which links to the home page. People bookmark home pages that are replaced later. */
+  private goToNotFoundPage(error: object): void {
+    markErrorShown(error);
+    // Doesn't interrupt a navigation to another page.
     const next = this.router.currentNavigation();
     if (next && next.finalUrl?.toString() !== this.router.url) return;
     const extras = { replaceUrl: true };

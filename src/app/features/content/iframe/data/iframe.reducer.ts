@@ -7,7 +7,7 @@ import type { IframeModuleSettings } from './iframe.model';
 interface IframeState {
   status: LoadStatus;
   moduleId: number;
-  /** From the last read that has succeeded. If a later one fails, the page goes on with these. */
+  /** From the last successful request. If a later one fails, the page keeps using these. */
   modules: Partial<Record<number, IframeModuleSettings>>;
 }
 

@@ -20,7 +20,7 @@ export class SocialMediaListPageEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(SocialMediaApiService);
   private readonly appName = injectAppName();
-  private readonly newest = inject(Store).selectSignal(navigationHistoryFeature.selectCurrentState);
+  private readonly currentHistoryState = inject(Store).selectSignal(navigationHistoryFeature.selectCurrentState);
   private readonly outside = inject(OutsidePageService);
   private readonly router = inject(Router);
 
@@ -45,18 +45,17 @@ export class SocialMediaListPageEffects {
       switchMap(() =>
         this.actions$.pipe(
           ofType(SocialMediaApiActions.getSocialMediaListPageDataSuccess),
-          map(({ socialMediaModule }, index) => ({ socialMediaModule, isAsked: index > 0 })),
+          map(({ socialMediaModule }, index) => ({ socialMediaModule, isReload: index > 0 })),
         ),
       ),
-      mergeMap(({ socialMediaModule, isAsked }) => {
+      mergeMap(({ socialMediaModule, isReload }) => {
         const [account, another] = socialAccountsOf(socialMediaModule);
         if (!account || another) return EMPTY;
-        // The network's own site leaves the list on show. Whoever comes back to that has been there, and only a tap on the
-        // menu opens it again.
-        const isBack = !isAsked && this.router.lastSuccessfulNavigation()?.trigger === 'popstate';
+        // The network's own site opens in a new window, and the list stays open. So Back to the list shows it, and only
+        // the menu opens the site again.
+        const isBack = !isReload && this.router.lastSuccessfulNavigation()?.trigger === 'popstate';
         if (!account.segments && isBack) return EMPTY;
-        // The account takes the list's place in the history. Otherwise Back would open the list, which would lead here
-        // again.
+        // Replaces the list in the history. Otherwise, Back would open the list, which would redirect here again.
         return of(
           SocialMediaListPageActions.goToAccount({ account, moduleId: socialMediaModule.id, replaceUrl: true }),
         );
@@ -64,7 +63,7 @@ export class SocialMediaListPageEffects {
     ),
   );
 
-  /** For the same reason, the app's own Back skips a list that has led to a site. */
+  /** For the same reason, the app's own Back skips a list that has redirected to a site. */
   readonly forgetList$ = createEffect(() =>
     this.actions$.pipe(
       ofType(SocialMediaApiActions.getSocialMediaListPageDataSuccess),
@@ -73,7 +72,7 @@ export class SocialMediaListPageEffects {
         this.actions$.pipe(
           ofType(SocialMediaListPageActions.leavePage),
           take(1),
-          filter(() => !!this.newest()?.name.endsWith(`/${id}/${MODULE_ROUTE_PATHS.socialmedia}`)),
+          filter(() => !!this.currentHistoryState()?.name.endsWith(`/${id}/${MODULE_ROUTE_PATHS.socialmedia}`)),
           map(() => NavigationHistoryActions.forget()),
         ),
       ),
@@ -87,7 +86,7 @@ export class SocialMediaListPageEffects {
         this.outside.openInNewWindow(getProfileUrl(network, name));
         return;
       }
-      // A navigation action would split a name that holds "/" into two segments.
+      // A navigation action would split a name that contains "/" into two segments.
       const module = ['/', this.appName(), ROUTE_PATHS.module, moduleId, MODULE_ROUTE_PATHS.socialmedia];
       void this.router.navigate([...module, ...segments], replaceUrl ? { replaceUrl, info: 'same page' } : {});
     },

@@ -58,8 +58,8 @@ export const socialMediaFeature = createFeature({
   reducer,
   extraSelectors: ({ selectListPage, selectTwitterPage }) => {
     const selectPages = createSelector(selectTwitterPage, ({ pages }) => pages);
-    // Stays the same array until a page is added. A new one would make the loader at its end ask again at once, even
-    // after an answer without tweets.
+    // Returns the same array until a page is added. A new array would make the loader at its end request the next page
+    // immediately, even after a response without tweets.
     const selectTwitterStatuses = createSelector(selectPages, (pages) => pages.flatMap(({ statuses }) => statuses));
     const selectCursors = createSelector(selectPages, (pages) => ({
       max_id: pages.at(-1)?.max_id,

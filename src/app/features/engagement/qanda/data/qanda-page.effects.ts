@@ -46,7 +46,7 @@ export class QandaPageEffects {
           qanda: this.openQanda,
           isSortedByVotes: this.isSortedByVotes,
           window: this.questionWindow,
-          applyMessage: (message) => this.store.dispatch(QandaApiActions.questionNews({ message })),
+          applyMessage: (message) => this.store.dispatch(QandaApiActions.realtimeQuestionMessage({ message })),
           applySettings: (qandaSession) => this.store.dispatch(QandaApiActions.fetchSessionSuccess({ qandaSession })),
           written$: this.actions$.pipe(
             ofType(QandaApiActions.submitQuestionSuccess, QandaApiActions.submitVoteSuccess),
@@ -74,7 +74,7 @@ export class QandaPageEffects {
           ),
       reload: ({ qandaId }, appName, changed, isJustRead) =>
         reloadParts(changed, {
-          questions: () => this.reloadHeldPages(qandaId, isJustRead && changed.length === 0),
+          questions: () => this.reloadQuestionPages(qandaId, isJustRead && changed.length === 0),
           settings: () =>
             this.api
               .getQanda(appName, qandaId)
@@ -112,7 +112,7 @@ export class QandaPageEffects {
     }),
   );
 
-  readonly tellAsked$ = createSideEffect([QandaApiActions.submitQuestionSuccess], () =>
+  readonly showQuestionSentToast$ = createSideEffect([QandaApiActions.submitQuestionSuccess], () =>
     this.toastService.success('QANDA_SUBMITTING_QUESTION_SUCCESS'),
   );
 
@@ -143,7 +143,7 @@ export class QandaPageEffects {
     this.analytics.viewPage('qanda', qandaId),
   );
 
-  private reloadHeldPages(qandaId: number, isJustRead: boolean): Observable<Action> {
+  private reloadQuestionPages(qandaId: number, isJustRead: boolean): Observable<Action> {
     const fetchPage = (url: string) => this.api.getQandaCursorFromUrl(url);
     const fetchFirst = () => fetchPage(this.questionWindow().pages[0]?.currentUrl ?? '');
     return reloadPages(this.questionWindow, fetchFirst, fetchPage, isJustRead).pipe(

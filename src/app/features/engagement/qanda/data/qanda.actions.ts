@@ -46,7 +46,7 @@ export const QandaApiActions = createActionGroup({
     'Submit Question Failure': props<{ error: unknown }>(),
     'Fetch Cursor Page Success': props<{ paginatedResponse: QandaQuestionPage }>(),
     'Fetch Cursor Page Failure': props<{ error: unknown }>(),
-    'Question News': props<{ message: QuestionMessage }>(),
+    'Realtime Question Message': props<{ message: QuestionMessage }>(),
     'Refresh Pages Success': props<{ pages: CursorPage<QandaQuestion>[] }>(),
     'Fetch Session Success': props<{ qandaSession: QandaSession }>(),
   },

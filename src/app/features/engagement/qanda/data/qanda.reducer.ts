@@ -26,13 +26,15 @@ interface QandaListPageState {
 }
 
 interface QandaState {
-  /** Those of the list, or the one of a Q&A's page, whichever has loaded last. */
+  /** All Q&As of the list page, or only the open one, whichever has loaded last. */
   qandas: QandaSession[];
   qandaVotes: QandaVote[];
   qandaListPageState: QandaListPageState;
   /** The Q&A whose page has loaded and is still open. */
   openQandaId: number | null;
-  /** Whether its page was loaded with the most votes first. A changed setting orders the page when it is next opened. */
+  /**
+   * Whether the open page was loaded with the most votes first. A changed setting applies when the page is next opened.
+   */
   isSortedByVotes: boolean;
   questionWindow: QuestionWindow;
 }
@@ -56,18 +58,18 @@ function changeWindow(state: QandaState, change: (window: QuestionWindow) => Que
 }
 
 /**
- * Two, or more if those do not list a page's worth of questions, as most may be answered. Otherwise both ends of the
- * list could be in sight, and each new page would make room by dropping the one that the other end then asks for.
+ * Returns `MAX_PAGES`, or more if so few pages don't list a page's worth of questions, as most may be answered.
+ * Otherwise both ends of the list could be visible, and each would keep loading the page that the other has dropped.
  */
 function pagesToHold({ qandas, openQandaId, questionWindow }: QandaState, newPage: QandaQuestionPage): number {
   const { pages, pending } = questionWindow;
   const qanda = qandas.find(({ id }) => id === openQandaId);
   const nearestFirst = [newPage, ...(pending === 'top' ? pages : pages.toReversed())];
-  const wanted = Math.max(...nearestFirst.map(({ results }) => results.length));
-  let listed = 0;
+  const targetCount = Math.max(...nearestFirst.map(({ results }) => results.length));
+  let listedCount = 0;
   const last = nearestFirst.findIndex(({ results }) => {
-    listed += qanda ? listedQuestions(qanda, results, [], {}).length : 0;
-    return listed >= wanted;
+    listedCount += qanda ? listedQuestions(qanda, results, [], {}).length : 0;
+    return listedCount >= targetCount;
   });
   return last < 0 ? Infinity : Math.max(MAX_PAGES, last + 1);
 }
@@ -101,30 +103,30 @@ export const qandaFeature = createFeature({
     })),
 
     on(QandaPageActions.scrollTo, (state, { position }) =>
-      changeWindow(state, (held) => pageRequested(held, position)),
+      changeWindow(state, (window) => pageRequested(window, position)),
     ),
     on(QandaApiActions.fetchCursorPageSuccess, (state, { paginatedResponse }) =>
-      changeWindow(state, (held) => pageLoaded(held, paginatedResponse, pagesToHold(state, paginatedResponse))),
+      changeWindow(state, (window) => pageLoaded(window, paginatedResponse, pagesToHold(state, paginatedResponse))),
     ),
     on(QandaApiActions.fetchCursorPageFailure, (state) => changeWindow(state, pageFailed)),
     on(QandaApiActions.refreshPagesSuccess, (state, { pages }) =>
-      changeWindow(state, (held) => pagesReloaded(held, pages)),
+      changeWindow(state, (window) => pagesReloaded(window, pages)),
     ),
 
     on(QandaApiActions.submitQuestionSuccess, (state, { qandaId, question }) =>
-      question && qandaId === state.openQandaId ? changeWindow(state, (held) => rowAdded(held, question)) : state,
+      question && qandaId === state.openQandaId ? changeWindow(state, (window) => rowAdded(window, question)) : state,
     ),
-    on(QandaApiActions.questionNews, (state, { message }) =>
-      changeWindow(state, (held) => applyQuestionMessage(held, message, state.isSortedByVotes)),
+    on(QandaApiActions.realtimeQuestionMessage, (state, { message }) =>
+      changeWindow(state, (window) => applyQuestionMessage(window, message, state.isSortedByVotes)),
     ),
     on(QandaApiActions.submitVoteSuccess, (state, { questionId, qandaVote, votesBefore }) => {
-      // A message may have brought the raised count before the vote's own answer came.
+      // A message may have raised the count before the vote's own response.
       const counted = (question: QandaQuestion) =>
         question.id === questionId && question.num_votes === votesBefore
           ? { ...question, num_votes: votesBefore + 1 }
           : question;
-      return changeWindow({ ...state, qandaVotes: [...state.qandaVotes, qandaVote] }, (held) =>
-        changeRows(held, (questions) => questions.map(counted)),
+      return changeWindow({ ...state, qandaVotes: [...state.qandaVotes, qandaVote] }, (window) =>
+        changeRows(window, (questions) => questions.map(counted)),
       );
     }),
   ),

@@ -15,12 +15,12 @@ const { selectQandas, selectQandaVotes, selectQandaListPageState, selectOpenQand
 const selectListView = createSelector(selectQandaListPageState, selectQandas, (list, all) => {
   const { status, searchTerm, qandaModule } = list;
   if (!qandaModule) return { status, qandas: [] };
-  const { display, qandas: chosenIds, qanda_ordering } = qandaModule;
-  const chosen = display === 'specific' ? all.filter(({ id }) => chosenIds.includes(id)) : all;
-  return { status, qandas: orderItems(filterItemsByTerm(chosen, searchTerm, ['name']), qanda_ordering, chosenIds) };
+  const { display, qandas: selectedIds, qanda_ordering } = qandaModule;
+  const selected = display === 'specific' ? all.filter(({ id }) => selectedIds.includes(id)) : all;
+  return { status, qandas: orderItems(filterItemsByTerm(selected, searchTerm, ['name']), qanda_ordering, selectedIds) };
 });
 
-const selectAllQuestions = createSelector(selectQuestionWindow, (held) => windowRows(held, ({ id }) => id));
+const selectAllQuestions = createSelector(selectQuestionWindow, (window) => windowRows(window, ({ id }) => id));
 
 const selectOpenQanda = createSelector(selectQandas, selectOpenQandaId, (qandas, qandaId) =>
   qandas.find(({ id }) => id === qandaId),

@@ -22,26 +22,26 @@ import { mayChangeOrder, hasVoted, isOwnQuestion, isPositionKnown, type Question
 
 interface CountedVote {
   vote: QandaVote;
-  /** Whether the server has counted the vote only now. If not, the question's count may include it already. */
+  /** Whether this request has stored the vote. If not, the question's count may include it already. */
   isNew: boolean;
 }
 
-/** A list of questions that follows the hall. */
-interface QuestionsOnShow {
+/** A list of questions with live updates. */
+interface VisibleQuestionList {
   qanda: () => QandaSession | undefined;
   /** Whether the most votes come first. Otherwise, the newest question does. */
   isSortedByVotes: () => boolean;
   window: () => PageWindow<QandaQuestion>;
-  /** Puts what a message holds in the place of what is on show. */
+  /** Updates the list from a message. */
   applyMessage: (message: QuestionMessage) => void;
   applySettings: (qanda: QandaSession) => void;
-  /** The user's own question was stored, or their vote, if the list has counted it already. */
+  /** Emits when the user's own question is stored, or their vote, if the list has counted it already. */
   written$: Observable<unknown>;
-  /** The user goes on to another page, and the links to it may be out of date. */
+  /** Emits when the user scrolls to another page, whose link may be outdated. */
   scrolled$: Observable<unknown>;
 }
 
-/** Taking part in a Q&A, be it on its own page or beside a session. */
+/** Sends questions and votes, and tracks a Q&A's changes, for the Q&A page and the session's tab. */
 @Service()
 export class QandaService {
   private readonly api = inject(QandaApiService);
@@ -50,26 +50,26 @@ export class QandaService {
   private readonly toastService = inject(ToastService);
   /** The question that the user is typing, for each Q&A. */
   readonly drafts = injectMessageDrafts('questions');
-  /** Questions and votes, from wherever they are sent. */
+  /** For questions and votes from both places. */
   readonly writes = new WriteQueue();
   readonly participant = inject(Store).selectSignal(selectParticipant);
 
-  /** Sends a question that `startSending` has taken out of the field. Gives what is stored, if the answer says. */
+  /** Sends a question that `startSending` has returned. Emits the stored question if the response contains it. */
   ask(qandaId: number, question: OutgoingMessage): Observable<QandaQuestion | undefined> {
     const { personId, anonymousToken } = this.participant();
-    const asker = personId === undefined ? { anonymous_id: anonymousToken } : { asked_by: personId };
-    const body = { qanda: qandaId, text: question.text, ...asker };
-    const findAsked$ = this.api
+    const author = personId === undefined ? { anonymous_id: anonymousToken } : { asked_by: personId };
+    const body = { qanda: qandaId, text: question.text, ...author };
+    const findQuestion$ = this.api
       .getQandaInitialCursorPagination(this.appName(), qandaId, '-created')
       .pipe(map(({ results }) => this.drafts.findCopy(qandaId, question, this.ownAmong(results))));
     return this.drafts
-      .deliver(qandaId, question, this.api.submitQuestion(this.appName(), qandaId, body), findAsked$)
+      .deliver(qandaId, question, this.api.submitQuestion(this.appName(), qandaId, body), findQuestion$)
       .pipe(map((stored) => (stored?.id ? stored : undefined)));
   }
 
   /**
-   * A vote may count although its answer was lost, and then the server refuses the next tap. So before a failure is
-   * told, this looks whether there is a vote.
+   * Looks for the vote before it reports a failure: the server may have stored it although the response was lost, and
+   * would reject a second one.
    */
   vote(qandaId: number, questionId: number): Observable<CountedVote> {
     const participant = this.participant();
@@ -85,45 +85,48 @@ export class QandaService {
     return sendOrFind(vote$, findVote$, () => true);
   }
 
-  /** Tells that a question or a vote has failed. The server may say why, for instance that questions are paused. */
+  /**
+   * Shows that a question or a vote has failed, with the server's reason if there is one, such as that questions are
+   * paused.
+   */
   readonly reportFailure = (error: unknown): void => {
     const detail = error instanceof HttpErrorResponse && (error.error as ApiErrorBody | null)?.detail;
-    this.toastService.errorUnlessAnnounced(error, detail && typeof detail === 'string' ? detail : undefined);
+    this.toastService.errorUnlessShown(error, detail && typeof detail === 'string' ? detail : undefined);
   };
 
-  /** Takes what has been written out of its field. */
-  startSending(qandaId: number, held: readonly QandaQuestion[]): readonly OutgoingMessage[] {
-    return this.drafts.startSending(qandaId, Math.max(0, ...held.map(({ id }) => id)));
-  }
-
-  /** What is on its way, but for what is held already: news of other questions may have brought it before its answer. */
-  inFlight(qandaId: number, held: readonly QandaQuestion[]): readonly OutgoingMessage[] {
-    const sending = this.drafts.inFlight(qandaId);
-    const stored = matchStoredMessages(sending, this.ownAmong(held));
-    return sending.filter(({ id }) => !stored.has(id));
-  }
-
-  removeStoredDrafts(qandaId: number, held: readonly QandaQuestion[]): void {
-    this.drafts.removeStored(qandaId, this.ownAmong(held));
+  /** Clears the field, and returns its text as messages to send. */
+  startSending(qandaId: number, questions: readonly QandaQuestion[]): readonly OutgoingMessage[] {
+    return this.drafts.startSending(qandaId, Math.max(0, ...questions.map(({ id }) => id)));
   }
 
   /**
-   * Hands what messages tell of the questions to the list on show, and emits the part of the Q&A that has to be read
-   * again.
+   * Returns the pending questions, except those that the list has already: a reload may bring them before their own
+   * response.
    */
-  changedParts(qandaId: number, list: QuestionsOnShow): Observable<QandaPart> {
+  inFlight(qandaId: number, questions: readonly QandaQuestion[]): readonly OutgoingMessage[] {
+    const sending = this.drafts.inFlight(qandaId);
+    const stored = matchStoredMessages(sending, this.ownAmong(questions));
+    return sending.filter(({ id }) => !stored.has(id));
+  }
+
+  removeStoredDrafts(qandaId: number, questions: readonly QandaQuestion[]): void {
+    this.drafts.removeStored(qandaId, this.ownAmong(questions));
+  }
+
+  /** Applies realtime messages to the visible list, and emits the part of the Q&A that has to be reloaded. */
+  changedParts(qandaId: number, list: VisibleQuestionList): Observable<QandaPart> {
     const isModerated = () => !!list.qanda()?.is_moderated;
     const rows = () => windowRows(list.window(), ({ id }) => id);
-    const moved$ = this.realtime.getTopicStream<QandaQuestion>('qandaquestion').pipe(
+    const orderChanged$ = this.realtime.getTopicStream<QandaQuestion>('qandaquestion').pipe(
       filter(({ data }) => data.qanda === qandaId),
       filter((message) => {
-        const isMoved = mayChangeOrder(message, rows(), this.participant(), isModerated());
+        const hasNewOrder = mayChangeOrder(message, rows(), this.participant(), isModerated());
         this.removeStoredDrafts(qandaId, [message.data]);
         list.applyMessage(message);
-        return isMoved && (list.isSortedByVotes() || !isPositionKnown(message, list.window()));
+        return hasNewOrder && (list.isSortedByVotes() || !isPositionKnown(message, list.window()));
       }),
     );
-    const [changed$, lost$] = partition(
+    const [changed$, unavailable$] = partition(
       this.realtime.getTopicStream<QandaSession>('qandasession').pipe(filter(({ data }) => data.id === qandaId)),
       ({ action }) => !!list.qanda() && action !== RealtimeEventTypeEnum.Delete,
     );
@@ -131,16 +134,16 @@ export class QandaService {
       filter(({ data }) => {
         const wasModerated = isModerated();
         list.applySettings({ ...list.qanda(), ...data });
-        // What waited for approval is to be seen now, and may not be held.
+        // Questions that awaited approval are visible now, and may not be loaded.
         return wasModerated && !isModerated();
       }),
     );
     return merge(
-      merge(moved$, list.written$, moderationEnded$).pipe(
+      merge(orderChanged$, list.written$, moderationEnded$).pipe(
         debounceWithMaxWait(() => Math.max(1, list.window().pages.length), list.scrolled$),
         map(() => 'questions' as const),
       ),
-      lost$.pipe(
+      unavailable$.pipe(
         stagger(),
         map(() => 'settings' as const),
       ),

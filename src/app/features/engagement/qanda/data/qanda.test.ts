@@ -93,7 +93,7 @@ describe('the page', () => {
     store.respond('/qanda-votes/', []);
     store.respond('cursor/?ordering=', firstPage);
     const qandaService = TestBed.inject(QandaService);
-    const hear = (topic: string, action: string, data: object) => messages.next({ topic, action, data });
+    const receive = (topic: string, action: string, data: object) => messages.next({ topic, action, data });
     /** Each page adds up to thirteen seconds. */
     const waitUntilQuiet = () => vi.advanceTimersByTime(26_000);
     return {
@@ -104,10 +104,10 @@ describe('the page', () => {
         for (const question of qandaService.startSending(1, store.read(qandaSelectors.selectAllQuestions)))
           store.dispatch(Page.submitQuestion({ qandaId: 1, question }));
       },
-      held: () => store.read(qandaSelectors.selectAllQuestions).map(({ id }) => id),
-      hear,
-      hearNews: () => {
-        hear('qandaquestion', 'update', question(9));
+      questionIds: () => store.read(qandaSelectors.selectAllQuestions).map(({ id }) => id),
+      receive,
+      receiveUpdate: () => {
+        receive('qandaquestion', 'update', question(9));
         waitUntilQuiet();
       },
       waitUntilQuiet,
@@ -117,18 +117,18 @@ describe('the page', () => {
   }
 
   test('a refresh keeps the ordering, and skips no question that was pushed to the next page', () => {
-    const { hearNews, respond, held, scrollDown } = openPage();
+    const { receiveUpdate, respond, questionIds, scrollDown } = openPage();
     scrollDown();
     respond('/after-2', page([3, 4], null, '/before-3'));
 
-    hearNews();
+    receiveUpdate();
     respond(FIRST, page([9, 1], '/after-1'));
     respond('/after-1', page([2, 3], '/after-3', '/before-2'));
-    expect(held()).toEqual([9, 1, 2, 3]);
+    expect(questionIds()).toEqual([9, 1, 2, 3]);
   });
 
   test('missed messages bring the settings and the held pages up to date, and leave the reader in their place', () => {
-    const { respond, requests, held, read, scrollDown } = openPage();
+    const { respond, requests, questionIds, read, scrollDown } = openPage();
     scrollDown();
     respond('/after-2', page([3, 4], '/after-4', '/before-3'));
     scrollDown();
@@ -140,18 +140,18 @@ describe('the page', () => {
     respond('/after-2', page([3, 4], '/after-4', '/before-3'));
     respond('/after-4', page([5, 6], null, '/before-5'));
     respond('/qanda/1/', { ...QANDA, name: 'Renamed' });
-    expect(held()).toEqual([3, 4, 5, 6]);
+    expect(questionIds()).toEqual([3, 4, 5, 6]);
     expect(read(qandaSelectors.selectPageView)?.qanda.name).toBe('Renamed');
     expect(requests(FIRST)).toEqual([]);
   });
 
   test('a failed page can be asked for again, and a late refresh does not undo the scroll', () => {
-    const { hearNews, respond, respondWithError, request, held, scrollDown, toasts } = openPage();
+    const { receiveUpdate, respond, respondWithError, request, questionIds, scrollDown, toasts } = openPage();
     scrollDown();
     respondWithError('/after-2');
     expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
 
-    hearNews();
+    receiveUpdate();
     const refresh = request(FIRST);
     scrollDown();
     respond('/after-2', page([3, 4], '/after-4', '/before-3'));
@@ -160,14 +160,14 @@ describe('the page', () => {
     refresh.flush(page([9, 1], '/after-1'));
     respond('/after-2', page([3, 4], '/after-4', '/before-3'));
     respond('/after-4', page([5], null, '/before-5'));
-    expect(held()).toEqual([3, 4, 5]);
+    expect(questionIds()).toEqual([3, 4, 5]);
   });
 
   test.each(['the refresh', 'the next page'])(
     'scrolling on while new questions are read skips none: %s first',
     (first) => {
-      const { hearNews, respond, request, held, scrollDown } = openPage();
-      hearNews();
+      const { receiveUpdate, respond, request, questionIds, scrollDown } = openPage();
+      receiveUpdate();
       const refresh = request(FIRST);
       scrollDown();
       const next = request('/after-2');
@@ -177,35 +177,35 @@ describe('the page', () => {
       ];
       for (const arrive of first === 'the refresh' ? arrivals : arrivals.toReversed()) arrive();
       respond('/after-1', page([2, 3], '/after-3', '/before-2'));
-      expect(held()).toEqual([9, 1, 2, 3]);
+      expect(questionIds()).toEqual([9, 1, 2, 3]);
     },
   );
 
   test('a message changes its question at once, and the order is read when voting pauses', () => {
-    const { respond, hear, held, request, requests, votes, waitUntilQuiet } = openPage();
-    const hearOf = (id: number, fields: Partial<QandaQuestion>, action = 'update') =>
-      hear('qandaquestion', action, question(id, fields));
-    hearOf(1, { num_votes: 3 });
-    for (const num_votes of [1, 2, 5]) hearOf(2, { num_votes });
-    hearOf(1, { num_votes: 2 });
+    const { respond, receive, questionIds, request, requests, votes, waitUntilQuiet } = openPage();
+    const receiveQuestion = (id: number, fields: Partial<QandaQuestion>, action = 'update') =>
+      receive('qandaquestion', action, question(id, fields));
+    receiveQuestion(1, { num_votes: 3 });
+    for (const num_votes of [1, 2, 5]) receiveQuestion(2, { num_votes });
+    receiveQuestion(1, { num_votes: 2 });
     expect(votes()).toEqual([2, 5]);
     expect(requests(FIRST)).toEqual([]);
 
     waitUntilQuiet();
     const refresh = request(FIRST);
-    hearOf(1, { num_votes: 6, text: 'Why?' });
-    hearOf(3, {}, 'delete');
+    receiveQuestion(1, { num_votes: 6, text: 'Why?' });
+    receiveQuestion(3, {}, 'delete');
     const results = [question(2, { num_votes: 5 }), question(1, { num_votes: 2 })];
     refresh.flush({ ...page([]), results });
     // What was heard meanwhile is newer.
-    expect([held(), votes()]).toEqual([
+    expect([questionIds(), votes()]).toEqual([
       [2, 1],
       [5, 6],
     ]);
     waitUntilQuiet();
     respond(FIRST, page([1, 2]));
 
-    hearOf(1, { answered: true });
+    receiveQuestion(1, { answered: true });
     waitUntilQuiet();
     expect(requests(FIRST)).toEqual([]);
   });
@@ -217,19 +217,19 @@ describe('the page', () => {
     ['votes', 2, {}, [1, 2]],
   ] as const)('by %s, a question of minute %i with %j makes %j at once', (display_order, minute, fields, ids) => {
     const created = (at: number) => ({ created: `2026-06-10T10:0${at}:00Z` });
-    const { hear, held } = openPage(
+    const { receive, questionIds } = openPage(
       { display_order },
       { ...page([]), results: [1, 2].map((id) => question(id, created(1))) },
     );
-    hear('qandaquestion', 'create', question(9, { ...created(minute), ...fields }));
-    expect(held()).toEqual(ids);
+    receive('qandaquestion', 'create', question(9, { ...created(minute), ...fields }));
+    expect(questionIds()).toEqual(ids);
   });
 
   test('votes without pause cost a request in ten seconds or more, and a scroll reads the order at once', () => {
-    const { respond, hear, held, requests, scrollDown } = openPage();
+    const { respond, receive, questionIds, requests, scrollDown } = openPage();
     let reads = 0;
     for (let vote = 1; vote <= 600; vote++) {
-      hear('qandaquestion', 'update', question(7, { num_votes: vote }));
+      receive('qandaquestion', 'update', question(7, { num_votes: vote }));
       vi.advanceTimersByTime(100);
       for (const refresh of requests(FIRST)) {
         refresh.flush(page([1, 2], '/after-2'));
@@ -239,22 +239,22 @@ describe('the page', () => {
     expect(reads).toBeGreaterThanOrEqual(2);
     expect(reads).toBeLessThanOrEqual(4);
 
-    hear('qandaquestion', 'update', question(7, { num_votes: 601 }));
+    receive('qandaquestion', 'update', question(7, { num_votes: 601 }));
     scrollDown();
     vi.advanceTimersByTime(500);
     respond(FIRST, page([7, 1], '/after-1'));
     respond('/after-2', page([3, 4], null, '/before-3'));
     respond('/after-1', page([2, 3], null, '/before-2'));
-    expect(held()).toEqual([7, 1, 2, 3]);
+    expect(questionIds()).toEqual([7, 1, 2, 3]);
   });
 
   test('a double tap votes once, and a refresh that beats the answer does not count it twice', () => {
-    const { dispatch, hearNews, respond, request, read } = openPage();
+    const { dispatch, receiveUpdate, respond, request, read } = openPage();
     dispatch(Page.submitVote({ qandaId: 1, questionId: 1 }));
     dispatch(Page.submitVote({ qandaId: 1, questionId: 1 }));
     const vote = request('/vote/');
 
-    hearNews();
+    receiveUpdate();
     respond(FIRST, { ...page([]), results: [question(1, { num_votes: 1 })] });
     vote.flush({ question: 1, person: null, anonymous_id: 'device' });
     expect(read(qandaSelectors.selectAllQuestions)[0]?.num_votes).toBe(1);
@@ -262,20 +262,20 @@ describe('the page', () => {
   });
 
   test('the order follows a vote that was counted before its message came', () => {
-    const { respond, dispatch, hear, held, waitUntilQuiet } = openPage();
+    const { respond, dispatch, receive, questionIds, waitUntilQuiet } = openPage();
     dispatch(Page.submitVote({ qandaId: 1, questionId: 2 }));
     respond('/vote/', { question: 2, person: null, anonymous_id: 'device' });
-    hear('qandaquestion', 'update', question(2, { num_votes: 1 }));
+    receive('qandaquestion', 'update', question(2, { num_votes: 1 }));
     waitUntilQuiet();
     respond(FIRST, page([2, 1]));
-    expect(held()).toEqual([2, 1]);
+    expect(questionIds()).toEqual([2, 1]);
   });
 
   test.each([502, 400])('a vote that the server holds is shown as given, and counted once, after a %i', (status) => {
-    const { dispatch, hearNews, respond, respondWithError, read, toasts } = openPage();
+    const { dispatch, receiveUpdate, respond, respondWithError, read, toasts } = openPage();
     const authenticatedPerson = { id: 7 } as AuthenticatedPerson;
     dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
-    hearNews();
+    receiveUpdate();
     respond(FIRST, { ...page([]), results: [question(1, { num_votes: 1 })] });
     dispatch(Page.submitVote({ qandaId: 1, questionId: 1 }));
     respondWithError('/vote/', status, { detail: 'You have already voted for this question.' });
@@ -301,42 +301,42 @@ describe('the page', () => {
   });
 
   test('a question shows as soon as the server has it, and takes its place with the next refresh', () => {
-    const { ask, respond, hearNews, held, request, waitUntilQuiet } = openPage();
-    hearNews();
+    const { ask, respond, receiveUpdate, questionIds, request, waitUntilQuiet } = openPage();
+    receiveUpdate();
     const refresh = request(FIRST);
     ask('Why?');
     respond('/qanda/1/questions/', question(3));
-    expect(held()).toEqual([3, 1, 2]);
+    expect(questionIds()).toEqual([3, 1, 2]);
     // This answer left the server before the question came.
     refresh.flush(page([2, 1]));
-    expect(held()).toEqual([3, 2, 1]);
+    expect(questionIds()).toEqual([3, 2, 1]);
     waitUntilQuiet();
     respond(FIRST, page([1, 3], '/after-3'));
-    expect(held()).toEqual([1, 3]);
+    expect(questionIds()).toEqual([1, 3]);
   });
 
   test('a question that news of others bring before its own answer is no longer on its way', () => {
-    const { ask, dispatch, hearNews, respond, read } = openPage();
+    const { ask, dispatch, receiveUpdate, respond, read } = openPage();
     const authenticatedPerson = { id: 7 } as AuthenticatedPerson;
     dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
     ask('Why?');
     const inFlight = () => TestBed.inject(QandaService).inFlight(1, read(qandaSelectors.selectAllQuestions));
     expect(inFlight()).toHaveLength(1);
-    hearNews();
+    receiveUpdate();
     respond(FIRST, { ...page([]), results: [question(3, { text: 'Why?', asked_by: 7 })] });
     expect(inFlight()).toEqual([]);
   });
 
   test('settings come out of their message, and once moderation ends, what waited for approval is read', () => {
-    const { respond, hear, held, read, requests, waitUntilQuiet } = openPage({ is_moderated: true });
-    hear('qandaquestion', 'create', question(3, { is_visible: false }));
-    hear('qandasession', 'update', { ...QANDA, is_moderated: true, name: 'Renamed' });
+    const { respond, receive, questionIds, read, requests, waitUntilQuiet } = openPage({ is_moderated: true });
+    receive('qandaquestion', 'create', question(3, { is_visible: false }));
+    receive('qandasession', 'update', { ...QANDA, is_moderated: true, name: 'Renamed' });
     waitUntilQuiet();
     expect([read(qandaSelectors.selectPageView)?.qanda.name, requests('')]).toEqual(['Renamed', []]);
-    hear('qandasession', 'update', { ...QANDA, is_moderated: false });
+    receive('qandasession', 'update', { ...QANDA, is_moderated: false });
     waitUntilQuiet();
     respond(FIRST, page([3, 1]));
-    expect(held()).toEqual([3, 1]);
+    expect(questionIds()).toEqual([3, 1]);
   });
 
   test.each<[string, object, number]>([
@@ -348,26 +348,26 @@ describe('the page', () => {
     ['update', { id: 8, created: '2026-06-10T10:04:30Z' }, 1],
   ])('with the newest question first, %s of %j costs %i requests', (action, fields, count) => {
     const results = [1, 2].map((id) => question(id, { created: `2026-06-10T10:0${6 - id}:00Z` }));
-    const { hear, requests, waitUntilQuiet } = openPage(
+    const { receive, requests, waitUntilQuiet } = openPage(
       { display_order: 'date' },
       { ...page([], '/after-2'), results },
     );
-    hear('qandaquestion', action, question(NaN, fields));
+    receive('qandaquestion', action, question(NaN, fields));
     waitUntilQuiet();
     expect(requests('')).toHaveLength(count);
   });
 
   test('pages of answered questions are held beside the two that show some', () => {
-    const { respond, held, scrollDown } = openPage();
+    const { respond, questionIds, scrollDown } = openPage();
     const answered = (...ids: number[]) => ids.map((id) => question(id, { answered: true }));
     scrollDown();
     respond('/after-2', { ...page([], '/after-4', '/before-3'), results: answered(3, 4) });
     scrollDown();
     respond('/after-4', { ...page([], '/after-6', '/before-5'), results: answered(5, 6) });
-    expect(held()).toEqual([1, 2, 3, 4, 5, 6]);
+    expect(questionIds()).toEqual([1, 2, 3, 4, 5, 6]);
     scrollDown();
     respond('/after-6', page([7, 8], null, '/before-7'));
-    expect(held()).toEqual([5, 6, 7, 8]);
+    expect(questionIds()).toEqual([5, 6, 7, 8]);
   });
 
   test('a question outlives its page, and its text is kept if it fails', () => {

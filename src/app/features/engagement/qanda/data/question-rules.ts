@@ -3,7 +3,7 @@ import { RealtimeEventTypeEnum, type TopicMessage } from '@core/api/models/realt
 import { hasMorePages, changeRows, rowAdded, type PageWindow } from '@core/data/paging/page-window';
 import type { Participant, QandaQuestion, QandaQuestionBundle, QandaSession, QandaVote } from './qanda.model';
 
-/** A logged-in user is known by their person only, and a visitor by the device's token. */
+/** Identifies a logged-in user only by their person, and a visitor by the device's token. */
 function isParticipant({ personId, anonymousToken }: Participant, person: number | null, token: string | null) {
   return personId === undefined ? !!token && token === anonymousToken : person === personId;
 }
@@ -20,7 +20,7 @@ export function hasVoted(
   return votes.some((vote) => vote.question === id && isParticipant(participant, vote.person, vote.anonymous_id));
 }
 
-/** Nobody sees what the organisers have taken off the board, and only its asker what still waits for their approval. */
+/** Hides archived questions. In a moderated Q&A, only their author sees unapproved ones. */
 export function isQuestionVisible(
   { archived, is_visible }: QandaQuestion,
   { is_moderated }: Pick<QandaSession, 'is_moderated'>,
@@ -29,7 +29,7 @@ export function isQuestionVisible(
   return !archived && (!is_moderated || is_visible || isOwn);
 }
 
-/** What the Q&A page lists of the held questions, in the server's order. */
+/** Returns the loaded questions that the Q&A page lists, in the server's order. */
 export function listedQuestions(
   qanda: QandaSession,
   questions: readonly QandaQuestion[],
@@ -47,7 +47,7 @@ export function listedQuestions(
     }));
 }
 
-/** Counts only questions that are held, listed or not. If the user has asked more, the server refuses the next one. */
+/** Counts only loaded questions, listed or not. If the user has asked more, the server rejects the next one. */
 export function isQuestionLimitReached(
   { id, questions_limit: limit }: QandaSession,
   questions: readonly QandaQuestion[],
@@ -62,12 +62,12 @@ export function isSortedByVotes(qanda?: Pick<QandaSession, 'display_order'>): bo
   return qanda?.display_order === QandaModel.DisplayOrderEnum.Votes;
 }
 
-/** What others have changed, as a message tells it. */
+/** A realtime message about a question. */
 export type QuestionMessage = Pick<TopicMessage<QandaQuestion>, 'action' | 'data'>;
 
 /**
- * Puts the question that a message holds in the place of the held one. One that is newer than all of them is shown on
- * top, unless the most votes come first.
+ * Updates or removes the message's question. Adds a new question on top if it is the newest, unless the most votes come
+ * first.
  */
 export function applyQuestionMessage(
   window: PageWindow<QandaQuestion>,
@@ -75,43 +75,40 @@ export function applyQuestionMessage(
   sortedByVotes: boolean,
 ): PageWindow<QandaQuestion> {
   if (action === RealtimeEventTypeEnum.Delete)
-    return changeRows(window, (held) => held.filter(({ id }) => id !== data.id));
+    return changeRows(window, (questions) => questions.filter(({ id }) => id !== data.id));
   if (window.pages.some(({ results }) => results.some(({ id }) => id === data.id)))
-    return changeRows(window, (held) => held.map((old) => (old.id === data.id ? { ...old, ...data } : old)));
+    return changeRows(window, (questions) => questions.map((old) => (old.id === data.id ? { ...old, ...data } : old)));
   if (sortedByVotes || !data.is_visible || hasMorePages(window, 'top')) return window;
   const newest = window.pages[0]?.results[0];
   return !newest || Date.parse(data.created) >= Date.parse(newest.created) ? rowAdded(window, data) : window;
 }
 
 /**
- * Whether a list with the newest question first has the news in their place, once they are taken. A vote moves nothing
- * there, and what lies beyond the held pages is read when the user scrolls on. Only a question that has been approved
- * late is missing in between.
+ * Whether a list with the newest question first is correct after `applyQuestionMessage`, without a reload. Votes move
+ * nothing there, and questions beyond the loaded pages load on scrolling. Only a question that was approved late is
+ * missing from the middle.
  */
 export function isPositionKnown({ action, data }: QuestionMessage, window: PageWindow<QandaQuestion>): boolean {
-  const held = window.pages.flatMap(({ results }) => results);
+  const questions = window.pages.flatMap(({ results }) => results);
   const age = (question?: QandaQuestion) => -Date.parse(question?.created ?? '');
   return (
     action === RealtimeEventTypeEnum.Delete ||
-    held.some(({ id }) => id === data.id) ||
-    (hasMorePages(window, 'top') && age(data) < age(held[0])) ||
-    (hasMorePages(window, 'bottom') && age(data) > age(held.at(-1)))
+    questions.some(({ id }) => id === data.id) ||
+    (hasMorePages(window, 'top') && age(data) < age(questions[0])) ||
+    (hasMorePages(window, 'bottom') && age(data) > age(questions.at(-1)))
   );
 }
 
-/**
- * Whether the server has to say where the question is now. Where it stands hangs on its votes, and all else is in the
- * message.
- */
+/** Whether the message may move the question, so that only the server knows its position. Only votes move questions. */
 export function mayChangeOrder(
   { action, data: question }: QuestionMessage,
-  held: readonly QandaQuestion[],
+  questions: readonly QandaQuestion[],
   participant: Participant,
   isModerated = false,
 ): boolean {
-  // After the user's own question, the list is read again anyway. And nobody sees another's before it is approved.
+  // The user's own question reloads the list anyway, and other people's are hidden until they are approved.
   if (action === RealtimeEventTypeEnum.Create)
     return !isOwnQuestion(question, participant) && !(isModerated && !question.is_visible);
-  const old = held.find(({ id }) => id === question.id);
+  const old = questions.find(({ id }) => id === question.id);
   return action === RealtimeEventTypeEnum.Delete ? !!old : old?.num_votes !== question.num_votes;
 }

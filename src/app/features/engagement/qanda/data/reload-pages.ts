@@ -3,37 +3,42 @@ import { adjacentPage, type PageWindow, type ScrollPosition } from '@core/data/p
 import { EMPTY, expand, of, switchMap, toArray, type Observable } from 'rxjs';
 
 /**
- * Reads the held pages again, each from the fresh link of the one before. The old links would skip rows that new or
- * up-voted ones have pushed over the end of a page. If pages are added below meanwhile, they are read too. If the first
- * one is dropped, it all begins again. If all was read only seconds ago (`isJustRead`), it ends with the first page that
- * leads on as before.
+ * Reloads the loaded pages, each from the fresh link of the page before, since the old links would skip rows that have
+ * moved to another page. Also loads pages that are added at the bottom meanwhile, and starts again if the first page is
+ * dropped. With `isJustRead`, stops at the first page whose `next` link is unchanged.
  */
 export function reloadPages<Row extends { id: number }, Page extends CursorPage<Row>>(
-  held: () => PageWindow<Row>,
-  first: () => Observable<Page>,
-  follow: (link: string) => Observable<Page>,
+  pageWindow: () => PageWindow<Row>,
+  fetchFirst: () => Observable<Page>,
+  fetchPage: (link: string) => Observable<Page>,
   isJustRead = false,
 ): Observable<CursorPage<Row>[]> {
-  const [start] = held().pages;
+  const [start] = pageWindow().pages;
   if (!start) return EMPTY;
-  const isHeld = () => held().pages[0]?.previous === start.previous;
-  const leadsOnAsBefore = (index: number, page?: Page) => isJustRead && page?.next === held().pages[index]?.next;
-  const isLast = (index: number, page: Page) => index + 1 >= held().pages.length || leadsOnAsBefore(index, page);
-  const rowsBefore = rowsById(held());
-  return first().pipe(
-    expand((page, index) => (page.next && isHeld() && !isLast(index, page) ? follow(page.next) : EMPTY)),
+  const isFirstPageUnchanged = () => pageWindow().pages[0]?.previous === start.previous;
+  const hasSameNextLink = (index: number, page?: Page) => isJustRead && page?.next === pageWindow().pages[index]?.next;
+  const isLast = (index: number, page: Page) => index + 1 >= pageWindow().pages.length || hasSameNextLink(index, page);
+  const previousRows = rowsById(pageWindow());
+  return fetchFirst().pipe(
+    expand((page, index) =>
+      page.next && isFirstPageUnchanged() && !isLast(index, page) ? fetchPage(page.next) : EMPTY,
+    ),
     toArray(),
-    switchMap((fresh) => {
-      if (!isHeld()) return reloadPages(held, first, follow, isJustRead);
-      // A row that has changed meanwhile is newer than the answer, one that has gone stays away, and one that has come
-      // stays on top.
-      const rows = rowsById(held());
-      const answered = rowsById({ first: 0, pages: fresh });
-      const come = held().pages[0]?.results.filter(({ id }) => !rowsBefore.has(id) && !answered.has(id)) ?? [];
-      const newest = (row: Row) => (rows.get(row.id) === rowsBefore.get(row.id) ? row : (rows.get(row.id) ?? []));
-      const kept = leadsOnAsBefore(fresh.length - 1, fresh.at(-1)) ? held().pages.slice(fresh.length) : [];
-      const results = (page: Page, index: number) => [...(index ? [] : come), ...page.results.flatMap(newest)];
-      return of([...fresh.map((page, index) => ({ ...page, results: results(page, index) })), ...kept]);
+    switchMap((reloaded) => {
+      if (!isFirstPageUnchanged()) return reloadPages(pageWindow, fetchFirst, fetchPage, isJustRead);
+      // Changes that arrived during the reload are newer than the response: keep changed rows, leave out removed ones,
+      // and keep new ones on top.
+      const currentRows = rowsById(pageWindow());
+      const reloadedRows = rowsById({ first: 0, pages: reloaded });
+      const added =
+        pageWindow().pages[0]?.results.filter(({ id }) => !previousRows.has(id) && !reloadedRows.has(id)) ?? [];
+      const latestVersion = (row: Row) =>
+        currentRows.get(row.id) === previousRows.get(row.id) ? row : (currentRows.get(row.id) ?? []);
+      const remainingPages = hasSameNextLink(reloaded.length - 1, reloaded.at(-1))
+        ? pageWindow().pages.slice(reloaded.length)
+        : [];
+      const results = (page: Page, index: number) => [...(index ? [] : added), ...page.results.flatMap(latestVersion)];
+      return of([...reloaded.map((page, index) => ({ ...page, results: results(page, index) })), ...remainingPages]);
     }),
   );
 }
@@ -43,19 +48,19 @@ function rowsById<Row extends { id: number }>({ pages }: PageWindow<Row>): Reado
 }
 
 /**
- * Reads the page beyond an end of the held ones. If that end has moved meanwhile, the page no longer joins them, and
- * the next one is read in its place.
+ * Fetches the page after or before the loaded ones. If that end of the window has changed meanwhile, fetches the page
+ * that now adjoins it.
  */
 export function readAdjacentPage<Page>(
-  held: () => PageWindow<unknown>,
+  pageWindow: () => PageWindow<unknown>,
   position: ScrollPosition,
-  follow: (link: string) => Observable<Page>,
+  fetchPage: (link: string) => Observable<Page>,
 ): Observable<Page> {
-  const { url } = adjacentPage(held(), position);
+  const { url } = adjacentPage(pageWindow(), position);
   if (!url) return EMPTY;
-  return follow(url).pipe(
+  return fetchPage(url).pipe(
     switchMap((page) =>
-      adjacentPage(held(), position).url === url ? of(page) : readAdjacentPage(held, position, follow),
+      adjacentPage(pageWindow(), position).url === url ? of(page) : readAdjacentPage(pageWindow, position, fetchPage),
     ),
   );
 }

@@ -97,7 +97,7 @@ export class SurveyListsEffects {
     }),
   );
 
-  /** What was answered in a session is corrected there. */
+  /** Answers from a session are edited for that session. */
   private contextOf(pollGroup: PollGroupSummary): Params {
     const sessionId = lastAnsweredSessionId(pollGroup, this.list().pollResponses);
     return sessionId ? { sessionId, contentType: 'session' } : {};

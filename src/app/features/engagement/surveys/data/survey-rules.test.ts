@@ -4,7 +4,7 @@ import { personalSurveys, withProgress } from './survey-progress';
 import {
   currentStep,
   isSurveyComplete,
-  pollsLeftBehind,
+  pollsUnreachableAfterNext,
   startSurvey,
   stepSurvey,
   surveyAnswerStored,
@@ -61,7 +61,7 @@ it('knows which polls a step puts out of reach', () => {
   const polls = [1, 2, 3, 4].map((id) => ({ ...newPoll(id), order: id === 1 ? 1 : id + 1 }));
   const pollGroupDetail = newPollGroup({ polls, intermissions: [{ id: 1, order: 2, title: 'Pause' }] });
   const leftBehind = [0, 1, 2, 3, 4].map((currentIndex) =>
-    pollsLeftBehind({ ...startSurvey({ pollGroupDetail, pollResponses: [] }), currentIndex }).map(
+    pollsUnreachableAfterNext({ ...startSurvey({ pollGroupDetail, pollResponses: [] }), currentIndex }).map(
       ({ poll }) => poll.id,
     ),
   );

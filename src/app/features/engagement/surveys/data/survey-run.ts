@@ -52,7 +52,7 @@ export function stepSurvey(run: SurveyRun, step: SurveyStep): SurveyRun {
   return isSurveyComplete(run) ? run : { ...run, currentIndex: Math.max(0, run.currentIndex + step) };
 }
 
-/** Goes on to the next item, unless the user has left the poll or changed the answer meanwhile. */
+/** Continues with the next item, unless the user has left the poll or changed the answer meanwhile. */
 export function surveyAnswerStored(run: SurveyRun, { submission, isFinal }: StoredAnswer): SurveyRun {
   if ((run.sessionId ?? null) !== (submission.objectId ?? null)) return run;
   const others = run.pollResponses.filter(({ poll }) => poll !== submission.pollId);
@@ -61,7 +61,7 @@ export function surveyAnswerStored(run: SurveyRun, { submission, isFinal }: Stor
   return isDone ? stepSurvey(stored, SurveyStepEnum.Next) : stored;
 }
 
-/** What is on screen at the run's place: a poll, an intermission, or neither at the end. */
+/** The visible item: a poll, an intermission, or neither at the end. */
 export interface CurrentStep {
   position: number;
   totalCount: number;
@@ -80,8 +80,8 @@ export function currentStep(run: SurveyRun): CurrentStep {
   return { ...place, pollItem, initialValue: createPollInitialValue(pollItem) };
 }
 
-/** The polls that the next step puts out of reach: from a message or the end, there is no way back. */
-export function pollsLeftBehind(run: SurveyRun): PollItem[] {
+/** Returns the polls to which the user can't return after the next step, which is an intermission or the end. */
+export function pollsUnreachableAfterNext(run: SurveyRun): PollItem[] {
   const items = itemsOf(run);
   const next = items[run.currentIndex + 1];
   if (next && 'poll_type' in next) return [];

@@ -1,8 +1,8 @@
 import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { wasAnnounced } from '@core/api/http/announced-errors';
 import { renderPath } from '@core/api/http/api-path';
 import { hasStatus } from '@core/api/http/http-status';
+import { wasErrorShown } from '@core/api/http/shown-errors';
 import { injectAppName } from '@core/app/current-app-name';
 import { LiveReader } from '@core/data/loading/live-reader.service';
 import type { LoadStatus } from '@core/data/loading/load-status';
@@ -33,20 +33,20 @@ export class SurveyStoreService {
   readonly run = signal<SurveyRun | null>(null);
   readonly status = signal<LoadStatus>('loading');
   /**
-   * It could not be loaded, or the last answer could not be sent, or either takes long. For good, if it no longer
-   * exists.
+   * Whether the survey could not be loaded or the last answer not be sent, or either takes long. 'for good' if the
+   * survey no longer exists.
    */
   readonly failed = signal<boolean | 'for good'>(false);
 
   initialise(pollGroupId: number): void {
-    const silence = this.failIfLate();
+    const timeout = this.failIfLate();
     this.reader
       .follow({
         changes$: NEVER,
         isUnannounced: true,
         read: () => this.api.getSurvey(this.appName(), pollGroupId),
         failure: (error) => {
-          // The answers are read along with it.
+          // The error may be from the answers, which are fetched too.
           const isGone =
             hasStatus(error, 404) && error.url?.includes(renderPath(POLL_API_PATHS.pollGroup(pollGroupId)));
           this.failed.set(isGone ? 'for good' : true);
@@ -55,7 +55,7 @@ export class SurveyStoreService {
       })
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((data) => {
-        silence.unsubscribe();
+        timeout.unsubscribe();
         this.status.set(data ? 'loaded' : 'failed');
         if (!data) return;
         this.failed.set(false);
@@ -67,9 +67,9 @@ export class SurveyStoreService {
     this.change(stepSurvey, step);
   }
 
-  /** The answer goes through even if the survey is closed meanwhile. */
+  /** The answer is sent even if the survey is closed meanwhile. */
   submitPollItem(submission: PollSubmission): void {
-    const silence = this.failIfLate();
+    const timeout = this.failIfLate();
     this.answers
       .send({
         record: answerDraftId(submission.pollId),
@@ -78,7 +78,7 @@ export class SurveyStoreService {
         canResend: true,
         send: () => this.answersApi.submitPoll(this.appName(), submission),
         reportFailure: (error) => {
-          if (!wasAnnounced(error)) this.toasts.errorFromHttp(error);
+          if (!wasErrorShown(error)) this.toasts.errorFromHttp(error);
         },
       })
       .subscribe({
@@ -88,7 +88,7 @@ export class SurveyStoreService {
         },
         error: () => this.failed.set(true),
       })
-      .add(silence);
+      .add(timeout);
   }
 
   private failIfLate(): Subscription {

@@ -29,7 +29,7 @@ export class GamificationControlsComponent {
   readonly displayTabs = input.required<boolean>();
 
   protected readonly view = this.gamification.moduleView(this.moduleId);
-  protected readonly submitting = this.gamification.submitting;
+  protected readonly submitting = this.gamification.isSubmittingModuleCode;
   protected readonly isAuthenticated = toSignal(this.authentication.isAuthenticated());
   protected readonly person = toSignal(this.authentication.getAuthenticatedPerson());
   protected readonly activeRoute = toSignal(

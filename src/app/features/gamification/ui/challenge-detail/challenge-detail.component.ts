@@ -32,7 +32,7 @@ export class ChallengeDetailComponent implements OnInit {
   readonly challengeCompletion = input<ChallengeCompletion>();
   readonly challengeAttempts = input.required<ChallengeAttempt[]>();
   readonly isAuthenticated = input.required<boolean>();
-  /** A code is on its way. */
+  /** Set while a code is being submitted. */
   readonly submitting = input(false);
 
   readonly submitChallenge = output<{ code: string }>();

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** The frame of the code modals. `--badge-background` and `--badge-color` colour its badge. */
+/** The layout of the code modals. `--badge-background` and `--badge-color` colour its badge. */
 @Component({
   selector: 'pv-gamification-modal-template',
   imports: [TranslatePipe],

@@ -24,7 +24,7 @@ const TABS = [
 export class GamificationTabsComponent {
   readonly challengeModule = input<ChallengeModuleSettings>();
   readonly activeRoute = input<string>();
-  /** A code is on its way. */
+  /** Set while a code is being submitted. */
   readonly submitting = input(false);
 
   readonly tabClick = output<{ tabRoute: GamificationTab }>();

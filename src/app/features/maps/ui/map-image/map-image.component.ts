@@ -64,12 +64,12 @@ export class MapImageComponent {
         takeUntilDestroyed(),
         finalize(() => setTimeout(() => this.view()?.remove(), ZOOM_SETTLED_MS)),
       )
-      .subscribe(() => this.view.update((view) => (view ? this.followSpace(view) : this.createView())));
+      .subscribe(() => this.view.update((view) => (view ? this.fitToHost(view) : this.createView())));
 
-    // The browser tells of no change of size before it prints.
+    // Printing changes the size without a resize event.
     afterRenderEffect(() => {
       this.isPrinting();
-      untracked(() => this.view.update((view) => view && this.followSpace(view)));
+      untracked(() => this.view.update((view) => view && this.fitToHost(view)));
     });
 
     afterRenderEffect((onCleanup) => {
@@ -107,8 +107,7 @@ export class MapImageComponent {
       zoom: 0,
       maxZoom: 6,
       zoomSnap: ZOOM_STEP,
-      // `followSpace` sees to this. The library would take over the new size before the old one could tell what was on
-      // show.
+      // `fitToHost` does this instead. It needs the old size to find out whether the whole map was visible.
       trackResize: false,
       attributionControl: false,
       zoomControl: false,
@@ -127,25 +126,25 @@ export class MapImageComponent {
           ?.querySelector('.leaflet-popup-close-button')
           ?.setAttribute('aria-label', this.text('SHARED_CLOSE'));
       });
-    return view.on('moveend', () => this.keepInReach(view));
+    return view.on('moveend', () => this.keepCentreOnImage(view));
   }
 
-  /** After a change of size, a map that was seen whole still is. Otherwise its middle stays where it was. */
-  private followSpace(view: Map): Map {
-    if (this.isFlying) return view.once('moveend', () => this.followSpace(view));
+  /** Adapts the map to its host's new size. Keeps showing the whole map, or else keeps its centre. */
+  private fitToHost(view: Map): Map {
+    if (this.isFlying) return view.once('moveend', () => this.fitToHost(view));
     const showedAll = view.getZoom() < view.getBoundsZoom(WHOLE_MAP) + ZOOM_STEP / 2;
     view.invalidateSize();
     return showedAll ? view.fitBounds(WHOLE_MAP, { animate: false }) : view;
   }
 
-  /** However far the user drags, the middle of the view comes back to the picture. */
-  private keepInReach(view: Map): void {
+  /** Moves the map back if the user has dragged the image away from the centre of the view. */
+  private keepCentreOnImage(view: Map): void {
     const middle = view.getCenter();
     const [[south, west], [north, east]] = imageBounds(this.mapSize());
-    const wanted = latLng(clamp(middle.lat, south, north), clamp(middle.lng, west, east));
+    const nearestOnImage = latLng(clamp(middle.lat, south, north), clamp(middle.lng, west, east));
     // The library moves by whole pixels, so the last fraction of one never goes away.
-    if (view.project(middle).distanceTo(view.project(wanted)) > 1)
-      view.panTo(wanted, { animate: preferredScrollBehavior() === 'smooth' });
+    if (view.project(middle).distanceTo(view.project(nearestOnImage)) > 1)
+      view.panTo(nearestOnImage, { animate: preferredScrollBehavior() === 'smooth' });
   }
 
   private frame(view: Map, pin: Marker | undefined): void {

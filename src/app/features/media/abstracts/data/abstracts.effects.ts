@@ -117,10 +117,10 @@ export class AbstractsEffects {
 
   readonly onGenericError$ = createSideEffect(
     [AbstractsActions.httpError, AbstractsActions.getDetailFailure],
-    ({ error }) => this.toast.errorUnlessAnnounced(error, 'ABSTRACTS_ERROR_GENERIC'),
+    ({ error }) => this.toast.errorUnlessShown(error, 'ABSTRACTS_ERROR_GENERIC'),
   );
 
-  /** Work for a submission that has arrived. It ends when another is asked for, so no result reaches the wrong one. */
+  /** Runs `work` for a loaded submission. Cancels it when another is requested, which must not get its results. */
   private whileOpen(work: (submission: AbstractSubmission) => Observable<Action>) {
     return createEffect(() =>
       readLatest({

@@ -17,20 +17,20 @@ export class LiveStreamAblyService {
   private readonly toast = inject(ToastService);
 
   /**
-   * The stream of the last message or, if there was no message, of `read$`. Emits nothing if it equals `held`, or if that
-   * has changed since: what was heard meanwhile is newer than the answer.
+   * Emits the stream from the last message, or else from `fetchedStream$`. Emits nothing if the stream is unchanged, or
+   * if `currentStream` has changed meanwhile: that change is newer than the response.
    */
   getChanges(
     messages: readonly (TopicMessage<LiveStream> | undefined)[],
-    read$: Observable<Stream>,
-    held: () => Stream,
+    fetchedStream$: Observable<Stream>,
+    currentStream: () => Stream,
   ): Observable<LiveStream> {
     const { name = 'livestream.update', data } = messages.at(-1) ?? {};
-    const before = held();
-    return (data ? of(data) : read$).pipe(
+    const before = currentStream();
+    return (data ? of(data) : fetchedStream$).pipe(
       filterNotNull(),
-      filter((stream) => held() === before && !isDeepEqual(stream, before)),
-      tap((stream) => this.realTimeUpdate(name, stream, held())),
+      filter((stream) => currentStream() === before && !isDeepEqual(stream, before)),
+      tap((stream) => this.realTimeUpdate(name, stream, currentStream())),
     );
   }
 

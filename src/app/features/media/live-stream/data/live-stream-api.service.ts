@@ -13,7 +13,7 @@ export class LiveStreamApiService {
     return this.api.get<LiveStream>(appName, apiPath`/live-streams/${streamId}/`);
   }
 
-  /** For a page that goes on without it if the server refuses it. */
+  /** Emits `undefined` if the server denies access, for pages that can do without the stream. */
   fetchLiveStreamIfAllowed(appName: string, streamId: number) {
     return this.api.getIfAllowed<LiveStream>(appName, apiPath`/live-streams/${streamId}/`);
   }
@@ -23,8 +23,8 @@ export class LiveStreamApiService {
   }
 
   /**
-   * For a player that has failed, or lacks its recording. Nobody has asked, so nobody is told of a refusal, or led away
-   * from the page.
+   * For automatic retries of a player. If the server denies access, emits `undefined` and neither reports the error nor
+   * navigates to the login.
    */
   renewPlaybackTokens(appName: string, streamId: number) {
     return this.api.getIfAllowed<PlaybackTokens>(appName, apiPath`/live-streams/${streamId}/get-playback-tokens/`);

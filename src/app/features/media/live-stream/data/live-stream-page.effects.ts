@@ -75,8 +75,8 @@ export class LiveStreamPageEffects {
   );
 
   /**
-   * The server may refuse the stream to a login that it has just renewed. That login has to end: the login page sends
-   * whoever is logged in straight back.
+   * The server may deny access to the stream although it has just renewed the login. Then this ends the login first,
+   * because the login page redirects users who are logged in.
    */
   readonly logInAgain$ = createSideEffect([LiveStreamApiActions.getPlaybackTokensFailure], ({ error }) => {
     if (!hasStatus(error, 401)) return;

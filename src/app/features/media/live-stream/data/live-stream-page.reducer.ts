@@ -5,7 +5,7 @@ import type { LiveStream } from './live-stream.model';
 
 interface LiveStreamPageState {
   stream: LiveStream | undefined;
-  /** Null if the server gives none. They are on their way otherwise. */
+  /** `null` if the request has failed, `undefined` while it is pending. */
   tokens: PlaybackTokens | null | undefined;
 }
 
@@ -19,7 +19,7 @@ export const liveStreamPageFeature = createFeature({
     on(LiveStreamApiActions.getLiveStreamSuccess, (state, { stream }) => ({ ...state, stream })),
     on(LiveStreamPageActions.streamChanged, (state, { stream }) => ({
       stream,
-      // A broadcast and its replay have their own.
+      // A broadcast and its replay have different tokens.
       tokens: state.stream?.complete === stream.complete ? state.tokens : undefined,
     })),
     on(LiveStreamApiActions.getPlaybackTokensSuccess, (state, { tokens }) => ({ ...state, tokens })),

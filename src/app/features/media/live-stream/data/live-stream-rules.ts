@@ -1,7 +1,7 @@
 import type { PlaybackTokens } from '../../video/data/video.model';
 import { StreamStatusEnum, type LiveStream } from './live-stream.model';
 
-/** Until then, the video service refuses to play the stream. */
+/** Before the stream has begun, the video service rejects requests for it. */
 export function hasBegun({ status, complete }: LiveStream): boolean {
   return status !== StreamStatusEnum.Idle || complete;
 }
@@ -15,9 +15,9 @@ export function goesLive(before: LiveStream | null | undefined, now: LiveStream)
 }
 
 /**
- * They are asked for before the broadcast begins, as then a whole hall would want them. A replay may have another playback
- * id.
+ * Tokens are fetched before the broadcast begins, since all attendees would request them simultaneously then. A replay
+ * needs new ones, as it may have another playback id.
  */
-export function needsPlaybackTokens(stream: LiveStream, held: PlaybackTokens | null | undefined): boolean {
-  return !stream.stream_url && (!held || stream.complete);
+export function needsPlaybackTokens(stream: LiveStream, currentTokens: PlaybackTokens | null | undefined): boolean {
+  return !stream.stream_url && (!currentTokens || stream.complete);
 }

@@ -18,7 +18,7 @@ export const LiveStreamPageActions = createActionGroup({
   events: {
     'Enter Page': props<{ streamId: number }>(),
     'Leave Page': emptyProps(),
-    /** `isFromMessage` if a message has brought it, and so everybody has it at the same time. */
+    /** `isFromMessage`: the change is from a realtime message, which all clients get simultaneously. */
     'Stream Changed': props<{ stream: LiveStream; isFromMessage?: boolean }>(),
   },
 });

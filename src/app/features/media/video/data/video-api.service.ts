@@ -25,13 +25,13 @@ export class VideoApiService {
     return this.api.get(appName, apiPath`/videos/${videoId}/playback-ids/${playbackId}/get-playback-tokens/`);
   }
 
-  /** For a player that has failed. Nobody has asked, so nobody is told of a refusal, or led away from the page. */
+  /** For automatic retries of a player. If the server denies access, emits `undefined` and reports no error. */
   renewPlaybackTokens(appName: string, videoId: number, playbackId: string): Observable<PlaybackTokens | undefined> {
     return this.api.getIfAllowed(appName, apiPath`/videos/${videoId}/playback-ids/${playbackId}/get-playback-tokens/`);
   }
 
-  /** The same, where a recording may have come into being while its replay was played. */
-  renewPlayback(
+  /** Like `renewPlaybackTokens`, for the video's first playback id. Without one, emits what `otherwise$` emits. */
+  renewVideoTokens(
     appName: string,
     videoId: number,
     otherwise$: Observable<PlaybackTokens | undefined> = of(undefined),
@@ -48,7 +48,7 @@ export class VideoApiService {
    * The tokens of the video's first playback id or, when it has none, those that `otherwise$` gives. Fails with
    * `NoPlaybackIdsError` without any.
    */
-  getPlayback(
+  getVideoTokens(
     appName: string,
     videoId: number,
     otherwise$: Observable<PlaybackTokens | undefined> = of(undefined),

@@ -62,7 +62,7 @@ export class SectionVideoPaginationStore extends VodPaginationStore<Video, Secti
 @Injectable()
 export class VideoSearchPaginationStore extends VodPaginationStore<Video> {
   /** The page opens with an empty search. The user has not asked for that, so its failure is not announced. */
-  protected override announcesFailures() {
+  protected override showsErrorToast() {
     return !!this.query().search;
   }
 

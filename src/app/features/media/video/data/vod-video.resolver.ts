@@ -26,7 +26,7 @@ export const vodVideoResolver: ResolveFn<true> = (route) => {
       return true as const;
     }),
     catchError((error: unknown) => {
-      toast.errorUnlessAnnounced(error, playbackErrorText(error));
+      toast.errorUnlessShown(error, playbackErrorText(error));
       const library = ['/', appName, ROUTE_PATHS.module, moduleId, MODULE_ROUTE_PATHS.videolibrary, 'display'];
       return of(new RedirectCommand(router.createUrlTree(library)));
     }),

@@ -51,7 +51,7 @@ export class VodEffects {
       until: [VodActions.leaveVideoPage],
       read: ({ video }, appName) =>
         this.videoApi
-          .getPlayback(appName, video.id)
+          .getVideoTokens(appName, video.id)
           .pipe(map((playbackTokens) => VodActions.getVideoPlaybackTokensSuccess({ video, playbackTokens }))),
       failure: ({ error }, { moduleId }) => VodActions.getVideoPlaybackTokensFailure({ error, moduleId }),
       suppressErrorToast: true,
@@ -61,7 +61,7 @@ export class VodEffects {
   readonly redirectToModule$ = createEffect(() =>
     this.actions$.pipe(
       ofType(VodActions.getVideoPlaybackTokensFailure),
-      tap(({ error }) => this.toast.errorUnlessAnnounced(error, playbackErrorText(error))),
+      tap(({ error }) => this.toast.errorUnlessShown(error, playbackErrorText(error))),
       map(({ moduleId }) =>
         NavigationActions.goToAppModule({
           urlSegments: [moduleId, MODULE_ROUTE_PATHS.videolibrary],

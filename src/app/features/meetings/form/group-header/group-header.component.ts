@@ -21,7 +21,7 @@ export class TimePickerGroupHeaderComponent {
 
   private readonly row = viewChild.required<ElementRef<HTMLElement>>('row');
 
-  protected readonly room = trackScrollLimits(this.row);
+  protected readonly scrollLimits = trackScrollLimits(this.row);
 
   protected readonly unavailableIds = computed(() => {
     const users = this.timeSegments().flatMap(({ users = [] }) => users);

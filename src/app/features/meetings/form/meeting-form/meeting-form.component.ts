@@ -248,7 +248,7 @@ export class MeetingFormComponent {
           if (!hasClash)
             this.send(this.drafts.get(draftId) ?? formValuesOf(current, this.myUserId()), current, draftId);
         },
-        error: (error: unknown) => this.toastService.errorUnlessAnnounced(error, 'MEETING_ERROR_GENERIC'),
+        error: (error: unknown) => this.toastService.errorUnlessShown(error, 'MEETING_ERROR_GENERIC'),
       });
   }
 

@@ -40,7 +40,7 @@ export class MeetingTimeSelection {
         next: (time) => {
           if (time) this.content.fields.patchValue({ time });
         },
-        error: (error: unknown) => this.toastService.errorUnlessAnnounced(error),
+        error: (error: unknown) => this.toastService.errorUnlessShown(error),
       });
   }
 

@@ -74,8 +74,8 @@ export class MeetingBookingPageComponent {
   /** The same meeting as the lists have it by now. */
   protected readonly latestRecord = computed(() => {
     const viewed = this.viewedMeeting();
-    const held = [this.upcoming(), this.completed(), this.sent()].flatMap(({ meetings }) => meetings);
-    return viewed && held.find((row) => isSame(row, viewed));
+    const listedMeetings = [this.upcoming(), this.completed(), this.sent()].flatMap(({ meetings }) => meetings);
+    return viewed && listedMeetings.find((row) => isSame(row, viewed));
   });
   protected readonly meetingInDetail = computed(() =>
     this.isViewingMeetingDetail() ? (this.latestRecord() ?? this.viewedMeeting()) : undefined,

@@ -97,8 +97,8 @@ export class MeetingListComponent {
   /** A tab may hold two lists, and opens on the first. A notification for the tab on show brings that back. */
   protected readonly currentTab = linkedSignal<string | undefined, Tab>({
     source: this.initialTab,
-    computation: (wanted, previous) =>
-      TABS.find(({ id }) => id === wanted) ?? previous?.value ?? this.tabLeft() ?? TABS[0],
+    computation: (requestedId, previous) =>
+      TABS.find(({ id }) => id === requestedId) ?? previous?.value ?? this.tabLeft() ?? TABS[0],
   });
 
   protected changeTab(tab: Tab): void {
@@ -124,7 +124,7 @@ export class MeetingListComponent {
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
         next: (series) => this.openEditMeetingPage.emit(series),
-        error: (error: unknown) => this.toastService.errorUnlessAnnounced(error),
+        error: (error: unknown) => this.toastService.errorUnlessShown(error),
       });
   }
 

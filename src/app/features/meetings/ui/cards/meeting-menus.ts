@@ -9,7 +9,7 @@ function menu<Command>(entries: Entry<Command>[], run: (command: Command) => voi
   return entries.filter(([, , shown]) => shown).map(([label, command]) => ({ label, action: () => run(command) }));
 }
 
-/** In a meeting of two, either may call it off. */
+/** In a meeting of two, both can cancel it. */
 const mayCancel = (meeting: MeetingRecord, viewingAs: number | undefined) =>
   isOrganiser(meeting, viewingAs) || meeting.invited_users.length <= 2;
 
@@ -45,14 +45,16 @@ export function pendingMenu(
   run: (command: PendingCommand) => void,
 ) {
   const organises = isOrganiser(meeting, viewingAs);
-  const anybodyLeft = inviteesExcept(viewingAs, meeting.invited_users).some((user) => user.meeting_booking_allowed);
+  const hasBookableInvitee = inviteesExcept(viewingAs, meeting.invited_users).some(
+    (user) => user.meeting_booking_allowed,
+  );
   const entries: Entry<PendingCommand>[] = isRecurring(meeting)
     ? [
         ['MEETINGS_EDIT_SERIES', 'editMeeting', organises],
         ['MEETINGS_CANCEL_SERIES', 'cancelMeeting', organises],
       ]
     : [
-        ['MEETINGS_EDIT_MEETING_BUTTON', 'editMeeting', anybodyLeft],
+        ['MEETINGS_EDIT_MEETING_BUTTON', 'editMeeting', hasBookableInvitee],
         ['MEETINGS_CANCEL_MEETING', 'cancelMeeting', mayCancel(meeting, viewingAs)],
       ];
   return menu(entries, run);

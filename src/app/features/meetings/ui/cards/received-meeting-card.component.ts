@@ -25,7 +25,7 @@ import { MeetingCardComponent } from '../meeting-card/meeting-card.component';
 export class ReceivedMeetingCardComponent {
   readonly meeting = input.required<MeetingRecord>();
   readonly viewingAs = input<number>();
-  /** The answer that is on its way. */
+  /** The response that is being sent. */
   readonly answering = input<'yes' | 'no'>();
   readonly acceptMeeting = output();
   readonly declineMeeting = output();

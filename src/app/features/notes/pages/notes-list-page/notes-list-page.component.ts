@@ -43,7 +43,7 @@ export class NotesListPageComponent {
   );
   protected readonly deleteMode = signal(false);
   protected readonly notesToDelete = signal<ReadonlySet<number>>(new Set());
-  protected readonly deletionWanted = new Subject<void>();
+  protected readonly deleteRequests = new Subject<void>();
 
   constructor() {
     this.facade.dispatch(NotesListPageActions.enterPage());
@@ -51,7 +51,7 @@ export class NotesListPageComponent {
     if (tabLeft) this.selectTab(tabLeft);
     inject(DestroyRef).onDestroy(() => this.facade.dispatch(NotesListPageActions.leavePage()));
 
-    this.deletionWanted
+    this.deleteRequests
       .pipe(
         exhaustMap(() => this.confirmDeletion()),
         takeUntilDestroyed(),

@@ -28,7 +28,7 @@ export class NoteImagesComponent {
 
   /** Called without an error if the user has cancelled. */
   protected fail(error: unknown): void {
-    if (error) this.toastService.errorUnlessAnnounced(error);
+    if (error) this.toastService.errorUnlessShown(error);
     this.imageUploadFail.emit();
   }
 }

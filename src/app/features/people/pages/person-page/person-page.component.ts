@@ -24,7 +24,7 @@ import { PersonFooterComponent } from '../../ui/person-footer/person-footer.comp
 import { PersonHeaderAction } from '../../ui/person-header/person-header-action';
 import { PersonHeaderComponent } from '../../ui/person-header/person-header.component';
 
-const LEFT_TO_THE_FOOTER = { [PersonHeaderAction.Chat]: false, [PersonHeaderAction.VideoCall]: false };
+const WITHOUT_FOOTER_ACTIONS = { [PersonHeaderAction.Chat]: false, [PersonHeaderAction.VideoCall]: false };
 
 @Component({
   selector: 'pv-person',
@@ -58,7 +58,7 @@ export class PersonPageComponent {
   );
   protected readonly isWide = toSignal(inject(BreakpointService).matches(`(min-width: ${BREAKPOINTS.Large}px)`));
   protected readonly allowed = inject(PersonActionService).getAllowedActions(() => this.detail()?.person);
-  protected readonly headerActions = computed(() => (this.isWide() ? {} : LEFT_TO_THE_FOOTER));
+  protected readonly headerActions = computed(() => (this.isWide() ? {} : WITHOUT_FOOTER_ACTIONS));
   protected readonly personalAgenda = computed(() => this.me()?.personal_agenda ?? []);
 
   constructor() {

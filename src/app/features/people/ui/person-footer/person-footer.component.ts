@@ -4,7 +4,7 @@ import { BusyDirective } from '@shared/directives/busy.directive';
 import { PersonActionService } from '../../data/person-action.service';
 import type { ContactablePerson } from '../../data/person.model';
 
-/** Call, chat and meeting within the thumb's reach. Takes no room when none is allowed. */
+/** Buttons for calls, chat and meetings at the bottom of a phone's screen. Empty if none is allowed. */
 @Component({
   selector: 'pv-person-footer',
   imports: [BusyDirective, TranslatePipe],

@@ -13,7 +13,7 @@ export class AgendaChatService {
   private readonly missed = inject(MissedMessagesService);
   private readonly messages = new Subject<RealtimeMessage>();
   private channel?: RealtimeChannel;
-  /** What is still to be announced. A connection that is left closes after that. */
+  /** One object for each pending announcement. After the page is closed, the connection stays open for them. */
   private readonly holds = new BehaviorSubject<readonly object[]>([]);
 
   /**
@@ -22,14 +22,15 @@ export class AgendaChatService {
    */
   connect({ token, channel }: SessionChatLogin, renewal$: Observable<string>): Observable<void> {
     return defer(() => {
-      // If a new token is refused before the client has connected, the chat gives up. The client itself would ask for
-      // ever.
-      const refused$ = new Subject<never>();
-      const fresh = [token];
+      // If the token can't be renewed before the client has connected, fails. The client itself would retry forever.
+      const renewalFailed$ = new Subject<never>();
+      const unusedTokens = [token];
       const token$ = defer(() =>
-        fresh.length > 0 ? of(...fresh.splice(0)) : renewal$.pipe(tap({ error: (error) => refused$.error(error) })),
+        unusedTokens.length > 0
+          ? of(...unusedTokens.splice(0))
+          : renewal$.pipe(tap({ error: (error) => renewalFailed$.error(error) })),
       );
-      return this.factory.connect(token$).pipe(raceWith(refused$));
+      return this.factory.connect(token$).pipe(raceWith(renewalFailed$));
     }).pipe(switchMap((client) => this.join(client, channel)));
   }
 

@@ -5,7 +5,7 @@ import { Store } from '@ngrx/store';
 import { transformDataToHtml, type TaggedPerson } from '@shared/tagging/mentions';
 import { AgendaSessionFacadeService } from '../../data/agenda-session-facade.service';
 import { sessionPageFeature } from '../../data/session-page.reducer';
-import { escapeOtherTags } from './chat-rules';
+import { escapeUnsupportedTags } from './chat-rules';
 import { injectSessionChatDrafts } from './session-chat-drafts';
 import { AgendaSessionChatTabActions } from './session-chat.actions';
 import { CHAT_MESSAGE_LIMIT } from './session-chat.model';
@@ -51,7 +51,7 @@ export class ChatDraft {
         id,
         uuid: id,
         author,
-        message: escapeOtherTags(transformDataToHtml(text, this.drafts.peopleOf(session.id))),
+        message: escapeUnsupportedTags(transformDataToHtml(text, this.drafts.peopleOf(session.id))),
         time: new Date().toISOString(),
         highlighted: session.speakers.some((speaker) => speaker.id === author.id),
       };

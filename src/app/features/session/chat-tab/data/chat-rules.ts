@@ -11,45 +11,45 @@ const MESSAGE_TAGS = ['a', 'b', 'strong', 'ul', 'p', 'pv-tag'];
 const ATTRIBUTE = String.raw`\s+[\w-]+=(?:"[^"]*"|'[^']*'|[^\s"'>]+)`;
 const OTHER_BRACKET = new RegExp(String.raw`<(?!/?(?:${MESSAGE_TAGS.join('|')})(?:${ATTRIBUTE})*\s*/?>)`, 'gi');
 
-/** A message goes out as HTML, where "x<y" would begin a tag and take the rest of the line with it. */
-export function escapeOtherTags(html: string): string {
+/** Escapes each "<" that begins no supported tag. Messages are HTML, where "x<y" would hide the rest of the line. */
+export function escapeUnsupportedTags(html: string): string {
   return html.replace(OTHER_BRACKET, '&lt;');
 }
 
 /**
- * Adds what has arrived, each message once, with the oldest first. The history and the channel give the same message
- * different ids, so it is recognised by its uuid if it has one. Thousands may be held already, so only the new ones are
- * sorted.
+ * Adds new messages without duplicates, oldest first. The history and the channel give the same message different ids,
+ * so messages are compared by their uuid if they have one. Sorts only the new messages if possible, since there may be
+ * thousands.
  */
 export function mergeMessages(
-  held: readonly SessionChatMessage[],
+  existing: readonly SessionChatMessage[],
   arrived: readonly SessionChatMessage[],
 ): SessionChatMessage[] {
-  const fresh = new Map(arrived.map((message) => [keyOf(message), message]));
-  for (const message of held) fresh.delete(keyOf(message));
-  const added = [...fresh.values()].sort(byTime);
-  const newestHeld = held.at(-1);
+  const newMessages = new Map(arrived.map((message) => [keyOf(message), message]));
+  for (const message of existing) newMessages.delete(keyOf(message));
+  const added = [...newMessages.values()].sort(byTime);
+  const newestExisting = existing.at(-1);
   const oldestAdded = added[0];
-  const merged = held.concat(added);
-  return newestHeld && oldestAdded && byTime(oldestAdded, newestHeld) < 0 ? merged.sort(byTime) : merged;
+  const merged = existing.concat(added);
+  return newestExisting && oldestAdded && byTime(oldestAdded, newestExisting) < 0 ? merged.sort(byTime) : merged;
 }
 
 /**
- * Whether the newest page can be added to what is held. If not, some messages are missing in between, or some that are held
- * have been deleted. Which ones, it cannot tell for sure: messages bear the times of their senders' clocks, and the server
- * may go by its own.
+ * Whether the newest page continues the existing messages. If not, messages are missing in between, or existing ones
+ * were deleted. The times can't tell exactly which ones: they are from the senders' clocks, while the server may sort
+ * by its own.
  */
 export function isContiguous(
   { results, next }: CursorPage<SessionChatMessage>,
-  held: readonly SessionChatMessage[],
+  existing: readonly SessionChatMessage[],
 ): boolean {
   const stored = new Set(results.map(keyOf));
   const [oldest] = results.toSorted(byTime);
-  if (!next || !oldest) return held.every((message) => stored.has(keyOf(message)));
+  if (!next || !oldest) return existing.every((message) => stored.has(keyOf(message)));
   const surelyCovered = Date.parse(oldest.time) + CLOCKS_DIFFER_MS;
   return (
-    held.some((message) => keyOf(message) === keyOf(oldest)) &&
-    held.every((message) => stored.has(keyOf(message)) || Date.parse(message.time) <= surelyCovered)
+    existing.some((message) => keyOf(message) === keyOf(oldest)) &&
+    existing.every((message) => stored.has(keyOf(message)) || Date.parse(message.time) <= surelyCovered)
   );
 }
 

@@ -10,12 +10,12 @@ interface SessionChatState {
   isModerator: boolean;
   /** Oldest first, each once, and without the deleted ones. */
   messages: SessionChatMessage[];
-  /** The uuids of deleted messages. A page that was already on its way at the deletion may still hold them. */
+  /** The uuids of deleted messages. A page that was requested before the deletion may still contain them. */
   deletedMessages: string[];
   unannounced: UnannouncedMessage[];
   /** The address of the page of older messages. */
   next: string | null;
-  /** The address of the page of newer messages. While there is one, an older stretch is on show. */
+  /** The URL of the page of newer messages. If set, the chat shows older messages. */
   previous: string | null;
   loadingNext: boolean;
   loadingPrevious: boolean;

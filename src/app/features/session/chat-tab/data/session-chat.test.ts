@@ -2,7 +2,7 @@ import type { SessionRecord } from '@features/agenda/data/session.model';
 import type { Action } from '@ngrx/store';
 import { describe, expect, it } from 'vitest';
 import { AgendaSessionActions } from '../../data/agenda-session.actions';
-import { escapeOtherTags, isContiguous, isSubsequent } from './chat-rules';
+import { escapeUnsupportedTags, isContiguous, isSubsequent } from './chat-rules';
 import { containsOnlyEmojis } from './contains-only-emojis';
 import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as ChatApi } from './session-chat.actions';
 import type { SessionChatMessage } from './session-chat.model';
@@ -99,7 +99,7 @@ describe('a message', () => {
     ['a<b and c>d, x<y', 'a&lt;b and c>d, x&lt;y'],
     ['<b>so</b> <a href="https://a.example">it</a> is', '<b>so</b> <a href="https://a.example">it</a> is'],
     ['<pv-tag data-tagged-id="1">@A B</pv-tag> <pv-other>', '<pv-tag data-tagged-id="1">@A B</pv-tag> &lt;pv-other>'],
-  ])('keeps only its own markup: %s', (typed, sent) => expect(escapeOtherTags(typed)).toBe(sent));
+  ])('keeps only its own markup: %s', (typed, sent) => expect(escapeUnsupportedTags(typed)).toBe(sent));
 
   it.each(['👍 👍', '\u2764', '❤️\n', '©', '1\u20E3', '#️⃣', '🇸🇪', '👩🏽‍🚀', '👨‍👩‍👧', '☝🏿', '\u2764\u200D🔥', '🫨'])(
     '%j is only emoji',

@@ -56,7 +56,7 @@ export class AgendaSessionChatTabComponent {
   private readonly drawnFrom = linkedSignal<SessionChatMessage[], number>({
     source: this.messages,
     computation: (messages, before) => {
-      const follows = untracked(() => !this.chat().previous && (this.list()?.following() ?? true));
+      const follows = untracked(() => !this.chat().previous && (this.list()?.isAtBottom() ?? true));
       const timeOfLast = (count: number) => timeOf(messages.at(-count));
       if (!follows) return before?.value ?? 0;
       return before && before.value >= timeOfLast(2 * ROWS_AT_A_TIME) ? before.value : timeOfLast(ROWS_AT_A_TIME);
@@ -69,13 +69,13 @@ export class AgendaSessionChatTabComponent {
   });
 
   protected readonly rows = computed(() => {
-    const held = this.messages().slice(this.undrawnCount());
+    const drawnMessages = this.messages().slice(this.undrawnCount());
     // The user's latest messages belong below the newest ones. So they are left out while older ones are on show, and
     // when the newest could not be read.
-    if (this.showsOlder() || this.firstPageFailed()) return held;
+    if (this.showsOlder() || this.firstPageFailed()) return drawnMessages;
     const own = this.unannounced().filter(({ sessionId }) => sessionId === this.session()?.id);
     return mergeMessages(
-      held,
+      drawnMessages,
       own.map(({ message }) => message),
     );
   });

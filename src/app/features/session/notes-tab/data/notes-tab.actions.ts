@@ -23,8 +23,8 @@ export const AgendaSessionNotesTabActions = createActionGroup({
   },
 });
 
-/** Says which stored note a new one has become. */
-export interface StoredRecord {
+/** The id of a new note's draft, and the id of the stored note that it has become. */
+export interface CreatedNoteIds {
   draftId: NoteDraftId;
   noteId: number;
 }
@@ -32,8 +32,8 @@ export interface StoredRecord {
 export const AgendaSessionNotesTabApiActions = createActionGroup({
   source: 'Agenda Session Notes Tab Api',
   events: {
-    /** `created` is there if the new note on show has been stored before, and only the answer was lost. */
-    'Fetch Notes Success': props<{ notes: Note[]; created?: StoredRecord }>(),
+    /** `created` is set if the open new note was stored already, and only the response was lost. */
+    'Fetch Notes Success': props<{ notes: Note[]; created?: CreatedNoteIds }>(),
     'Fetch Notes Failure': props<{ error: unknown }>(),
     'Auto Save Note Success': props<{ note: Note }>(),
     'Save Note Success': props<{ note: Note; formId: number; draftId: NoteDraftId }>(),

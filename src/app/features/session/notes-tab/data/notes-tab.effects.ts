@@ -62,7 +62,7 @@ export class AgendaSessionNotesTabEffects {
       send: ({ noteId }) =>
         // If the save before this one has sent everything, there is no draft any more.
         this.drafts.get(noteId)
-          ? this.sync.save(noteId, this.held(noteId)).pipe(
+          ? this.sync.save(noteId, this.loadedNote(noteId)).pipe(
               tap(({ title }) =>
                 this.toastService.success('AGENDA_SESSION_NOTES_TAB_AUTOSAVE_TOAST', {
                   title: 'AGENDA_SESSION_NOTES_TAB_AUTOSAVE_TOAST_TITLE',
@@ -83,7 +83,7 @@ export class AgendaSessionNotesTabEffects {
       enqueue: 'if changed',
       queue: this.writes,
       send: ({ session, formId, draftId }) =>
-        (typeof draftId === 'number' ? this.sync.save(draftId, this.held(draftId)) : this.create(session)).pipe(
+        (typeof draftId === 'number' ? this.sync.save(draftId, this.loadedNote(draftId)) : this.create(session)).pipe(
           map((note) => Api.saveNoteSuccess({ note, formId, draftId })),
         ),
       reportFailure: 'NOTES_NOT_UPLOADED',
@@ -117,7 +117,7 @@ export class AgendaSessionNotesTabEffects {
 
   readonly emailNotes$ = createEffect(() => emailNotes(Tab.emailNotes));
 
-  private held(noteId: number): Note | undefined {
+  private loadedNote(noteId: number): Note | undefined {
     return this.state().notes.find(({ id }) => id === noteId);
   }
 

@@ -9,12 +9,12 @@ import { AgendaSessionActions } from '../../data/agenda-session.actions';
 import {
   AgendaSessionNotesTabApiActions as Api,
   AgendaSessionNotesTabActions as Tab,
-  type StoredRecord,
+  type CreatedNoteIds,
 } from './notes-tab.actions';
 
 /** The open form. It is held here, so that it is still there after a look at another tab. */
-export interface DetailState {
-  /** Tells this form from an earlier one whose answer is still to come. */
+export interface OpenNoteForm {
+  /** Distinguishes this form from an earlier one whose save is still pending. */
   formId: number;
   draftId: NoteDraftId;
 }
@@ -23,7 +23,7 @@ interface NotesTabState {
   status: LoadStatus;
   /** All of the user's notes, whatever they are about. */
   notes: Note[];
-  detailState: DetailState | null;
+  detailState: OpenNoteForm | null;
   lastFormId: number;
   deleteMode: boolean;
   selectedNotes: number[];
@@ -44,7 +44,7 @@ function openForm(state: NotesTabState, draftId: NoteDraftId): NotesTabState {
 }
 
 /** Once a new note has been stored, its open form becomes that of the stored note. */
-function followStored(form: DetailState | null, { draftId, noteId }: StoredRecord): DetailState | null {
+function followStored(form: OpenNoteForm | null, { draftId, noteId }: CreatedNoteIds): OpenNoteForm | null {
   return form?.draftId === draftId ? { ...form, draftId: noteId } : form;
 }
 

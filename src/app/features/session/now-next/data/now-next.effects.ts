@@ -48,17 +48,17 @@ export class NowNextEffects {
   private readonly ticker = inject(TickerService);
   private readonly text = injectText();
   private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
-  /** An alert may say that the session goes on for longer, even while the server is asked what comes next. */
-  private readonly goesOn$ = this.facade
+  /** Emits if the session's end is postponed, as after an alert, even while the next sessions are being fetched. */
+  private readonly isExtended$ = this.facade
     .getSessionSession()
     .pipe(filter((session) => !!session && Date.now() < Date.parse(session.end) - LEAD_MS));
-  /** Whoever is leaving may be asked whether to end a call first. */
-  private readonly isStaying$ = toObservable(inject(Router).currentNavigation).pipe(
+  /** Waits for a pending navigation, during which a dialog may ask whether to leave a call. */
+  private readonly navigationEnded$ = toObservable(inject(Router).currentNavigation).pipe(
     filter((navigation) => !navigation),
     take(1),
   );
-  /** The sessions for which this was offered, each with its end. */
-  private readonly offered = new Set<string>();
+  /** The sessions for which the dialog was shown already, as id and end. */
+  private readonly offeredFor = new Set<string>();
 
   readonly scheduleNowNextDialog$ = createEffect(() =>
     this.actions$.pipe(
@@ -72,10 +72,10 @@ export class NowNextEffects {
             const due = Date.parse(end) - LEAD_MS;
             const wait = due - Date.now();
             const ending = `${id} ${end}`;
-            if (this.offered.has(ending) || !(wait > -LEAD_MS && wait < DAY_MS)) return EMPTY;
+            if (this.offeredFor.has(ending) || !(wait > -LEAD_MS && wait < DAY_MS)) return EMPTY;
             return this.ticker.whenDue(due).pipe(
               stagger(),
-              tap(() => this.offered.add(ending)),
+              tap(() => this.offeredFor.add(ending)),
             );
           }),
           takeUntil(this.left$),
@@ -111,9 +111,9 @@ export class NowNextEffects {
       map(({ response }) => getNextItems(response, Date.now())),
       filter((nextItems) => nextItems.length > 0),
       switchMap((nextItems) =>
-        this.isStaying$.pipe(
+        this.navigationEnded$.pipe(
           switchMap(() => this.display(nextItems)),
-          takeUntil(merge(this.left$, this.goesOn$)),
+          takeUntil(merge(this.left$, this.isExtended$)),
         ),
       ),
       filterNotNull(),

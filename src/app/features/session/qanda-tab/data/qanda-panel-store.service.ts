@@ -47,7 +47,7 @@ export class QandaPanelStoreService {
   private readonly qandaService = inject(QandaService);
   private readonly toastService = inject(ToastService);
 
-  private readonly asked = new Subject<void>();
+  private readonly questionSent = new Subject<void>();
   private readonly scrolled = new Subject<void>();
   private readonly state = {
     status: signal<LoadStatus>('loading'),
@@ -90,9 +90,9 @@ export class QandaPanelStoreService {
           isSortedByVotes: () => !this.isByDate(),
           window: this.window,
           applyMessage: (message) =>
-            this.state.window.update((held) => applyQuestionMessage(held, message, !this.isByDate())),
+            this.state.window.update((current) => applyQuestionMessage(current, message, !this.isByDate())),
           applySettings: (qanda) => this.state.qanda.set(qanda),
-          written$: this.asked,
+          written$: this.questionSent,
           scrolled$: this.scrolled,
         }),
         read: () => this.load(),
@@ -115,7 +115,7 @@ export class QandaPanelStoreService {
 
   nextPage(): void {
     if (!this.hasMore() || isPageLoading(this.window())) return;
-    this.state.window.update((held) => pageRequested(held, 'bottom'));
+    this.state.window.update((current) => pageRequested(current, 'bottom'));
     this.scrolled.next();
   }
 
@@ -131,9 +131,9 @@ export class QandaPanelStoreService {
         })
         .pipe(onErrorResumeNextWith())
         .subscribe((stored) => {
-          if (stored) this.state.window.update((held) => rowAdded(held, stored));
+          if (stored) this.state.window.update((current) => rowAdded(current, stored));
           this.toastService.success('QANDA_SUBMITTING_QUESTION_SUCCESS');
-          this.asked.next();
+          this.questionSent.next();
         });
     }
   }
@@ -173,12 +173,12 @@ export class QandaPanelStoreService {
     );
   }
 
-  private readOn(): Observable<(held: PageWindow<QandaQuestion>) => PageWindow<QandaQuestion>> {
+  private readOn(): Observable<(current: PageWindow<QandaQuestion>) => PageWindow<QandaQuestion>> {
     const page$ = defer(() => readAdjacentPage(this.window, 'bottom', (link) => this.fetchPage(link)));
     return this.readRetry.retryUntilSuccess(
-      page$.pipe(map((page) => (held) => pageLoaded(held, page, Infinity))),
+      page$.pipe(map((page) => (current) => pageLoaded(current, page, Infinity))),
       (error) => {
-        this.toastService.errorUnlessAnnounced(error);
+        this.toastService.errorUnlessShown(error);
         return pageFailed;
       },
     );
@@ -188,7 +188,7 @@ export class QandaPanelStoreService {
     const fetchPage = (link?: string) => this.fetchPage(link);
     return reloadPages(this.window, fetchPage, fetchPage, isJustRead).pipe(
       tap((pages) => {
-        this.state.window.update((held) => pagesReloaded(held, pages));
+        this.state.window.update((current) => pagesReloaded(current, pages));
         this.qandaService.removeStoredDrafts(this.qandaId, this.questions());
       }),
     );

@@ -59,7 +59,7 @@ export class AgendaSessionVideoComponent implements OnInit {
     const replay = replayOf(session);
     if (played) return this.streams.renewPlaybackTokens(this.appName(), played.id);
     const replay$ = replay ? this.streams.renewPlaybackTokens(this.appName(), replay.id) : undefined;
-    return this.videos.renewPlayback(this.appName(), session.video?.id ?? NaN, replay$);
+    return this.videos.renewVideoTokens(this.appName(), session.video?.id ?? NaN, replay$);
   };
   protected readonly content = computed(() => this.session().video ?? this.session().livestream);
 

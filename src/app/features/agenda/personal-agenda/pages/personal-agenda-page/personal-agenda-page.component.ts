@@ -44,12 +44,12 @@ export class PersonalAgendaPageComponent {
   );
 
   constructor() {
-    const dayLeft = keepPageState('day', () => {
+    const restoredDay = keepPageState('day', () => {
       const { status, currentDate } = this.page();
       return status === 'loaded' ? localDayKey(currentDate) : undefined;
     });
     const hasDayPassed = injectHasDayPassed();
-    const activeDate = dayLeft() ?? inject(ActivatedRoute).snapshot.queryParamMap.get('activeDate') ?? undefined;
+    const activeDate = restoredDay() ?? inject(ActivatedRoute).snapshot.queryParamMap.get('activeDate') ?? undefined;
     this.agenda.dispatch(PersonalAgendaPageActions.enterPage({ activeDate: hasDayPassed() ? undefined : activeDate }));
     inject(DestroyRef).onDestroy(() => this.agenda.dispatch(PersonalAgendaPageActions.leavePage()));
   }

@@ -65,12 +65,12 @@ export class UserBusinessCardsPageComponent {
     };
   });
   /** With the contact whom the user was following up, who may be far down the list. */
-  private readonly contactsLeft = keepPageState('contacts', () => this.page().contacts);
-  protected readonly contactsSearchControl = new SearchControl(this.contactsLeft()?.search ?? '');
+  private readonly restoredContacts = keepPageState('contacts', () => this.page().contacts);
+  protected readonly contactsSearchControl = new SearchControl(this.restoredContacts()?.search ?? '');
 
   constructor() {
     onPage(() => null, {
-      enter: () => this.cards.dispatch(this.Page.enterPage({ contacts: this.contactsLeft() })),
+      enter: () => this.cards.dispatch(this.Page.enterPage({ contacts: this.restoredContacts() })),
       leave: () => this.cards.dispatch(this.Page.leavePage()),
     });
     // Scrolls up when a notification leads here while the page is open: the request that it tells of is at the top.

@@ -11,7 +11,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { BusinessCardDesign } from '@shared/business-card/business-card-design.model';
 import { BusinessCardSkeletonComponent } from '@shared/business-card/business-card-skeleton.component';
 import { BusinessCardComponent } from '@shared/business-card/business-card.component';
-import { EVENT_BACKGROUND } from '@shared/business-card/card-styles';
+import { EVENT_BACKGROUND_NAME } from '@shared/business-card/card-styles';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { ImageUploadPickerComponent } from '@shared/image-upload-picker/image-upload-picker.component';
 import { saveAfterUploads } from '@shared/image-upload-picker/save-after-uploads';
@@ -104,7 +104,7 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
     effect(() => {
       const background = this.form()?.controls.background;
       const src = this.settings()?.custom_app_background;
-      if (src && background?.value === EVENT_BACKGROUND) background.setValue(src);
+      if (src && background?.value === EVENT_BACKGROUND_NAME) background.setValue(src);
     });
   }
 

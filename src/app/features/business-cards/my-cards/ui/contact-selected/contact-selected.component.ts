@@ -23,7 +23,7 @@ export class ContactSelectedComponent {
   readonly selected = input<BusinessCardRequest>();
   readonly canChat = input(false);
   readonly canVideoCall = input(false);
-  /** What is under way for this contact. */
+  /** The pending actions for this contact. */
   readonly busyWith = input<Partial<Record<'chat' | 'call' | 'download' | 'deletion', boolean>>>({});
 
   readonly chatClicked = output();
@@ -36,7 +36,7 @@ export class ContactSelectedComponent {
 
   /** A list of one, so that a change of contact makes one card leave and another enter. */
   protected readonly shown = computed(() => [this.selected()].filter((contact) => !!contact));
-  protected readonly entrance = linkedSignal<BusinessCardRequest | undefined, string>({
+  protected readonly enterAnimation = linkedSignal<BusinessCardRequest | undefined, string>({
     source: this.selected,
     computation: (_, previous) => (previous?.source ? 'scale-in' : 'pv-fade-in'),
   });

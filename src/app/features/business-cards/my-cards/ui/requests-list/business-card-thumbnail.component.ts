@@ -21,7 +21,7 @@ import { EVENT_CARD_BACKGROUND } from '@shared/business-card/event-card-backgrou
       box-shadow: var(--pv-shadow-card);
     }
   `,
-  host: { '[style]': 'look()' },
+  host: { '[style]': 'cardStyle()' },
 })
 export class BusinessCardThumbnailComponent {
   private readonly eventBackground = inject(EVENT_CARD_BACKGROUND);
@@ -29,5 +29,5 @@ export class BusinessCardThumbnailComponent {
   readonly design = input.required<BusinessCardDesign>();
   readonly person = input.required<PersonIdentity>();
 
-  protected readonly look = computed(() => cardStyles(this.design(), this.eventBackground()));
+  protected readonly cardStyle = computed(() => cardStyles(this.design(), this.eventBackground()));
 }

@@ -31,7 +31,7 @@ export class QrScannerModalComponent {
     });
     this.scanner.start().then(
       () => this.state.set('scanning'),
-      // The decoder does not tell a missing camera from one that is refused or in use.
+      // The decoder reports the same error for a missing, a blocked and a busy camera.
       async () => this.state.set((await QrScanner.hasCamera()) ? 'camera-shut' : 'no-camera'),
     );
   }

@@ -14,10 +14,10 @@ const SCROLL_END_MS = 150;
   template: `
     <pv-scroll-loader
       position="top"
-      [rows]="asksAgainOn()"
+      [rows]="recheckTrigger()"
       [loading]="pending() === 'previous'"
       [failed]="failed() === 'previous'"
-      (loadMore)="ask('previous')"
+      (loadMore)="loadMoreIfScrolled('previous')"
     />
     <ul [pvMasonry]="tweets()">
       @for (tweet of tweets(); track tweet) {
@@ -26,23 +26,23 @@ const SCROLL_END_MS = 150;
     </ul>
     @if (allowScrollBottom()) {
       <pv-scroll-loader
-        [rows]="asksAgainOn()"
+        [rows]="recheckTrigger()"
         [loading]="pending() === 'next'"
         [failed]="failed() === 'next'"
-        (loadMore)="ask('next')"
+        (loadMore)="loadMoreIfScrolled('next')"
       />
     }
   `,
   styleUrl: './tweet-list.component.scss',
-  host: { '(wheel)': 'askIfAllIsInSight()', '(touchmove)': 'askIfAllIsInSight()' },
+  host: { '(wheel)': 'loadMoreIfTooShortToScroll()', '(touchmove)': 'loadMoreIfTooShortToScroll()' },
 })
 export class TweetListComponent {
   readonly tweets = input.required<readonly TwitterStatus[]>();
   readonly allowScrollBottom = input.required<boolean>();
-  /** The end at which a page is on its way. */
+  /** The end at which a page is loading. */
   readonly pending = input<TweetPageDirection>();
   readonly failed = input<TweetPageDirection>();
-  /** Never before the user has scrolled, or tried to. */
+  /** Emits only after the user has scrolled, or tried to. */
   readonly loadMore = output<TweetPageDirection>();
 
   private readonly host = inject<ElementRef<Element>>(ElementRef).nativeElement;
@@ -53,15 +53,15 @@ export class TweetListComponent {
       map(() => true),
     ),
   );
-  protected readonly asksAgainOn = computed(() => [this.tweets(), this.scrolled()]);
+  protected readonly recheckTrigger = computed(() => [this.tweets(), this.scrolled()]);
 
-  /** A list that does not fill its box cannot scroll, so trying to scroll it is enough to ask for more. */
-  protected askIfAllIsInSight(): void {
+  /** A list that doesn't fill its box can't scroll, so the attempt to scroll loads more. */
+  protected loadMoreIfTooShortToScroll(): void {
     const { scrollHeight, clientHeight } = this.host;
     if (scrollHeight <= clientHeight && this.allowScrollBottom() && !this.pending()) this.loadMore.emit('next');
   }
 
-  protected ask(direction: TweetPageDirection): void {
+  protected loadMoreIfScrolled(direction: TweetPageDirection): void {
     if (this.scrolled()) this.loadMore.emit(direction);
   }
 }

@@ -57,14 +57,16 @@ export class QandaPageComponent {
     leave: () => this.facade.dispatch(QandaPageActions.leavePage()),
   });
   protected readonly view = toSignal(this.facade.getPageView());
-  private readonly listed = computed(() => this.view()?.bundles.map(({ question }) => question) ?? []);
-  /** The questions on their way. */
-  protected readonly asking = computed(() => this.qandaService.inFlight(this.qandaId(), this.listed()));
-  protected readonly isAskingInline = linkedSignal({ source: this.qandaId, computation: () => false });
-  protected readonly dialogWanted = new Subject<QandaSession>();
+  private readonly visibleQuestions = computed(() => this.view()?.bundles.map(({ question }) => question) ?? []);
+  /** The questions that are being sent. */
+  protected readonly pendingQuestions = computed(() =>
+    this.qandaService.inFlight(this.qandaId(), this.visibleQuestions()),
+  );
+  protected readonly isInlineFormOpen = linkedSignal({ source: this.qandaId, computation: () => false });
+  protected readonly askDialogRequests = new Subject<QandaSession>();
 
   constructor() {
-    this.dialogWanted
+    this.askDialogRequests
       .pipe(
         exhaustMap((qanda) => this.askInDialog(qanda)),
         takeUntilDestroyed(),
@@ -73,7 +75,7 @@ export class QandaPageComponent {
   }
 
   protected toggleInlineForm(): void {
-    this.isAskingInline.update((isOpen) => !isOpen);
+    this.isInlineFormOpen.update((isOpen) => !isOpen);
     // On a low screen, much of the form would open below the lower edge.
     afterNextRender(() => this.inlineControl()?.nativeElement.scrollIntoView({ block: 'nearest' }), {
       injector: this.injector,
@@ -82,7 +84,7 @@ export class QandaPageComponent {
 
   protected submitInline(): void {
     this.submit(this.qandaId());
-    this.isAskingInline.set(false);
+    this.isInlineFormOpen.set(false);
     this.inlineControl()?.nativeElement.querySelector('button')?.focus();
   }
 
@@ -113,7 +115,7 @@ export class QandaPageComponent {
   }
 
   private submit(qandaId: number): void {
-    for (const question of this.qandaService.startSending(qandaId, this.listed()))
+    for (const question of this.qandaService.startSending(qandaId, this.visibleQuestions()))
       this.facade.dispatch(QandaPageActions.submitQuestion({ qandaId, question }));
   }
 }

@@ -8,7 +8,7 @@ import { QandaService } from '../../data/qanda.service';
 
 const MAX_QUESTION_LENGTH = 512;
 
-/** The field for a question. What was typed and not sent is there again the next time. */
+/** The field for a question. Restores an unsent draft. */
 @Component({
   selector: 'pv-qanda-ask-question-form',
   imports: [FormFieldErrorsComponent, IonButton, ReactiveFormsModule, TranslatePipe],

@@ -7,7 +7,7 @@ import type { PollAnswer, PollItem, PollSubmission } from '../../../polls/data/p
 import { PollIntermissionComponent } from '../../../polls/ui/poll-intermission/poll-intermission.component';
 import { PollComponent } from '../../../polls/ui/poll/poll.component';
 import { injectUnsentAnswerConfirmation } from '../../../polls/ui/unsent-answer-confirmation';
-import { currentStep, pollsLeftBehind, type SurveyRun } from '../../data/survey-run';
+import { currentStep, pollsUnreachableAfterNext, type SurveyRun } from '../../data/survey-run';
 import { SurveyHeaderComponent } from '../survey-header.component';
 
 /**
@@ -41,19 +41,19 @@ export class SurveyStepsComponent {
   }
 
   protected submit(submission: PollSubmission): void {
-    const others = pollsLeftBehind(this.run()).filter(({ poll }) => poll.id !== submission.pollId);
+    const otherPolls = pollsUnreachableAfterNext(this.run()).filter(({ poll }) => poll.id !== submission.pollId);
     this.confirmIfUnsent(
-      others.some((item) => this.isUnsent(item)),
+      otherPolls.some((item) => this.isUnsent(item)),
       () => this.pollSubmit.emit(submission),
     );
   }
 
   protected next(): void {
-    const leftBehind = pollsLeftBehind(this.run());
-    const hasUnsent = leftBehind.some((item) => this.isUnsent(item));
+    const unreachablePolls = pollsUnreachableAfterNext(this.run());
+    const hasUnsent = unreachablePolls.some((item) => this.isUnsent(item));
     const { pollItem } = this.step();
-    // If the answer is on its way, the survey steps on by itself once it is stored.
-    if (leftBehind.length && !hasUnsent && pollItem && this.sent(pollItem) !== undefined) return;
+    // If the answer is being sent, the survey continues automatically once it is stored.
+    if (unreachablePolls.length && !hasUnsent && pollItem && this.sent(pollItem) !== undefined) return;
     this.confirmIfUnsent(hasUnsent, () => this.pollNext.emit());
   }
 

@@ -48,7 +48,7 @@ export class AbstractsListPageComponent {
   protected readonly list = toSignal(this.abstracts.getList(), { requireSync: true });
   protected readonly layout = computed(() => this.list().layout ?? AbstractsLayoutEnum.Grid);
   /** The results of another search or of other tags are loading, while the earlier ones are still shown. */
-  protected readonly isNarrowing = computed(
+  protected readonly isLoadingNewResults = computed(
     () => this.submissions.isLoading() && this.submissions.status() === 'loaded' && this.submissions.query().page === 1,
   );
   protected readonly filterTaps = new Subject<void>();

@@ -37,8 +37,8 @@ export class AbstractsImageViewerComponent {
     });
   }
 
-  protected zoomTo(wanted: number): void {
-    const scale = clampZoom(wanted);
+  protected zoomTo(requestedScale: number): void {
+    const scale = clampZoom(requestedScale);
     if (scale === MINIMUM_ZOOM) {
       this.carousel?.zoom.out();
       return;

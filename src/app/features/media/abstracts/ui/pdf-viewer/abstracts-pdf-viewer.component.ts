@@ -35,7 +35,7 @@ export class AbstractsPdfViewerComponent {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly injector = inject(Injector);
   private readonly scroller = viewChild.required<ElementRef<HTMLElement>>('scroller');
-  private readonly room = signal({ width: 0, height: 0 });
+  private readonly availableSize = signal({ width: 0, height: 0 });
 
   readonly documentUrl = input.required<string>();
 
@@ -53,7 +53,7 @@ export class AbstractsPdfViewerComponent {
       // Measured with its scroll bars. Otherwise they would shrink the pages as they appear, and so vanish again.
       const resizing = observeSize(scroller).subscribe(() => {
         if (scroller.offsetWidth)
-          this.room.set({ width: scroller.offsetWidth - 32, height: scroller.offsetHeight - 24 });
+          this.availableSize.set({ width: scroller.offsetWidth - 32, height: scroller.offsetHeight - 24 });
       });
       onCleanup(() => resizing.unsubscribe());
     });
@@ -61,7 +61,9 @@ export class AbstractsPdfViewerComponent {
 
   protected scaleOf(page: PDFPageProxy): number {
     const { width, height } = page.getViewport({ scale: 1 });
-    return Math.max(0, Math.min(this.room().width / width, this.room().height / height)) * this.zoom();
+    return (
+      Math.max(0, Math.min(this.availableSize().width / width, this.availableSize().height / height)) * this.zoom()
+    );
   }
 
   /** Keeps what is in the middle of the viewer there. */

@@ -1,10 +1,10 @@
 import { inject, Service } from '@angular/core';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 
-/** Whoever needs captions needs them in the next video, too. */
+/** Remembers the selected captions for the next video. */
 @Service()
 export class CaptionsPreferenceService {
-  /** The name of those that were switched on last. */
+  /** The label of the captions that were switched on last. */
   name?: string;
 
   constructor() {

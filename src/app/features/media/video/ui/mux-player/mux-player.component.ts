@@ -62,13 +62,13 @@ import {
 import { LOADER_SETTINGS, PlaybackRecovery, type PlayerMedia } from './playback-recovery';
 
 /**
- * The pauses before what has failed is loaded again. A hall's phones fail together, and so spread out. An iPhone asks for
- * each playlist twice, and so tries half as often.
+ * The backoff before a failed video is reloaded. It is long and random, since all clients may fail simultaneously. An
+ * iPhone requests each playlist twice, so it retries half as often.
  */
 const FIRST_PAUSE_MS = 2000;
 const LONGEST_PAUSE_MS = 180_000;
 const TOKENS_TIMEOUT_MS = 10_000;
-/** Moving the playback by less would only interrupt it. */
+/** Smaller differences aren't corrected, since seeking interrupts the playback. */
 const IN_STEP_S = 0.3;
 
 interface PlayerElement extends HTMLElement {
@@ -93,7 +93,7 @@ export class MuxPlayerComponent {
   readonly contentId = input<number>();
   readonly contentTitle = input<string>();
   readonly isSimulive = input(false);
-  /** Only a tap starts it while another video plays in its own window. */
+  /** While another video plays in picture-in-picture, only 'by tap' starts automatically. */
   readonly autoPlay = input<boolean | 'by tap'>(false);
   readonly loop = input(false);
   readonly muted = input(false);
@@ -104,13 +104,13 @@ export class MuxPlayerComponent {
   readonly hideSeekControls = input(false);
   readonly enterPip = input<Observable<unknown>>(EMPTY);
   readonly pause = input<Observable<unknown>>(EMPTY);
-  /** Null if there are none. They are awaited otherwise. */
+  /** `null` if there are none, `undefined` while they are loading. */
   readonly playbackTokens = input<PlaybackTokens | null>();
   /** Fetches replacements for the current tokens, which expire while the page is open. */
-  readonly fetchNewTokens = input<(held: PlaybackTokens) => Observable<PlaybackTokens | undefined>>();
+  readonly fetchNewTokens = input<(currentTokens: PlaybackTokens) => Observable<PlaybackTokens | undefined>>();
   /** A media address to play in place of the tokens' stream. */
   readonly overrideSrc = input<string | null>();
-  /** What is given is a broadcast, and on the air. */
+  /** Whether the source is a broadcast that is on the air. */
   readonly isOnAir = input(false);
 
   readonly videoLoaded = output();
@@ -119,7 +119,7 @@ export class MuxPlayerComponent {
   readonly videoEnded = output();
 
   private readonly readRetry = inject(ReadRetryService);
-  /** A move to another event is none. */
+  /** Doesn't emit when the user opens another event. */
   private readonly logout$ = inject(Actions).pipe(
     ofType(AuthenticationActions.logout, AuthInterceptorActions.refreshTokenFailure),
   );
@@ -127,7 +127,7 @@ export class MuxPlayerComponent {
   private readonly playbackRoute = this.router.url;
   private readonly player = viewChild<ElementRef<PlayerElement>>('player');
   private pip?: PictureInPicture;
-  /** Picture-in-picture was asked for while the video was still loading. */
+  /** Whether picture-in-picture was requested while the video was still loading. */
   private pipAwaitsVideo = false;
 
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
@@ -158,7 +158,7 @@ export class MuxPlayerComponent {
       const isOnAir = this.isOnAir();
       return address ? { address, isOnAir } : { tokens: this.playbackTokens(), isOnAir };
     },
-    // Other tokens for the same are asked for once they are needed.
+    // Ignores new tokens for the same source. `renewTokens` fetches them when they are needed.
     { equal: (a, b) => idOf(a) === idOf(b) && a.isOnAir === b.isOnAir && (a.tokens === null) === (b.tokens === null) },
   );
   private readonly offer$ = toObservable(this.offer);
@@ -174,12 +174,12 @@ export class MuxPlayerComponent {
   /** No tokens beside an address: with a playback id, the player asks the video service for everything. */
   protected readonly tokens = computed(() => (this.src() ? null : this.now().tokens));
 
-  /** This video, if it has just been taken back from its window. */
+  /** This video, if it was just returned from its picture-in-picture window. */
   protected readonly returned = computed(() => {
     const video = returnedFromPip();
     return video?.page === pathOf(this.playbackRoute) && video.contentId === this.contentId() ? video : undefined;
   });
-  /** Whether a new player does so. What follows a broadcast waits for a tap. */
+  /** Whether a new player starts automatically. After a broadcast, its replay or recording waits for a tap. */
   protected readonly startsAtOnce = computed(
     () =>
       this.hasVideo() &&
@@ -208,20 +208,20 @@ export class MuxPlayerComponent {
       if (!player) return;
       const recovery = new PlaybackRecovery(player, {
         captions,
-        nextTry: (failures) => {
-          const tries = player.media?._hls ? failures : 2 * failures - 1;
-          const pause = backoffDelay(tries, FIRST_PAUSE_MS, LONGEST_PAUSE_MS);
-          // What its viewer taps while it has failed covers the player's own buttons.
-          const asked$ = merge(this.readRetry.tryAgain$, fromEvent(player, 'click')).pipe(map(() => true));
+        nextAttempt: (failures) => {
+          const attempts = player.media?._hls ? failures : 2 * failures - 1;
+          const pause = backoffDelay(attempts, FIRST_PAUSE_MS, LONGEST_PAUSE_MS);
+          // After a failure, the player's buttons are covered, so a tap anywhere on it retries.
+          const userRetry$ = merge(this.readRetry.tryAgain$, fromEvent(player, 'click')).pipe(map(() => true));
           const due$ = merge(this.offer$.pipe(skip(1)), timer(pause)).pipe(map(() => false));
-          return merge(asked$, due$).pipe(take(1));
+          return merge(userRetry$, due$).pipe(take(1));
         },
-        renew: (failures, isAsked) => this.renewTokens(failures, isAsked),
+        renew: (failures, isUserRetry) => this.renewTokens(failures, isUserRetry),
         reload: (tokens) => this.playback.update((before) => sourceReloaded(before, tokens)),
         end: () => this.playback.update(playbackEnded),
         isOver: () => {
           const { next, now } = this.playback();
-          // After an encoder's break, the loader goes on by itself, unless it has been refused meanwhile.
+          // After a break in the broadcast, the loader continues automatically, unless it has failed for good.
           return now.isOnAir && !!next && (!next.isOnAir || !!player.media?.error?.fatal);
         },
         isOnAir: () => this.now().isOnAir,
@@ -229,7 +229,7 @@ export class MuxPlayerComponent {
       }).recovery$.subscribe();
       onCleanup(() => recovery.unsubscribe());
     });
-    // The player itself loads only what has another address.
+    // The player only loads automatically if the URL or the token has changed.
     toObservable(this.now)
       .pipe(
         pairwise(),
@@ -252,22 +252,22 @@ export class MuxPlayerComponent {
     return this.autoPlay() === 'by tap' || (this.autoPlay() && !isPipPlaying());
   }
 
-  /** Emits nothing new after one failure, as the tokens are rarely to blame, or if the server gives no others. */
-  private renewTokens(failures: number, isAsked: boolean): Observable<PlaybackTokens | undefined> {
+  /** Emits no new tokens after a single failure, which they rarely cause, or if the server returns none. */
+  private renewTokens(failures: number, isUserRetry: boolean): Observable<PlaybackTokens | undefined> {
     const { next, now } = this.playback();
-    const ask = this.fetchNewTokens();
-    const held = now.tokens;
-    if ((next && idOf(next)) || !held || !ask || failures < 2) return of(undefined);
-    const renewed$ = ask(held).pipe(timeout({ first: TOKENS_TIMEOUT_MS }));
+    const fetchNewTokens = this.fetchNewTokens();
+    const currentTokens = now.tokens;
+    if ((next && idOf(next)) || !currentTokens || !fetchNewTokens || failures < 2) return of(undefined);
+    const renewed$ = fetchNewTokens(currentTokens).pipe(timeout({ first: TOKENS_TIMEOUT_MS }));
     return of(undefined).pipe(
-      // A hall's phones lose a stream in the same moment.
-      isAsked ? identity : stagger(),
-      switchMap(() => this.readRetry.retryUntilSuccess(renewed$, () => held)),
+      // All clients lose a stream simultaneously.
+      isUserRetry ? identity : stagger(),
+      switchMap(() => this.readRetry.retryUntilSuccess(renewed$, () => currentTokens)),
       take(1),
     );
   }
 
-  /** Goes on with what has been taken back from its window. */
+  /** Continues a video that was returned from its picture-in-picture window. */
   private takeOver(): void {
     const player = this.player()?.nativeElement;
     const video = this.returned();
@@ -301,7 +301,7 @@ export class MuxPlayerComponent {
   }
 
   protected unmute(): void {
-    // The player remembers for the next video what it is asked for in its own way.
+    // Uses the player's own event, so that the player remembers the choice for the next video.
     this.player()?.nativeElement.mediaController?.dispatchEvent(new CustomEvent('mediaunmuterequest'));
     this.showUnmuteButton.set(false);
   }

@@ -1,5 +1,5 @@
 import { signal } from '@angular/core';
-import { isAtOrBelow } from '@core/routing/url-below';
+import { isAtOrBelow } from '@core/routing/is-at-or-below';
 import type { Observable, Subscription } from 'rxjs';
 import { hasGap, type PlayerMedia } from './playback-recovery';
 
@@ -10,23 +10,23 @@ interface PipOptions {
   logout$: Observable<unknown>;
 }
 
-/** What has been taken back from its window while it played, until the player on its page goes on with it. */
+/** A video that was returned from its window while playing, until the player on its page continues it. */
 export const returnedFromPip = signal<{ page: string; contentId: number | undefined; time?: number } | undefined>(
   undefined,
 );
 
 export const pathOf = (url: string) => url.replace(/[?#].*/, '');
 
-/** The document may not name one whose page has gone. */
-let inWindow: PlayerMedia | undefined;
+/** The video in the window. `document.pictureInPictureElement` may be null once the video's page is closed. */
+let pipMedia: PlayerMedia | undefined;
 
 /** Whether a video plays in a window of its own. */
-export const isPipPlaying = () => !!inWindow && !inWindow.paused;
+export const isPipPlaying = () => !!pipMedia && !pipMedia.paused;
 
 /** Keeps a video playing in its own window after its page has gone, and so outlives the component that made it. */
 export class PictureInPicture {
   private active = false;
-  private login?: Subscription;
+  private logoutSubscription?: Subscription;
   /** Its player, if that is kept in the document without its page. */
   private player?: Element;
 
@@ -44,20 +44,20 @@ export class PictureInPicture {
     // The element passes events on only while it is in the document.
     media.nativeEl.addEventListener('enterpictureinpicture', () => {
       this.active = true;
-      inWindow = media;
-      this.login = logout$.subscribe(() => {
+      pipMedia = media;
+      this.logoutSubscription = logout$.subscribe(() => {
         media.pause();
         document.exitPictureInPicture().catch(console.warn);
       });
     });
     media.nativeEl.addEventListener('play', () => {
-      // Nobody else looks after it once its page has gone. After a long pause, it goes on live.
+      // `PlaybackRecovery` ends with the page. So after a long pause, this jumps to the live edge.
       if (!isOnPage() && hasGap(media)) media.currentTime = media.seekable.end(0);
     });
     media.nativeEl.addEventListener('leavepictureinpicture', () => {
       this.active = false;
-      if (inWindow === media) inWindow = undefined;
-      this.login?.unsubscribe();
+      if (pipMedia === media) pipMedia = undefined;
+      this.logoutSubscription?.unsubscribe();
       // In Firefox, another video takes the window some moments after this event.
       const delay = this.player ? 1000 : 0;
       // Closing the window pauses the video, but only after this event. One that still plays then goes on in its page.

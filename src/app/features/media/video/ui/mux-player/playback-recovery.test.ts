@@ -36,7 +36,7 @@ function watch(fields: object, { hasPicture = true, isOver = false, isOnAir = fa
   const failures: number[] = [];
   new PlaybackRecovery(player, {
     captions: captionsPreference,
-    nextTry: (count) => (failures.push(count), due.pipe(map(() => false))),
+    nextAttempt: (count) => (failures.push(count), due.pipe(map(() => false))),
     renew: () => of(undefined),
     reload: () => calls.push('load'),
     end: () => calls.push('end'),

@@ -1,11 +1,11 @@
 import { exhaustMap, filter, interval, switchMap, tap, type Observable } from 'rxjs';
 import type { PlaybackTokens } from '../../data/video.model';
 
-/** What the player says of what it has given up, or goes on asking for. */
+/** The player's error, after which it has either given up or retries automatically. */
 interface PlaybackError {
   fatal?: boolean;
   muxCode?: number;
-  /** Set once the player asks no more by itself. */
+  /** Set once the player no longer retries automatically. */
   reload?: boolean;
   data?: { details?: string };
 }
@@ -24,22 +24,22 @@ export type PlayerMedia = Omit<HTMLVideoElement, 'error'> & {
   unload(): void;
 };
 
-/** What loading would undo. */
+/** The viewer's settings, which a reload would reset. */
 interface ViewersChoice {
   muted: boolean;
   paused: boolean;
   playbackRate: number;
-  /** The place in a film. A broadcast goes on where it is by then. */
+  /** The position in a recording. A broadcast continues live. */
   currentTime?: number;
 }
 
 interface RecoveryOptions {
   /** What the viewer has chosen, in this video or another. */
   captions: { name?: string };
-  /** Emits when it is time for another try, after so many failures in a row, and whether somebody has asked for it. */
-  nextTry: (failures: number) => Observable<boolean>;
-  /** Emits other tokens for the next try, if it needs any. */
-  renew: (failures: number, isAsked: boolean) => Observable<PlaybackTokens | undefined>;
+  /** Emits when to retry after that many consecutive failures: `true` if the user has requested it. */
+  nextAttempt: (failures: number) => Observable<boolean>;
+  /** Emits new tokens for the next attempt, or `undefined` to keep the current ones. */
+  renew: (failures: number, isUserRetry: boolean) => Observable<PlaybackTokens | undefined>;
   reload: (tokens?: PlaybackTokens) => void;
   end: () => void;
   /** Whether the server says that a broadcast is over. */
@@ -53,11 +53,12 @@ interface RecoveryOptions {
 const RETRIES = {
   retryDelayMs: 1000,
   maxRetryDelayMs: 8000,
-  shouldRetry: ({ maxNumRetry }: { maxNumRetry: number }, tries: number) => tries < maxNumRetry,
+  shouldRetry: ({ maxNumRetry }: { maxNumRetry: number }, attempts: number) => attempts < maxNumRetry,
 };
 
 /**
- * The loader's own values, but that a refusal counts like any failure: it is asked for again while the picture goes on.
+ * The loader's default values, except that 4xx responses to playlists and fragments are retried like other failures,
+ * while the buffered video plays.
  */
 export const LOADER_SETTINGS = {
   manifestLoadPolicy: {
@@ -65,7 +66,7 @@ export const LOADER_SETTINGS = {
       maxTimeToFirstByteMs: Infinity,
       maxLoadTimeMs: 20_000,
       timeoutRetry: { maxNumRetry: 2, retryDelayMs: 0, maxRetryDelayMs: 0 },
-      // A hall asks an overloaded server less and less often. The player itself would do so twice every half minute.
+      // Exponential backoff for an overloaded server. The player itself would retry twice every 30 seconds.
       errorRetry: {
         maxNumRetry: Infinity,
         retryDelayMs: 1000,
@@ -93,60 +94,62 @@ export const LOADER_SETTINGS = {
   },
 };
 
-/** Whoever leaves a broadcast for two minutes misses nothing. After that they go on live, and it is fetched no further. */
+/** A broadcast can be paused for two minutes without a gap. After that, it continues live, so no more is buffered. */
 const LONGEST_PAUSE_S = 125;
 const BROADCAST_RESERVE = { maxBufferLength: LONGEST_PAUSE_S, maxMaxBufferLength: LONGEST_PAUSE_S };
 
-/** As the player numbers the refusal of a stream that is not on air. */
+/** The player's error code for a stream that is not on the air. */
 const NOT_ON_AIR = 2412000;
 
-/** How long nothing may come. A browser that plays by itself may never say that it is refused. */
+/** Playback without new data for this time counts as stuck. Native playback may never report a failed request. */
 const STALLED_MS = 15_000;
 
-/** After so long, a failure has nothing to do with the one before. */
+/** After this time, a new failure no longer counts as consecutive. */
 const STEADY_MS = 20_000;
 
 /**
- * Has loaded again what will not go on by itself, and has whatever is loaded play as its viewer wants it. The player gives
- * up for good after a single refusal and, where the browser plays by itself as on an iPhone, after any lost connection.
+ * Reloads a video that won't continue automatically, and restores the viewer's settings after each load. The player
+ * itself gives up after a single 4xx response and, with native playback as on an iPhone, after any lost connection.
  */
 export class PlaybackRecovery {
-  /** As it was when there last was a picture. */
+  /** The viewer's settings when the video last played. */
   private choice?: ViewersChoice;
-  /** Since the last load. Before that, the browser shows captions that nobody has asked for. */
+  /** Whether data has loaded since the last `loadstart`. Until then, the browser may show captions by default. */
   private hasPicture = false;
-  /** The name of those that show. */
+  /** The label of the visible captions. */
   private captions?: string;
   private isBroadcast = false;
   /** When its viewer last wanted it to play, if that is known: never, once it has ended. */
   private wantedAt = NaN;
-  /** How far it is fetched, and when more last came or was not needed. */
+  /** The end of the buffer, and when it last grew or needed no more data. */
   private fetched = { to: 0, at: 0 };
   private failures = 0;
   private failedAt = 0;
 
-  /** Looks after the player for as long as it is subscribed to. */
+  /** Subscribe to it to keep the player running. */
   readonly recovery$: Observable<unknown>;
 
   constructor(
     private readonly player: EventTarget & { readonly media: PlayerMedia | null | undefined },
     private readonly options: RecoveryOptions,
   ) {
-    this.on('loadstart', (media) => this.takeUp(media));
+    this.on('loadstart', (media) => this.onLoadStart(media));
     this.on('loadeddata', (media) => this.onPicture(media));
-    this.on('play', (media) => this.look(media, { isTap: true }));
-    this.on('pause', (media) => this.look(media));
+    this.on('play', (media) => this.trackState(media, { isTap: true }));
+    this.on('pause', (media) => this.trackState(media));
     this.on('ended', () => (this.wantedAt = -Infinity));
     // Its viewer goes back in the recording. Playing on from the end also goes back, but then it is no longer paused.
     this.on('seeking', (media) => media.paused && (this.wantedAt = Date.now()));
 
     this.recovery$ = interval(1000).pipe(
-      tap(() => player.media && this.look(player.media)),
+      tap(() => player.media && this.trackState(player.media)),
       filter(() => this.isStuck()),
       exhaustMap(() =>
-        options.nextTry(this.countFailure()).pipe(switchMap((isAsked) => options.renew(this.failures, isAsked))),
+        options
+          .nextAttempt(this.countFailure())
+          .pipe(switchMap((isUserRetry) => options.renew(this.failures, isUserRetry))),
       ),
-      // It may have gone on by itself.
+      // The player may have continued automatically.
       filter(() => this.isStuck()),
       tap((tokens) => this.recover(tokens)),
     );
@@ -158,7 +161,7 @@ export class PlaybackRecovery {
     });
   }
 
-  private look(media: PlayerMedia, { isTap = false } = {}): void {
+  private trackState(media: PlayerMedia, { isTap = false } = {}): void {
     const { buffered, currentTime, duration, ended, muted, paused, playbackRate, readyState } = media;
     const now = Date.now();
     const to = buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
@@ -189,7 +192,7 @@ export class PlaybackRecovery {
     if (!media || (!media.paused && media.readyState >= media.HAVE_FUTURE_DATA)) return false;
     const { _hls, currentTime, error, readyState } = media;
     // Once it is paused, the player no longer tries to reconnect.
-    if (error && (error.fatal || media.paused)) return !asksByItself(error) || this.options.isOver();
+    if (error && (error.fatal || media.paused)) return !retriesAutomatically(error) || this.options.isOver();
     // The player's own loader goes on after an encoder's break, but waits for ever for one that has ended, or begun anew.
     const isBehind = (_hls?.latestLevelDetails?.edge ?? Infinity) + 1 < currentTime;
     const isLeftAlone = !_hls || isBehind || this.isOver(media);
@@ -219,7 +222,7 @@ export class PlaybackRecovery {
     return ++this.failures;
   }
 
-  private takeUp(media: PlayerMedia): void {
+  private onLoadStart(media: PlayerMedia): void {
     this.choice ??= { muted: media.muted, paused: !media.autoplay, playbackRate: media.playbackRate };
     this.hasPicture = false;
     this.wantedAt = NaN;
@@ -246,14 +249,14 @@ export class PlaybackRecovery {
   }
 }
 
-/** What would come after the fetched part is no longer on offer. */
+/** Whether the server no longer offers the part of the broadcast that follows the buffer. */
 export function hasGap({ buffered, currentTime, _hls }: PlayerMedia): boolean {
   const ends = Array.from({ length: buffered.length }, (_, index) => buffered.end(index));
   const end = ends.find((to) => to >= currentTime);
   return end !== undefined && end + 1 < (_hls?.latestLevelDetails?.fragmentStart ?? 0);
 }
 
-const asksByItself = ({ muxCode, data, reload }: PlaybackError) =>
+const retriesAutomatically = ({ muxCode, data, reload }: PlaybackError) =>
   muxCode === NOT_ON_AIR && data?.details === 'manifestLoadError' && !reload;
 
 const captionsOf = ({ textTracks }: PlayerMedia) =>
@@ -263,9 +266,9 @@ const captionsOf = ({ textTracks }: PlayerMedia) =>
  * Shows those of that name or, if a video has only others, its first, and returns their name. Browsers show those that the
  * playlist marks as the default, whatever the player is told.
  */
-function showCaptions(media: PlayerMedia, wanted: string | undefined): string | undefined {
+function showCaptions(media: PlayerMedia, preferredLabel: string | undefined): string | undefined {
   const offered = captionsOf(media);
-  const chosen = wanted ? (offered.find(({ label }) => label === wanted) ?? offered[0]) : undefined;
+  const chosen = preferredLabel ? (offered.find(({ label }) => label === preferredLabel) ?? offered[0]) : undefined;
   for (const track of offered) track.mode = track === chosen ? 'showing' : 'disabled';
   // The player's loader would go on fetching hidden ones, and give up the video if these are refused.
   if (!chosen && media._hls) media._hls.subtitleTrack = -1;

@@ -1,7 +1,7 @@
 import { environment } from '@environments/environment';
 import type { PlaybackTokens } from '../../data/video.model';
 
-/** What there is to play: at an address of its own or, without one, at the video service. It may be nothing. */
+/** A video to play: at `address`, or else at the video service, which needs `tokens`. Without either, there is none. */
 export interface PlaybackSource {
   address?: string;
   tokens?: PlaybackTokens | null;
@@ -9,10 +9,10 @@ export interface PlaybackSource {
   isOnAir: boolean;
 }
 
-/** Each new object in `now` is loaded, even if it is the same once more. */
+/** Each new object in `now` is loaded, even if its content is unchanged. */
 export interface Playback {
   now: PlaybackSource;
-  /** What the page has offered since, be it nothing. It waits for the end of `now`. */
+  /** The source that the page has offered since, possibly an empty one. It plays after `now`. */
   next?: PlaybackSource;
   /** Its viewer has seen nothing yet, is watching, or has seen something to its end. That may also end unseen. */
   phase: 'awaited' | 'watched' | 'over';
@@ -20,7 +20,7 @@ export interface Playback {
 
 export const idOf = ({ address, tokens }: PlaybackSource) => address ?? tokens?.playback_id;
 
-/** The page offers something else, or nothing any more. Whoever is watching sees it to its end, unless a broadcast has moved. */
+/** For another source, or none. What the viewer is watching plays to its end, unless its broadcast has moved. */
 export function sourceOffered(before: Playback | undefined, offer: PlaybackSource): Playback {
   if (!before) return { now: offer, phase: 'awaited' };
   const { next, now, phase } = before;
@@ -35,13 +35,13 @@ export function sourceOffered(before: Playback | undefined, offer: PlaybackSourc
 export const playbackEnded = (before: Playback): Playback =>
   before.next && idOf(before.next) ? { now: before.next, phase: 'over' } : { ...before, phase: 'over' };
 
-/** Nothing more comes of it, or its viewer comes back to it late. */
+/** Call to reload, or to play the next source if there is one. */
 export const sourceReloaded = (before: Playback, tokens = before.now.tokens): Playback =>
   before.next && idOf(before.next)
     ? { now: before.next, phase: before.phase }
     : { ...before, now: { ...before.now, tokens } };
 
-/** Without one, the player asks the video service by its own ways. */
+/** `undefined`: the player itself requests the stream from the video service. */
 export function urlOf({ address, tokens }: PlaybackSource): string | undefined {
   if (address || !tokens || !environment.videoStreamUrl) return address;
   const [id, token] = [tokens.playback_id, tokens.playback_token].map(encodeURIComponent);

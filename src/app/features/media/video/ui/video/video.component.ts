@@ -68,7 +68,7 @@ export class VideoComponent {
       return;
     }
     this.fetch(
-      (id) => this.api.getPlayback(this.appName(), id),
+      (id) => this.api.getVideoTokens(this.appName(), id),
       (tokens) => {
         this.tokens.set(tokens);
         this.step.set('Ready');

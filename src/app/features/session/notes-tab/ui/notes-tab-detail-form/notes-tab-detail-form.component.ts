@@ -7,14 +7,14 @@ import type { SessionRecord } from '@features/agenda/data/session.model';
 import { noteContentOf, EMPTY_NOTE } from '@features/notes/data/note-drafts';
 import type { Note } from '@features/notes/data/note.model';
 import { NoteActionComponent } from '@features/notes/ui/note-action/note-action.component';
+import { injectNoteForm } from '@features/notes/ui/note-fields/inject-note-form';
 import { NoteFieldsComponent } from '@features/notes/ui/note-fields/note-fields.component';
-import { injectNoteForm } from '@features/notes/ui/note-fields/note-form';
 import { NoteImagesComponent } from '@features/notes/ui/note-images/note-images.component';
 import { UnsavedChangesComponent } from '@shared/forms/unsaved-changes.component';
 import { debounceTime } from 'rxjs';
 import { NotesTabFacadeService } from '../../data/notes-tab-facade.service';
 import { AgendaSessionNotesTabActions } from '../../data/notes-tab.actions';
-import type { DetailState } from '../../data/notes-tab.reducer';
+import type { OpenNoteForm } from '../../data/notes-tab.reducer';
 
 const AUTO_SAVE_DELAY_MS = 5000;
 
@@ -32,7 +32,7 @@ const AUTO_SAVE_DELAY_MS = 5000;
   styleUrl: '../notes-pane.scss',
 })
 export class NotesTabDetailFormComponent implements OnDestroy {
-  readonly detail = input.required<DetailState>();
+  readonly detail = input.required<OpenNoteForm>();
   readonly session = input.required<SessionRecord>();
   /** `undefined` until a new note is stored. */
   readonly note = input<Note>();

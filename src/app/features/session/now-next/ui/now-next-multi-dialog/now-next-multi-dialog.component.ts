@@ -22,7 +22,7 @@ export class NowNextMultiDialogComponent {
   readonly sidebarCollapsed = input(false);
   readonly goToItem = output<ScheduledItem>();
 
-  protected readonly room = trackScrollLimits(this.strip);
+  protected readonly scrollLimits = trackScrollLimits(this.strip);
 
   protected move(steps: number): void {
     scrollInlineBy(this.strip().nativeElement, steps * STEP_PX);

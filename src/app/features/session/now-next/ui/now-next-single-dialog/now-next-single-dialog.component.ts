@@ -38,11 +38,11 @@ export class NowNextSingleDialogComponent {
     timer(this.autoNavigateTime)
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
-        // Whoever could not see this, takes up a phone that has slept, or has gone on elsewhere, chooses by themselves.
+        // Don't navigate if the user may not have seen the dialog, or has moved on.
         const isSeen = elapsedMs(openedAt) < 2 * this.autoNavigateTime && !document.hidden && !isInFullScreen();
         const isOver = nextItemStatus(this.nextItem(), Date.now()) === 'ended';
-        if (isOver || (isSeen && isInWords())) this.closeClicked.emit();
-        else if (isSeen && !isElsewhere()) this.goToItem.emit();
+        if (isOver || (isSeen && isTextFocused())) this.closeClicked.emit();
+        else if (isSeen && !hasMovedOn()) this.goToItem.emit();
       });
   }
 }
@@ -53,15 +53,15 @@ function isInFullScreen(): boolean {
   return !!document.fullscreenElement || !!player?.mediaController?.hasAttribute('mediaisfullscreen');
 }
 
-/** Whether somebody is in another dialog, or has gone on to the page by keyboard. A tap leaves the focus there, too. */
-function isElsewhere(): boolean {
+/** Whether another dialog is open, or a control of the page has the focus from the keyboard, not from a tap. */
+function hasMovedOn(): boolean {
   const dialog = topOverlay('ion-alert, ion-modal, ion-popover:not(.now-next-popover), ion-action-sheet');
   // Ionic's buttons hold the focus inside, and tell of it by a class.
   return !!dialog || !!document.activeElement?.matches('main :is(:focus-visible, .ion-focused):not(:read-write)');
 }
 
-/** Whether there are words in the field with the focus. After a message to the chat, that is empty. */
-function isInWords(): boolean {
+/** Whether the focused field contains text. It is empty after the user has sent a chat message. */
+function isTextFocused(): boolean {
   const field: (Element & { value?: string }) | null = document.activeElement;
   return !!field?.matches(':read-write') && !!(field.value ?? field.textContent);
 }

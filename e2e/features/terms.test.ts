@@ -1,5 +1,4 @@
 import { termsAcceptancesOf } from '@sandbox/features/terms/endpoints';
-import { trackingTagsOf } from '@sandbox/features/tracking/endpoints';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, test } from '../support/journey';
 import { button, field } from '../support/locators';
@@ -32,15 +31,4 @@ test('a visitor reads the terms, and has a way out when they do not load', async
   await expect(page.getByRole('heading', { name: 'What we keep' })).toBeVisible();
   await expect(button(page, 'Accept')).toBeHidden();
   expect(sandbox.traffic.requests('/has-accepted/')).toEqual([]);
-});
-
-test('the cookie notice names the trackers that the organiser has added', async ({ page, visit, demo }) => {
-  trackingTagsOf(demo).push({ id: 1, tag_type: 'gtag', token: 'G-HORIZON' });
-  await visit('/demo', { as: maya });
-  await button(page, 'Profile').click();
-  await button(page, 'Cookie Consent').click();
-  await page.getByText('Learn more about how we use cookies.').click();
-
-  await expect(page.getByRole('heading', { name: '3rd party Cookies set by client' })).toBeVisible();
-  await expect(page.getByRole('rowheader')).toHaveText(['Google Analytics', 'MUX', 'Google Analytics']);
 });

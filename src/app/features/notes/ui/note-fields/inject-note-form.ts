@@ -2,10 +2,10 @@ import { computed, effect, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { keepCaret } from '@core/interaction/keep-caret';
-import { injectNoteDrafts, isSameContent, type NoteDraftId } from '../../data/note-drafts';
-import type { NoteContent } from '../../data/note.model';
+import { injectNoteDrafts, isSameContent, type NoteDraftId } from '@features/notes/data/note-drafts';
+import type { NoteContent } from '@features/notes/data/note.model';
 
-/** The fields of a note. They show what is typed and not saved, or else what is stored, also once another device changes it. */
+/** The form for a note. Shows the unsaved draft, or else the stored note, including changes from other devices. */
 export function injectNoteForm(draftId: () => NoteDraftId, stored: () => NoteContent) {
   const drafts = injectNoteDrafts();
   const form = new FormGroup({

@@ -5,7 +5,7 @@ import { determineShade } from './palette';
  * Whether text directly on the event's background may be unreadable: on an image, or if both colours are dark or both
  * light.
  */
-export function hidesText(theme: AppTheme | null): boolean {
+export function backgroundHidesText(theme: AppTheme | null): boolean {
   if (!theme) return false;
   const { background_image: picture, background_color: color, default_text_color: text } = theme;
   return !!picture || (!!color && determineShade(color) === determineShade(text));

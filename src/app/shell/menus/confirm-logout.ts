@@ -3,8 +3,8 @@ import { ChildrenOutletContexts } from '@angular/router';
 import type { CanComponentDeactivate } from '@shared/page-hooks/can-deactivate.guard';
 import { forkJoin, from, isObservable, map, of, take, type Observable } from 'rxjs';
 
-/** Asks the page on show, as the router would, before a logout drops its unsaved words. */
-export function injectConfirmLeave(): () => Observable<boolean> {
+/** Returns a function that asks the visible page's `canDeactivate` before a logout, which would delete unsaved text. */
+export function injectConfirmLogout(): () => Observable<boolean> {
   const outlets = inject(ChildrenOutletContexts);
   return () => {
     const answers: Observable<boolean>[] = [of(true)];

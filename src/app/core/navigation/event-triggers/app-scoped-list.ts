@@ -5,7 +5,7 @@ import { injectAppName } from '@core/app/current-app-name';
 import { tap, type Observable } from 'rxjs';
 
 /** Holds the list that was last fetched from a path. It is empty once another event is open. */
-export class OpenEventList<Item> {
+export class AppScopedList<Item> {
   private readonly api = inject(ApiClient);
   private readonly openAppName = injectAppName();
   private lastFetched?: { appName: string; items: Item[] };

@@ -1,10 +1,10 @@
 const announced = new WeakSet<object>();
 
-export function markAnnounced(error: object): void {
+export function markErrorShown(error: object): void {
   announced.add(error);
 }
 
 /** Whether the HTTP layer has already shown this error in a dialog or a toast. */
-export function wasAnnounced(error: unknown): boolean {
+export function wasErrorShown(error: unknown): boolean {
   return typeof error === 'object' && error !== null && announced.has(error);
 }

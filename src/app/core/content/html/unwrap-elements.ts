@@ -21,7 +21,7 @@ interface Place {
  * Replaces each element that doesn't match the selector with its content. The content of a block becomes paragraphs, so
  * that words don't run together.
  */
-export function keepElements(markup: DocumentFragment, selector: string): void {
+export function unwrapElementsExcept(markup: DocumentFragment, selector: string): void {
   // In the markup's own document, where pictures that will not be shown are not fetched either.
   const ownerDocument = markup.ownerDocument;
   const kept = ownerDocument.createDocumentFragment();

@@ -4,16 +4,16 @@ import { join } from 'node:path';
 const ASSIGN_VERSION = /async assignVersion\(event\) \{[^]*?\n {4}\}\n/;
 
 /**
- * Angular's service worker notes which release each page gets, and refuses the page if it cannot write that down. On a
- * device whose storage is full, the app would never open. So this one write may fail, while a release whose files could
- * not be written is still incomplete. Gives whether the place was found.
+ * Lets the app open on a device whose storage is full. Angular's service worker stores which release each page gets,
+ * and serves no page if that write fails. The patch ignores only this failure: a release whose files can't be stored
+ * still counts as incomplete. Returns whether the code to patch was found.
  */
 export function patchWorkerForFullStorage(outputPath: string): boolean {
   const path = join(outputPath, 'browser', 'ngsw-worker.js');
   const worker = readFileSync(path, 'utf8');
-  const mended = worker.replace(ASSIGN_VERSION, (method) =>
+  const patched = worker.replace(ASSIGN_VERSION, (method) =>
     method.replaceAll('await this.sync();', 'await this.sync().catch(() => undefined);'),
   );
-  writeFileSync(path, mended);
-  return mended !== worker;
+  writeFileSync(path, patched);
+  return patched !== worker;
 }

@@ -1,0 +1,23 @@
+import { bannerAdsOf } from '@sandbox/features/banner-ads/records';
+import { expect, test } from '../support/journey';
+
+test('sponsor banners take turns in order of id, and open the one that is shown', async ({ page, visit, demo }) => {
+  await visit('/demo');
+  const banner = page.locator('pv-banner-ad img.shown');
+  await expect(banner).toBeVisible();
+  await page.clock.pauseAt(Date.parse(demo.inMinutes(1)));
+
+  const shown: number[] = [];
+  for (let turn = 0; turn < 4; turn++) {
+    const before = await banner.getAttribute('src');
+    await page.clock.runFor(4000);
+    await page.clock.runFor(50);
+    await expect(banner).not.toHaveAttribute('src', before ?? '');
+    const image = await banner.getAttribute('src');
+    shown.push(bannerAdsOf(demo).find((ad) => ad.image === image)?.id ?? 0);
+  }
+  expect('3,5,9,3,5,9').toContain(shown.join());
+
+  const [sponsor] = await Promise.all([page.context().waitForEvent('page'), banner.click()]);
+  await expect(sponsor).toHaveURL(new RegExp(`/sponsors/${shown.at(-1)}/$`));
+});
