@@ -13,17 +13,17 @@ import { Platform, type PlatformOptions } from './platform/platform';
 import { Traffic } from './platform/traffic';
 
 export interface SandboxOptions extends PlatformOptions {
-  /** 0 takes any free one. */
+  /** 0: any free port. */
   port: number;
   app: Release | DevServer;
-  /** Gives the platform a port of its own, so that it is another origin to the app, as in most deployments. */
+  /** Set to serve the platform on a port, and thus an origin, of its own, as in most deployments. */
   hasSeparateApiOrigin?: boolean;
 }
 
 export interface Sandbox extends Platform {
   /** Requests for the files of a built app, apart from those for the platform. */
   fileTraffic: Traffic;
-  /** Puts another build in the place of the one on the server. */
+  /** Replaces the build that is served. */
   deploy(folder: string): void;
   stop(): Promise<void>;
 }
@@ -36,7 +36,7 @@ async function listen(port: number): Promise<Server> {
 
 const portOf = (server: Server) => (server.address() as AddressInfo).port;
 
-/** What is on the app's own origin beside it: its build holds the address of the presence database. */
+/** Returns what else the app's own origin serves: the presence database, whose URL is part of the build. */
 function createSite(platform: Platform): Hono<SiteEnv> {
   const site = new Hono<SiteEnv>();
   site.use((c, next) => {
@@ -56,7 +56,7 @@ export async function startSandbox({ port, app, hasSeparateApiOrigin, ...options
 
   const rest = createRest(platform);
   const site = hasSeparateApiOrigin ? createSite(platform) : rest;
-  // The app asks below the first segment of its address, which is empty on "/".
+  // The app requests this file below the first segment of its URL, which is empty on "/".
   for (const prefix of ['', '/', '/:app'])
     site.get(`${prefix}/assets/data/appConfig.json`, (c) => c.json(platform.config));
   const fileTraffic = new Traffic();

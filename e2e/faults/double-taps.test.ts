@@ -9,7 +9,7 @@ const { maya } = CAST;
 
 test.use(PHONE);
 
-// The second half comes as soon as the first has had its effect, and the clock stands still, so that it is never too late.
+// Stop the clock, so that the second tap always counts as part of a double tap, however slow the machine is.
 test.beforeEach(({ page, sandbox }) => page.clock.setFixedTime(sandbox.now().toMillis()));
 
 test('a double tap opens the menu, and leads nowhere', async ({ page, visit }) => {

@@ -24,9 +24,9 @@ interface Place {
   /** From the page to the field. */
   open?: (page: Page) => Promise<unknown>;
   field: (page: Page) => Locator;
-  /** What it holds without a draft. */
+  /** The field's text without a draft. */
   stored?: string;
-  /** Its page asks before it is left, and whoever leaves it then gives the draft up. */
+  /** Set if the page asks before the user leaves it. Leaving it then discards the draft. */
   asksFirst?: true;
 }
 
@@ -119,10 +119,10 @@ const typeIn = (places: Place[], page: Page) =>
 const expectIn = (places: Place[], page: Page, textOf: (place: Place) => string) =>
   inEach(places, page, async (place) => expect.poll(read(await open(page, place))).toBe(textOf(place)));
 
-/** A page that is dropped while its scripts are on their way, or while it draws, loses them. Nobody sees what it then logs. */
+/** Errors of a page that is closed while it loads or renders. They have no effect for the user. */
 const LOST_WITH_PAGE = [/cannot be had/, /no longer runnable/];
 
-/** As a phone does with a hidden page: the document goes without a word, and is loaded anew. */
+/** Discards the document without any of its events, as phones do with hidden pages, and loads it again. */
 async function dropAndLoad(page: Page): Promise<void> {
   const devTools = await openCdpSession(page);
   await devTools.send('Emulation.setScriptExecutionDisabled', { value: true });

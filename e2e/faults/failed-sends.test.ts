@@ -36,15 +36,15 @@ interface TextInput {
   request?: string;
   /** A password whose dialog has closed is not held on to, and is typed again. */
   isForgotten?: true;
-  /** The sandbox turns it down even without a fault. */
-  isRefused?: true;
+  /** Set if the sandbox rejects the input even without a fault. */
+  isRejected?: true;
 }
 
 const WRITES = /^(POST|PUT|PATCH) /;
-/** A server in trouble, a refusal without a reason, and a connection that is cut. */
+/** A server error, a rejection without a reason, and a lost connection. */
 const FAILURES = [500, 400, 0];
-/** For the login form, which gives way to a page of its own on a server error. */
-const REFUSAL = [400];
+/** For the login form, which another page replaces on a server error. */
+const REJECTION = [400];
 const SESSION = 'modules/2/agenda/session/203';
 
 const box = (name?: string) => (page: Page) => page.getByRole('textbox', { name });
@@ -62,7 +62,7 @@ const postEditor = box("What's on your mind?");
 const pollAnswer = (page: Page) => page.locator('pv-text-poll').getByRole('textbox');
 const noteBody = box('Write your notes here');
 const codeCells = (page: Page) => page.getByLabel(/^Character/);
-const ONE_TIME_CODE = { field: codeCells, text: '445566', isRefused: true } as const;
+const ONE_TIME_CODE = { field: codeCells, text: '445566', isRejected: true } as const;
 const logInAs =
   ({ email }: { email: string }) =>
   (page: Page) =>
@@ -130,10 +130,10 @@ const INPUTS: Record<string, TextInput[]> = {
 // prettier-ignore
 const LOGIN_INPUTS: TextInput[] = [
   { name: 'passcode', path: '/passcode', field: (page) => field(page, 'Passcode'), text: PASSCODE, send: press('Confirm') },
-  { name: 'e-mail address', path: '/private/login', field: box('Email Address'), text: CAST.maya.email, failures: REFUSAL, send: press('Confirm') },
-  { name: 'password', path: '/mfa/login', open: (page) => submitEmail(page, CAST.maya.email), field: password, text: PASSWORD, failures: REFUSAL, send: (page) => password(page).press('Enter') },
-  { name: 'registration', path: '/private/login', open: startRegistering, field: box('Last Name'), failures: REFUSAL, send: press('Register') },
-  { name: 'new password', path: '/demo/reset?uid=1&token=x', open: (page) => field(page, 'Confirm Password').fill('Tramline28!'), field: password, text: 'Tramline28!', isRefused: true, send: press('Confirm') },
+  { name: 'e-mail address', path: '/private/login', field: box('Email Address'), text: CAST.maya.email, failures: REJECTION, send: press('Confirm') },
+  { name: 'password', path: '/mfa/login', open: (page) => submitEmail(page, CAST.maya.email), field: password, text: PASSWORD, failures: REJECTION, send: (page) => password(page).press('Enter') },
+  { name: 'registration', path: '/private/login', open: startRegistering, field: box('Last Name'), failures: REJECTION, send: press('Register') },
+  { name: 'new password', path: '/demo/reset?uid=1&token=x', open: (page) => field(page, 'Confirm Password').fill('Tramline28!'), field: password, text: 'Tramline28!', isRejected: true, send: press('Confirm') },
   { name: 'event code', path: '/container', field: box('Enter Event Code'), text: 'tabs', request: 'GET /api/apps/tabs/', send: press('Enter') },
 ];
 
@@ -216,7 +216,7 @@ async function sendUnderFaults(page: Page, sandbox: Sandbox, input: TextInput): 
   const failed = statuses().length;
   await input.send(page);
   await expect.poll(() => statuses()[failed]).toBeGreaterThan(0);
-  if (!input.isRefused) expect(statuses()[failed]).toBeLessThan(300);
+  if (!input.isRejected) expect(statuses()[failed]).toBeLessThan(300);
   if (input.leadsTo) await expect(page).toHaveURL(input.leadsTo);
 }
 

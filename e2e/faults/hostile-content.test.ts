@@ -326,7 +326,7 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
         ? page.waitForURL(/bait/)
         : expect(page.locator('pv-notification.warn')).toBeVisible());
 
-      // The reset page shows nothing of the server's but its refusal, and the link's author chooses the query.
+      // The reset page shows only one text from the server, its error message. The link's author chooses the query.
       await visit(`/demo/reset?uid=${FORGED_NAME}&token=${RESET_TOKEN}`);
       for (const label of ['Password', 'Confirm Password']) await field(page, label).fill('Tramline28!');
       await button(page, 'Confirm').click();

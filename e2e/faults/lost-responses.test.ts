@@ -124,11 +124,7 @@ test('a single sign-on may take its time, and ends on the login page where it ge
   await expect(page).toHaveURL('/private/login');
 });
 
-test('a deed that takes a minute shows it on its button, goes out once and arrives', async ({
-  page,
-  visit,
-  sandbox,
-}) => {
+test('a button whose request takes a minute shows that, and sends it only once', async ({ page, visit, sandbox }) => {
   const release = sandbox.traffic.hold('/email-survey-responses/');
   await visit('/demo/user/surveys', { as: CAST.maya });
   const email = button(page, 'Email My Surveys');
@@ -143,13 +139,13 @@ test('a deed that takes a minute shows it on its button, goes out once and arriv
   await expect(page.getByText('Surveys have been sent')).toBeVisible();
 });
 
-interface Deed {
+interface UserAction {
   name: string;
   path: string;
   request: string;
   act: (page: Page) => Promise<unknown>;
-  /** What its user is told. */
-  tells: string;
+  /** What the app shows afterwards. */
+  shows: string;
 }
 
 const SUBMIT = 'POST /api/apps/demo/pollresponses/submit/';
@@ -167,22 +163,22 @@ const star = (page: Page) =>
     .click();
 
 // prettier-ignore
-const DEEDS: Deed[] = [
-  { name: 'an accepted meeting', path: 'user/meetings?initialTab=requests', request: '/accept/', act: answerMeeting('Accept'), tells: 'Meeting has been accepted' },
-  { name: 'a declined meeting', path: 'user/meetings?initialTab=requests', request: '/reject/', act: answerMeeting('Decline'), tells: 'Meeting has been declined' },
-  { name: 'a session added to the schedule', path: 'modules/2/agenda', request: '/subscribe/', act: star, tells: 'Session added to your event schedule' },
-  { name: 'a vote in a live poll', path: 'live-polling/1', request: SUBMIT, act: inTurn('Free buses', 'Submit'), tells: 'Response submitted!' },
-  { name: "a survey's answer", path: 'poll/2', request: SUBMIT, act: inTurn('4 Stars', 'Submit'), tells: '2 of 5' },
-  { name: 'an accepted business card', path: 'user/business-cards', request: '/accept/', act: (page) => button(page, 'Accept').first().click(), tells: 'Your Contacts 15' },
-  { name: 'a business card, of which nobody can say', path: 'people/2', request: '/exchange-cards/', act: inTurn('Exchange business cards', 'Send'), tells: 'It may have gone through all the same.' },
+const USER_ACTIONS: UserAction[] = [
+  { name: 'an accepted meeting', path: 'user/meetings?initialTab=requests', request: '/accept/', act: answerMeeting('Accept'), shows: 'Meeting has been accepted' },
+  { name: 'a declined meeting', path: 'user/meetings?initialTab=requests', request: '/reject/', act: answerMeeting('Decline'), shows: 'Meeting has been declined' },
+  { name: 'a session added to the schedule', path: 'modules/2/agenda', request: '/subscribe/', act: star, shows: 'Session added to your event schedule' },
+  { name: 'a vote in a live poll', path: 'live-polling/1', request: SUBMIT, act: inTurn('Free buses', 'Submit'), shows: 'Response submitted!' },
+  { name: "a survey's answer", path: 'poll/2', request: SUBMIT, act: inTurn('4 Stars', 'Submit'), shows: '2 of 5' },
+  { name: 'an accepted business card', path: 'user/business-cards', request: '/accept/', act: (page) => button(page, 'Accept').first().click(), shows: 'Your Contacts 15' },
+  { name: 'a business card, of which nobody can say', path: 'people/2', request: '/exchange-cards/', act: inTurn('Exchange business cards', 'Send'), shows: 'It may have gone through all the same.' },
 ];
 
-for (const { name, path, request, act, tells } of DEEDS) {
+for (const { name, path, request, act, shows } of USER_ACTIONS) {
   test(`the truth is told if only the answer is lost: ${name}`, async ({ page, visit, sandbox }) => {
     await visit(`/demo/${path}`, { as: CAST.maya });
     sandbox.traffic.fail(request, { status: 504, afterProcessing: true });
     await act(page);
-    await expect(page.getByText(tells)).toBeVisible();
+    await expect(page.getByText(shows)).toBeVisible();
     expect(sandbox.traffic.requests(request)).toHaveLength(1);
   });
 }
@@ -281,7 +277,7 @@ test('an event in Arabic gets its texts, also where their file is lost at first'
 
 const TAKES_LONG = 'This is taking a bit longer than usual';
 
-/** Lets the page's time pass until it shows something, and tells how many seconds that takes. */
+/** Moves the page's clock on until something appears, and returns how many seconds that takes. */
 async function secondsUntil(page: Page, shown: Locator): Promise<number> {
   let seconds = 0;
   while (!(await shown.isVisible())) {

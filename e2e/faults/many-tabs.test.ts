@@ -21,7 +21,7 @@ async function openAnother(context: BrowserContext, path: string, prepare?: (tab
   return tab;
 }
 
-/** As a tab that the device has put to sleep: it hears of nothing that others do. */
+/** Keeps the changes of other tabs from a tab, as if the device had suspended it. */
 const deafen = (tab: Page) =>
   tab.addInitScript(() => addEventListener('storage', (event) => event.stopImmediatePropagation(), true));
 

@@ -181,7 +181,7 @@ test('an expired login takes an open popup away, unread', async ({ page, visit, 
   await expect(page.getByRole('dialog', { name: 'For Maya' })).toBeVisible();
 
   sandbox.logins.revokeAll();
-  // The app fetches the chat of this message, and is refused.
+  // The app fetches the chat of this message, and gets a 401.
   demo.publishTo(maya, 'chatmessage.create', { id: 1, chat: 999 });
   await expect(page.getByRole('dialog')).toHaveCount(0);
   expect(sandbox.traffic.requests('/read/')).toEqual([]);

@@ -272,7 +272,7 @@ test('a phone follows the presenter at once, and asks only where its user stands
   expect(sandbox.traffic.requests(/^GET .*\/polls\/54\//)).toHaveLength(2);
   await expect(stars).toHaveAttribute('aria-pressed', 'true');
 
-  // The staff come back to the question and then, after a debate, have the hall vote again.
+  // The presenter shows the question again and then, after a debate, starts a second vote.
   const eyesUp = page.getByRole('heading', { name: 'Eyes on the stage' });
   updateLivePollGroup(demo, 1, { content_type: 'pollintermission', object_id: 52 });
   await expect(eyesUp).toBeVisible();

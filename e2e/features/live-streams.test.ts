@@ -97,7 +97,7 @@ test('once the window of another video is closed, the next broadcast starts, but
     demo.publish('livestream.update', Object.assign(findByIdOr404(liveStreamsOf(demo), id), fields));
   const player = page.locator('mux-player');
   const video = page.locator('mux-player video');
-  /** Leaves what plays in a window of its own for another page, until something is there to play, and closes the window. */
+  /** Opens another page while the video plays in its own window, and closes the window once the page has a video. */
   const goBeside = async (path: string, src: RegExp) => {
     const first = await video.elementHandle();
     await button(page, 'Show in popout').click();
@@ -348,7 +348,7 @@ test('a stream asks for a login, also when the last one has run out, and an unkn
   await logIn(page, CAST.maya.email);
   await expect(page.getByRole('heading', { name: 'The expo floor studio' })).toBeVisible();
 
-  // The app renews the login after the first refusal. The second is for the renewed one.
+  // The app refreshes its token after the first 401. The second one rejects the new token.
   sandbox.traffic.fail('/get-playback-tokens/', { status: 401, times: 2 });
   await navigateInApp(page, '/demo/stream/1');
   await logIn(page, CAST.maya.email);

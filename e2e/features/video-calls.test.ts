@@ -113,7 +113,7 @@ test('an expired login stops the ringing', async ({ page, demo, sandbox }) => {
   await expect(page.getByRole('heading', { name: tom.name })).toBeVisible();
 
   sandbox.logins.revokeAll();
-  // At this message the app fetches a chat that it does not have, and meets the refusal.
+  // The app fetches the chat of this message, and gets a 401.
   demo.publishTo(maya, 'chatmessage.create', { id: 1, chat: 999 });
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect.poll(() => sounds.at(-1)).toBe('stop incoming-call');

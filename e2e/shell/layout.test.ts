@@ -179,7 +179,7 @@ test('a menu that could not be fetched comes with a tap, or with the next page',
   endFault = sandbox.traffic.fail(/\/modules\/$/);
   await page.reload();
   await expect(failed).toBeVisible();
-  // It takes long enough for the menu to be asked for by itself, which the first tap has to precede.
+  // Not before the first tap above, as this check takes so long that the menu may be refetched automatically.
   await expectAccessible(page);
   endFault();
   await page.getByRole('main').getByRole('button', { name: 'Take it with you' }).click();

@@ -79,7 +79,7 @@ for (const [status, message] of [
   test(`a refresh refused with ${status} ends the login, and says so`, async ({ page, visit, sandbox }) => {
     await visit('/demo', { as: CAST.maya });
     await expect(page).toHaveURL(HOME);
-    // A request of the open page would meet the refusal first, and its message would go with that page.
+    // Close the page first. Otherwise, one of its requests might end the login, and the message would appear there.
     await page.goto('about:blank');
     sandbox.logins.expireTokens();
     sandbox.traffic.fail(REFRESH, { status });

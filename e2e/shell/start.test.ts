@@ -150,8 +150,8 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
   await expectAccessible(page);
 
   const retry = page.getByRole('button', { name: 'RETRY' });
-  // The page also tries again by itself, but not while the clock stands still. The jump brings its next try, which ends with
-  // a request for the settings. Once the request below has been refused too, nothing of that is left.
+  // Stop the clock, and with it the page's automatic retries. The jump triggers one more, which ends with a request for
+  // the settings. Once the request below has failed too, no retry is pending.
   const tries = () => sandbox.traffic.requests(SETTINGS_REQUEST).length;
   const triesBefore = tries();
   await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000);
@@ -294,7 +294,7 @@ test('a notice from the start is still there when a slow first page comes', asyn
   const release = sandbox.fileTraffic.hold('/frame-');
   const visited = visit('/private', { as: CAST.maya });
   await expect(page).toHaveURL(/\/private/);
-  // The login is deleted once the refusal has arrived.
+  // The app deletes the login on the 403.
   await expect.poll(() => page.evaluate(() => localStorage.getItem('private-auth-info'))).toBeNull();
   await page.clock.fastForward(10_000);
   release();
@@ -520,7 +520,7 @@ test('a start without its configuration is reported, less the token in the addre
   visit,
   expectedErrors,
 }) => {
-  // The refusal is logged by its class name, which the build has shortened.
+  // The error is logged by its class name, which the build has shortened.
   expectedErrors.push(/^[\w$]+$/);
   // The reporting address is a build setting, so it has to be in place before the app starts.
   await page.addInitScript(() =>

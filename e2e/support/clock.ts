@@ -72,8 +72,8 @@ export async function hideTabBriefly(page: Page, meanwhile?: () => Promise<unkno
 }
 
 /**
- * Moves the page's clock on until an expectation holds. Use it for the effects of realtime messages: clients delay their
- * requests randomly.
+ * Moves the page's clock on until an expectation holds. Use it for the effects of realtime messages, after which
+ * clients delay their requests randomly.
  */
 export async function fastForwardUntil(
   page: Page,
@@ -85,7 +85,7 @@ export async function fastForwardUntil(
   }).toPass();
 }
 
-/** Waits until new overlays take taps. They ignore taps at first, for a time that the controlled clock doesn't affect. */
+/** Waits until new overlays accept taps, which they ignore at first. The controlled clock doesn't shorten that. */
 export async function waitUntilTappable(page: Page): Promise<void> {
   const isSettling = () =>
     document.getAnimations().some((one) => one instanceof CSSAnimation && one.animationName === 'pv-settle');

@@ -155,7 +155,7 @@ function findLowContrast(): string[] {
   return walk(document);
 }
 
-/** Fails if texts, icons or borders of fields have too little contrast in any of five themes. axe checks only texts. */
+/** Fails on too little contrast in any of five themes, also of icons and borders of fields, which axe ignores. */
 export async function expectContrastInAllThemes(page: Page, theme: AppTheme): Promise<void> {
   for (const [name, colours] of Object.entries(THEMES)) {
     await applyTheme(page, { ...theme, ...colours, link_color: colours.primary_color });

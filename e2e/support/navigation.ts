@@ -20,8 +20,8 @@ export const notFoundPage = (page: Page) => page.locator('pv-error404:not([canre
 
 /** Opens a page of `demo` via an empty one, so that nothing of the last page can be mistaken for it. */
 export async function openViaEmptyPage(page: Page, path: string): Promise<void> {
-  // No page can be left while a dialog is open or closing. Close dialogs repeatedly, as one whose code has loaded late may
-  // open only now.
+  // Back leaves no page while a dialog is open or closing. Close dialogs repeatedly, as a dialog whose code has loaded
+  // late may open only now.
   const overlays = page.locator('ion-alert, ion-modal, ion-popover');
   await expect(async () => {
     await overlays.evaluateAll((all: (Element & { dismiss?(): void })[]) =>

@@ -23,8 +23,8 @@ export interface View {
   /** Selects what has opened. By default, a dialog. */
   shows?: string;
   /**
-   * Opens the app as on a first visit, with the cookie banner. Only for a group's first row, as the device remembers the
-   * choice.
+   * Opens the app as on a first visit, with the cookie banner. Only for a group's first row, as the device remembers
+   * the choice.
    */
   firstTime?: true;
   /** Set if the view stays open when the page changes, or if the first Back only closes the view. */

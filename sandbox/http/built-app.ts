@@ -7,7 +7,7 @@ import { getMimeType } from 'hono/utils/mime';
 import type { Traffic } from '../platform/traffic';
 import type { SiteEnv } from './routers';
 
-/** What a deployment should send too: no inline script, and none that is evaluated. */
+/** Allows neither inline scripts nor `eval`. Deployments should send the same policy. */
 const CONTENT_SECURITY_POLICY = [
   "script-src 'self' https://www.googletagmanager.com https://www.google-analytics.com https://*.hotjar.com",
   "worker-src 'self' blob:",
@@ -30,26 +30,26 @@ function compress(path: string, quality: number): Uint8Array<ArrayBuffer> {
 }
 
 export interface Release {
-  /** The build on the server. A deployment puts another in its place. */
+  /** The folder of the served build. `Sandbox.deploy` changes it. */
   folder: string;
   brotliQuality?: number;
 }
 
-/** Half an answer, and then nothing: what a phone gets whose connection is lost on the way. */
+/** Sends half of a file, and then cuts the connection. */
 function cutHalfway(c: Context<SiteEnv>, bytes: Uint8Array<ArrayBuffer>): Response {
   c.header('Content-Length', String(bytes.length));
   return c.body(
     new ReadableStream<Uint8Array<ArrayBuffer>>({
-      start: (answer) => answer.enqueue(bytes.subarray(0, bytes.length / 2)),
-      pull: (answer) => {
+      start: (controller) => controller.enqueue(bytes.subarray(0, bytes.length / 2)),
+      pull: (controller) => {
         c.env.incoming.socket.destroy();
-        answer.close();
+        controller.close();
       },
     }),
   );
 }
 
-/** Serves a build as the documented web server does: compressed, in parts, and with the host page for deep addresses. */
+/** Serves a build as the documented web server does: compressed, with byte ranges, and `index.html` for page URLs. */
 export function serveBuild(release: Release, traffic: Traffic): MiddlewareHandler<SiteEnv> {
   return async (c, next) => {
     const failure = await traffic.interceptRequest({
@@ -61,14 +61,14 @@ export function serveBuild(release: Release, traffic: Traffic): MiddlewareHandle
     c.header('Content-Security-Policy', CONTENT_SECURITY_POLICY);
     c.header('Referrer-Policy', 'strict-origin');
     c.header('X-Content-Type-Options', 'nosniff');
-    // A web server answers a failure with a page of its own, not with JSON.
+    // On a failure, a web server responds with an HTML page, not with JSON.
     if (failure?.status) return c.html(`<h1>${failure.status}</h1>`, failure.status as 500);
 
     const root = resolve(release.folder);
-    const asked = join(root, c.req.path);
-    const isFile = asked.startsWith(root + sep) && existsSync(asked) && statSync(asked).isFile();
-    const wantsPage = extname(asked) === '' || c.req.header('Accept')?.includes('text/html');
-    const path = isFile ? asked : join(root, 'index.html');
+    const requested = join(root, c.req.path);
+    const isFile = requested.startsWith(root + sep) && existsSync(requested) && statSync(requested).isFile();
+    const wantsPage = extname(requested) === '' || c.req.header('Accept')?.includes('text/html');
+    const path = isFile ? requested : join(root, 'index.html');
     if (!(isFile || wantsPage) || !existsSync(path)) return c.text('Not found', 404);
 
     c.header('Content-Type', getMimeType(path) ?? 'application/octet-stream');

@@ -2,9 +2,9 @@ import type { Hono } from 'hono';
 import { cors } from 'hono/cors';
 import type { SiteEnv } from './routers';
 
-/** Where the apps from the store are served, inside their shells. */
+/** The origins from which the native shells serve the app. */
 const SHELLS = ['https://localhost', 'capacitor://localhost'];
-/** The app names its device in every request, wherever that goes. */
+/** The app sends the headers about its device to every server. */
 const COMMON_HEADERS = [
   'Accept-Language',
   'Content-Type',
@@ -13,7 +13,7 @@ const COMMON_HEADERS = [
   'X-PV-Device-ID',
 ];
 
-/** Allows to pages of other origins what docs/deployment.md asks for, and what the hosted services allow. */
+/** Allows pages of other origins what docs/deployment.md requires, and what the hosted services allow. */
 export function enableCors(app: Hono<SiteEnv>, appOrigin: string): void {
   const origin = [appOrigin, ...SHELLS];
   app.use(

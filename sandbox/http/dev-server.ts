@@ -12,22 +12,22 @@ export interface DevServer {
 
 const PRELOAD_SCRIPT = '/first-script.js';
 
-/** Passes a request on to the development server, whose host page lacks the preload script. */
+/** Forwards a request to the development server, and adds the preload script to `index.html`. */
 export function proxyDevServer({ devServerPort, firstScript }: DevServer): Handler {
   return async (c) => {
     const { pathname, search } = new URL(c.req.url);
     if (pathname === PRELOAD_SCRIPT) return c.body(await firstScript(), 200, { 'Content-Type': 'text/javascript' });
-    const answer = await proxy(`http://127.0.0.1:${devServerPort}${pathname}${search}`, {
+    const response = await proxy(`http://127.0.0.1:${devServerPort}${pathname}${search}`, {
       headers: c.req.header(),
     }).catch(() => c.html('<meta http-equiv="refresh" content="1" />The app is being built…', 503));
-    if (!answer.headers.get('Content-Type')?.startsWith('text/html')) return answer;
-    const page = await answer.text();
+    if (!response.headers.get('Content-Type')?.startsWith('text/html')) return response;
+    const page = await response.text();
     const script = `<script src="${PRELOAD_SCRIPT}" type="module" async></script>`;
-    return c.html(page.replace('</head>', `${script}</head>`), answer.status as 200);
+    return c.html(page.replace('</head>', `${script}</head>`), response.status as 200);
   };
 }
 
-/** Passes the live-reload socket on. */
+/** Forwards the live-reload socket to the development server. */
 export function tunnelToDevServer(port: number, request: IncomingMessage, socket: Duplex): void {
   const target = connect(port, '127.0.0.1');
   const headers = Object.entries(request.headers).map(([name, value]) => `${name}: ${String(value)}\r\n`);

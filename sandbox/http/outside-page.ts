@@ -2,7 +2,7 @@ export function escapeMarkup(text: string): string {
   return text.replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
 }
 
-/** A plain page that stands in for a third party's. `body` is markup: escape what goes into it. */
+/** Returns a page that stands in for a third party's. `body` is HTML: escape all texts in it. */
 export function outsidePage(title: string, body = ''): string {
   return `<!doctype html>
 <html lang="en">

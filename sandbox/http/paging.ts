@@ -17,7 +17,7 @@ function withParameter(url: URL, name: string, value: string | number): string {
   return changed.href;
 }
 
-/** The page that `offset` and `limit` ask for. */
+/** Returns the page that the query's `offset` and `limit` select. */
 export function tablePage<Row>(c: Request, rows: readonly Row[], defaultLimit = 20): TablePage<Row> {
   const url = new URL(c.req.url);
   const offset = wholeNumber(url, 'offset', 0);
@@ -30,7 +30,7 @@ export function tablePage<Row>(c: Request, rows: readonly Row[], defaultLimit = 
   };
 }
 
-/** The page next to the row that `cursor` names, so that rows added meanwhile shift nothing. */
+/** Returns the page before or after the row that the query's `cursor` names, so that new rows don't shift it. */
 export function cursorPage<Row extends { id: number | string }>(
   c: Request,
   rows: readonly Row[],
@@ -52,7 +52,7 @@ export function cursorPage<Row extends { id: number | string }>(
   };
 }
 
-/** The rows whose texts hold every word of the term. */
+/** Returns the rows whose texts contain every word of the term. */
 export function filterBySearchTerm<Row>(
   rows: readonly Row[],
   term: string | undefined,

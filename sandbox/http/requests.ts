@@ -3,7 +3,7 @@ import { HTTPException } from 'hono/http-exception';
 import type { ClientErrorStatusCode } from 'hono/utils/http-status';
 import type { Login } from '../platform/logins';
 
-/** Ends the request. A text becomes the body's `detail`. */
+/** Ends the request with an error response. A text becomes the body's `detail`. */
 export function throwHttpError(status: ClientErrorStatusCode, body: string | object): never {
   throw new HTTPException(status, {
     res: Response.json(typeof body === 'string' ? { detail: body } : body, { status }),
@@ -53,7 +53,7 @@ function isOfKind(value: unknown, kind: string): boolean {
   return typeof value === kind && value !== null && !Array.isArray(value);
 }
 
-/** The named fields of the JSON body, checked: `readBody(c, { title: 'string', tags: 'number[]?' })`. */
+/** Returns the named fields of the JSON body, validated: `readBody(c, { title: 'string', tags: 'number[]?' })`. */
 export async function readBody<const Fields extends Shape>(
   c: { req: Pick<HonoRequest, 'json'> },
   fields: Fields,

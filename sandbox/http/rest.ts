@@ -11,13 +11,13 @@ import type { EventEnv, Routers, SiteEnv } from './routers';
 const EVENT = '/api/apps/:app';
 const EVENT_V2 = '/api/v2/apps/:app';
 
-/** What a phone gets whose connection is lost. Cut without a word, a browser would send its request again by itself. */
-async function cut({ req, env }: Context<SiteEnv>): Promise<void> {
+/** Cuts the connection after a malformed response. Without any response, browsers resend the request automatically. */
+async function cutConnection({ req, env }: Context<SiteEnv>): Promise<void> {
   await req.arrayBuffer();
   env.incoming.socket.end('No answer');
 }
 
-const control: MiddlewareHandler<SiteEnv> = async (c, next) => {
+const applyFaults: MiddlewareHandler<SiteEnv> = async (c, next) => {
   const { pathname, search } = new URL(c.req.url);
   const isJson = c.req.header('Content-Type')?.includes('json');
   const request: LoggedRequest = {
@@ -27,10 +27,10 @@ const control: MiddlewareHandler<SiteEnv> = async (c, next) => {
     body: isJson ? await c.req.json().catch(() => undefined) : undefined,
   };
   const { traffic } = c.var.platform;
-  const refusal = await traffic.interceptRequest(request);
-  if (!refusal) await next();
-  const failure = refusal ?? (await traffic.interceptResponse(request));
-  if (failure?.status === 0) await cut(c);
+  const requestFailure = await traffic.interceptRequest(request);
+  if (!requestFailure) await next();
+  const failure = requestFailure ?? (await traffic.interceptResponse(request));
+  if (failure?.status === 0) await cutConnection(c);
   if (failure) c.res = Response.json(failure.body, { status: failure.status || 500 });
   request.status = failure?.status ?? c.res.status;
 };
@@ -39,7 +39,7 @@ const identify: MiddlewareHandler<SiteEnv> = (c, next) => {
   const { logins } = c.var.platform;
   const token = c.req.header('Authorization')?.replace(/^Token /, '');
   const login = token ? logins.byToken(token) : logins.byDownloadToken(c.req.query('token') ?? '');
-  // The request that renews a token still carries the old one.
+  // The request that refreshes a token still sends the old one.
   if (token && !login && !c.req.path.endsWith('/refresh-token/')) throwHttpError(401, 'The token has expired.');
   const deviceId = c.req.header('X-PV-Device-ID');
   if (login && deviceId && !login.person.device_ids.includes(deviceId)) login.person.device_ids.push(deviceId);
@@ -49,7 +49,7 @@ const identify: MiddlewareHandler<SiteEnv> = (c, next) => {
 
 const findEvent: MiddlewareHandler<EventEnv> = (c, next) => {
   c.set('event', valueOr404(c.var.platform.findEvent(c.req.param('app') ?? '')));
-  // A token from another event counts for nothing here.
+  // Ignore a token from another event.
   if (c.var.login?.event !== c.var.event) c.set('login', undefined);
   return next();
 };
@@ -63,7 +63,7 @@ const requireAccess: MiddlewareHandler<EventEnv> = (c, next) => {
   return next();
 };
 
-/** Has a journey fail on endpoints that do not exist, and on handlers that throw. */
+/** Makes the journey fail if it calls an endpoint that doesn't exist, or if a handler throws. */
 export function reportDefects(app: Hono<SiteEnv>, { traffic }: Platform): void {
   app.all('/api/*', (c) => {
     traffic.defects.push(`The sandbox has no endpoint ${c.req.method} ${c.req.path}`);
@@ -85,7 +85,7 @@ export function createRest(platform: Platform): Hono<SiteEnv> {
     return next();
   });
   enableCors(app, platform.origin);
-  for (const path of ['/api/*', '/storage/*', '/streams/*', '/video-uploads/*']) app.use(path, control);
+  for (const path of ['/api/*', '/storage/*', '/streams/*', '/video-uploads/*']) app.use(path, applyFaults);
   app.use('/api/*', identify);
   app.use(`${EVENT}/*`, findEvent);
   app.use(`${EVENT_V2}/*`, findEvent);

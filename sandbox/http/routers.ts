@@ -13,13 +13,13 @@ export interface EventEnv extends SiteEnv {
   Variables: SiteEnv['Variables'] & { event: SandboxEvent };
 }
 
-/** Where a feature hangs its endpoints. */
+/** The routers to which features add their endpoints. */
 export interface Routers {
-  /** Under `/api/apps/{app}`, for whoever has access to the event. */
+  /** Under `/api/apps/{app}`, for users with access to the event. */
   api: Hono<EventEnv>;
-  /** Under `/api/apps/{app}`, also for someone who is still outside a private event. */
+  /** Under `/api/apps/{app}`, also for users without access to the event. */
   open: Hono<EventEnv>;
-  /** The same, under `/api/v2/apps/{app}`. */
+  /** Like `open`, under `/api/v2/apps/{app}`. */
   openV2: Hono<EventEnv>;
   /** Under `/api`, for calls that belong to no event. */
   root: Hono<SiteEnv>;

@@ -46,7 +46,7 @@ export class SandboxEvent {
     this.platform.realtime.publish(this.privateChannel(person), name, JSON.stringify(data));
   }
 
-  /** The same at all events, as a portal's login brings it along. */
+  /** The channel has the same name at all events, as a portal's login keeps it in the portal's events. */
   privateChannel(person: { id: number }): string {
     return `person-${person.id}`;
   }
@@ -54,7 +54,7 @@ export class SandboxEvent {
 
 const toIso = (milliseconds: number) => new Date(milliseconds).toISOString();
 
-/** Declares records that every event has its own copy of, seeded on first use. Change them in place. */
+/** Declares records of which every event has its own copy, seeded on first use. Change them in place. */
 export function eventState<State extends object>(seed: (event: SandboxEvent) => State) {
   const states = new WeakMap<SandboxEvent, State>();
   return (event: SandboxEvent): State => {

@@ -5,16 +5,16 @@ import type { SandboxEvent } from './event';
 import type { SandboxPerson } from './people';
 
 const TOKEN_SECONDS = 86_400;
-/** Firebase takes no custom token that is older. */
+/** Firebase accepts no custom token that is older. */
 const PRESENCE_TOKEN_SECONDS = 3600;
 const DOWNLOAD_TOKEN_SECONDS = 600;
 
 export interface Login {
   event: SandboxEvent;
   person: SandboxPerson;
-  /** True until the second factor has been shown; the event's records are refused meanwhile. */
+  /** True until the second factor is verified. Until then, requests for the event's records get a 403. */
   awaitsSecondFactor: boolean;
-  /** What the second factor was answered with. From then on, the event's records are given only to requests that carry it. */
+  /** The signature that the second factor was verified with. Requests for the event's records must send it. */
   otpSignature?: string;
 }
 
@@ -42,7 +42,7 @@ export class Logins {
     };
   }
 
-  /** Takes each refresh token once, and answers with the next. */
+  /** Exchanges a refresh token for new tokens. Each refresh token works once. */
   refresh(event: SandboxEvent, refreshToken: string): AuthTokens | undefined {
     const login = this.refreshTokens.get(refreshToken);
     if (!login) return undefined;
@@ -52,7 +52,7 @@ export class Logins {
     return { ...this.issue(match), refresh_token: this.issueRefreshToken(login) };
   }
 
-  /** A token for an event that a portal leads to. The portal's refresh token renews it from then on. */
+  /** Returns a token for an event of a portal. The portal's refresh token also renews it. */
   handOver(from: Login, event: SandboxEvent, person: SandboxPerson): string {
     const login = { event, person, awaitsSecondFactor: false };
     this.handedOver.set(from, [login, ...(this.handedOver.get(from) ?? [])]);
@@ -78,12 +78,12 @@ export class Logins {
     return this.whileValid(this.presenceTokens.get(token));
   }
 
-  /** The next request of every client is refused with 401, and a refresh mends that. */
+  /** Makes the next request of every client fail with a 401, until the client refreshes its token. */
   expireTokens(): void {
     this.tokens.clear();
   }
 
-  /** Like `expireTokens`, but the refresh is refused too. */
+  /** Like `expireTokens`, but also rejects the refresh. */
   revokeAll(): void {
     this.expireTokens();
     this.refreshTokens.clear();

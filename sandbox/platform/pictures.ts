@@ -1,6 +1,6 @@
 import type { SandboxEvent } from './event';
 
-/** Addresses of generated pictures. All that shapes one is in its path, since the app replaces the query. */
+/** Returns URLs of generated pictures. All parameters are in the path, since the app replaces the query. */
 export function pictures({ platform }: SandboxEvent) {
   const address = (kind: string, subject: string | number, colour = '#000') =>
     `${platform.apiOrigin}/pictures/${kind}/${encodeURIComponent(subject)}/${colour.slice(1)}/picture.svg`;

@@ -24,15 +24,15 @@ export interface Mail {
   body: string;
 }
 
-/** All that the sandbox knows. Journeys hold this object, which makes it their control interface too. */
+/** The state of the sandbox. Journeys control the sandbox through this object. */
 export class Platform {
   /** Where the app is served. */
   readonly origin: string;
-  /** Where the platform itself answers: the API, pictures, storage and sockets. */
+  /** Where the platform itself is served: the API, pictures, storage and sockets. */
   readonly apiOrigin: string;
-  /** The same server under another name, for the pages of third parties. */
+  /** The platform's server under another host name, for the pages of third parties. */
   readonly thirdPartyOrigin: string;
-  /** And again, for the meeting service, whose links the app opens in a way of their own. */
+  /** The platform's server under a third host name, for the meeting service, whose links the app opens differently. */
   readonly meetingOrigin: string;
   /** Served as the deployment's configuration file. */
   config: Partial<Environment>;
@@ -44,7 +44,7 @@ export class Platform {
     (token) => this.logins.byPresenceToken(token)?.person.user,
   );
   readonly outbox: Mail[] = [];
-  /** As on a network whose proxy lets no WebSocket through. */
+  /** Set to reject WebSockets, as some networks' proxies do. */
   blocksWebSockets = false;
   private readonly events = new Map<string, SandboxEvent>();
   private clockShift: number;
@@ -80,7 +80,7 @@ export class Platform {
         port: ports.api,
         tls: false,
         disconnectedRetryTimeout: 1000,
-        // Otherwise, a client that connects slowly asks its maker's hosts whether the network is up.
+        // Otherwise, a client that connects slowly checks the network with requests to its vendor's hosts.
         disableConnectivityCheck: true,
         wsConnectivityCheckUrl: `ws://localhost:${ports.api}/`,
       },
@@ -92,7 +92,7 @@ export class Platform {
     return DateTime.fromMillis(Date.now() + this.clockShift, { zone: this.options.zone });
   }
 
-  /** Moves the clock of the platform and its services. A page's own clock is moved apart from it. */
+  /** Moves the clock of the platform and its services, but not that of the pages. */
   advanceClock(time: DurationLikeObject): void {
     this.clockShift += Duration.fromObject(time).toMillis();
     this.realtime.checkTokens();

@@ -5,7 +5,7 @@ export interface LoggedRequest {
   headers: Record<string, string>;
   /** The parsed body of a JSON request. */
   body: unknown;
-  /** Absent until answered. */
+  /** Absent until the response is sent. */
   status?: number;
 }
 
@@ -16,9 +16,9 @@ interface Failure {
   /** 0 cuts the connection. */
   status?: number;
   body?: object;
-  /** Until lifted, unless given. */
+  /** How many requests fail. By default, all until the fault ends. */
   times?: number;
-  /** The server does what was asked, and only its answer is lost. */
+  /** Set to fail only the response, after the server has processed the request. */
   afterProcessing?: boolean;
 }
 
@@ -31,7 +31,7 @@ interface Gate {
 const matches = (matcher: RequestMatcher, { method, url }: LoggedRequest) =>
   typeof matcher === 'string' ? `${method} ${url}`.includes(matcher) : matcher.test(`${method} ${url}`);
 
-/** The log of the requests to the API and of the uploads, and the faults that a journey puts in their way. */
+/** Logs requests, and applies the faults that a journey sets up for them. */
 export class Traffic {
   /** Endpoints that were called and do not exist, and handlers that threw. Each fails the journey. */
   readonly defects: string[] = [];
@@ -43,7 +43,7 @@ export class Traffic {
     return this.log.filter((request) => matches(matcher, request));
   }
 
-  /** Fails matching requests; the result lifts the fault. */
+  /** Fails matching requests. Call the returned function to end the fault. */
   fail(
     matcher: RequestMatcher,
     { status = 500, body = {}, times = Infinity, afterProcessing = false }: Failure = {},
@@ -53,7 +53,7 @@ export class Traffic {
     return () => this.failures.delete(failure);
   }
 
-  /** Slows matching requests down; the result lifts the delay. */
+  /** Delays matching requests. Call the returned function to end the fault. */
   delay(matcher: RequestMatcher, milliseconds: number): () => void {
     const wait = () => new Promise((resolve) => setTimeout(resolve, milliseconds));
     const gate = { matcher, afterProcessing: false, wait };
@@ -62,8 +62,8 @@ export class Traffic {
   }
 
   /**
-   * Keeps matching requests waiting until the result is called. With `afterProcessing`, the server does at once what was asked,
-   * and only its answer waits.
+   * Holds matching requests until the returned function is called. With `afterProcessing`, the server processes them
+   * immediately, and only the responses are held.
    */
   hold(matcher: RequestMatcher, { afterProcessing = false } = {}): () => void {
     const released = Promise.withResolvers<undefined>();
@@ -75,13 +75,13 @@ export class Traffic {
     };
   }
 
-  /** Logs a request, lets it wait as arranged, and gives the failure that it is due, if any. */
+  /** Logs a request, applies its delays, and returns the failure to respond with, if any. */
   interceptRequest(request: LoggedRequest): Promise<{ status: number; body: object } | undefined> {
     this.log.push(request);
     return this.pass(request, false);
   }
 
-  /** The same for the answer to a request that has been carried out. */
+  /** Applies the faults that are set to `afterProcessing`. Call it once the request has been processed. */
   interceptResponse(request: LoggedRequest): Promise<{ status: number; body: object } | undefined> {
     return this.pass(request, true);
   }

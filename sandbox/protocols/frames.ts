@@ -6,7 +6,7 @@ export interface Socket {
   terminate(): void;
 }
 
-/** Hands on each JSON object that arrives. A frame that makes no sense ends the connection, never the sandbox. */
+/** Calls the handler with each JSON object that arrives. A malformed frame closes the connection. */
 export function onFrame(socket: Socket, handle: (frame: object) => void): void {
   socket.on('error', () => socket.terminate());
   socket.on('message', (bytes: Buffer) => {

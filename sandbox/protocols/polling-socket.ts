@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 
-/** Ably's long polling, in the shape of a WebSocket: what is sent waits for the client's next request. */
+/** Ably's long polling, with the interface of a WebSocket: frames wait for the client's next request. */
 export class PollingSocket extends EventEmitter<{ message: [Buffer]; close: [] }> {
   private frames: string[] = [];
   private wake?: () => void;
@@ -10,7 +10,7 @@ export class PollingSocket extends EventEmitter<{ message: [Buffer]; close: [] }
     this.wake?.();
   }
 
-  /** Everything sent since the last request, as soon as there is something. */
+  /** Returns all frames since the last request. If there are none, waits for the next frame. */
   async nextFrames(): Promise<string> {
     if (this.frames.length === 0) await new Promise<void>((resolve) => (this.wake = resolve));
     return `[${this.frames.splice(0).join()}]`;

@@ -3,7 +3,7 @@ import type { WebSocket } from 'ws';
 import { onFrame, sendFrame } from './frames';
 import { unsignedToken } from './json-web-token';
 
-/** Firebase's id tokens are good for an hour. */
+/** Firebase's id tokens are valid for an hour. */
 const ID_TOKEN_SECONDS = 3600;
 
 /** `t` is "c" for control frames and "d" for data; `r` numbers a request, `a` names it and `b` is its body. */
@@ -17,7 +17,7 @@ export class PresenceServer {
   /** When each device last reported. */
   readonly lastSeenByDevice = new Map<string, number>();
   private readonly idTokens = new Map<string, { account: string; expires: number }>();
-  /** A client keeps its refresh token, with which its sign-in goes on for as long as it likes. */
+  /** Refresh tokens don't expire. */
   private readonly accountsByRefreshToken = new Map<string, string>();
   private readonly devicesBySocket = new Map<WebSocket, Set<string>>();
 
@@ -26,7 +26,7 @@ export class PresenceServer {
     private readonly accountOfCustomToken: (token: string) => number | undefined,
   ) {}
 
-  /** How many entries are being followed, over all clients. */
+  /** How many devices' entries are subscribed to, over all clients. */
   get subscriptionCount(): number {
     return [...this.devicesBySocket.values()].reduce((sum, devices) => sum + devices.size, 0);
   }
@@ -84,7 +84,7 @@ export class PresenceServer {
       else if (a === 'n') devices.delete(deviceId);
 
       if (idToken && !this.accountOf(idToken)) {
-        // The client then connects anew with another token, and repeats what it has asked for.
+        // The client then reconnects with another token, and resends its requests.
         sendFrame(socket, { t: 'd', d: { a: 'ac', b: { s: 'expired_token', d: 'Auth token is expired.' } } });
         return;
       }

@@ -21,13 +21,13 @@ const ACTION = {
 const RESUMED = 1 << 2;
 const MAY_PUBLISH_AND_SUBSCRIBE = (1 << 17) | (1 << 18);
 
-// Ably's rules, as its client's sources and types tell them.
+// Ably's rules, according to its client's sources and types.
 
-/** For so long a token is good, unless whoever asks for it wants another time. */
+/** How long a token is valid. */
 const TOKEN_MS = 3_600_000;
-/** So long before a token ends, its client is asked for a new one. */
+/** How long before a token expires the client is told to renew it. */
 const RENEWAL_MS = 30_000;
-/** For so long a client that has gone can go on where it was. */
+/** How long a disconnected client can resume its connection. */
 const CONNECTION_STATE_TTL_MS = 120_000;
 
 const ERRORS = {
@@ -57,27 +57,27 @@ interface Frame {
   messages?: WireMessage[];
 }
 
-/** It outlives its socket, so that a client can come back to it. */
+/** A client's connection, which outlives its socket so that the client can resume it. */
 interface Connection {
   id: string;
-  /** Absent while the client is away. */
+  /** Absent while the client is disconnected. */
   socket: Socket | undefined;
   leftAt: number;
   token: string;
   channels: Set<string>;
-  /** The number of the last message from the client, which sends again what was not acknowledged. */
+  /** The number of the client's last message. The client resends messages that were not acknowledged. */
   lastSerial: number;
 }
 
 /** As much of Ably's wire protocol, in its JSON form, as the real client needs. */
 export class RealtimeServer {
-  /** Lets nobody connect, so that clients whose connections are dropped stay away until it is lifted. */
+  /** Set to reject all connections, so that clients whose connections are dropped stay disconnected. */
   isDown = false;
-  /** When each token ends. */
+  /** When each token expires. */
   private readonly tokens = new Map<string, number>();
-  /** By the key with which a client comes back. */
+  /** By the key with which a client resumes its connection. */
   private readonly connectionsByKey = new Map<string, Connection>();
-  /** All that was published. A client says up to which of them it has heard a channel. */
+  /** All published messages. A client that resumes says which message of a channel it received last. */
   private readonly published: Frame[] = [];
 
   constructor(private readonly now: () => number) {}
@@ -88,37 +88,37 @@ export class RealtimeServer {
     return token;
   }
 
-  /** `data` goes out as it is, so a journey can send a malformed message too. */
+  /** Sends `data` unchanged, so that a journey can also send a malformed message. */
   publish(channel: string, name: string, data: string): void {
     this.deliver(channel, { name, data });
   }
 
   /** How many clients are attached to a channel. */
   subscriberCount(channel: string): number {
-    return this.present.filter(({ channels }) => channels.has(channel)).length;
+    return this.activeConnections.filter(({ channels }) => channels.has(channel)).length;
   }
 
   get connectionCount(): number {
-    return this.present.length;
+    return this.activeConnections.length;
   }
 
-  /** The clients come back at once, and get what they have missed. */
+  /** Drops all connections. The clients reconnect immediately, and get the messages that they missed. */
   dropConnections(): void {
-    for (const connection of this.present) {
+    for (const connection of this.activeConnections) {
       const { socket } = connection;
       this.leave(connection);
       socket?.terminate();
     }
   }
 
-  /** Ends every connection in a way after which a client does not come back by itself. */
+  /** Fails all connections. Ably's client doesn't reconnect automatically after that. */
   failConnections(): void {
-    for (const connection of this.present) this.end(connection, ACTION.error, ERRORS.connectionFailed);
+    for (const connection of this.activeConnections) this.end(connection, ACTION.error, ERRORS.connectionFailed);
   }
 
   /**
-   * Ends every token that has been issued. With half a minute or less to go, the clients are asked for new ones;
-   * otherwise they are cut off, as after a sleep.
+   * Makes all issued tokens expire. By default, they expire immediately, and the clients are disconnected. With up to
+   * 30 seconds left, the clients are told to renew their tokens first.
    */
   expireTokens({ inSeconds = 0 } = {}): void {
     for (const token of this.tokens.keys()) this.tokens.set(token, this.now() + inSeconds * 1000);
@@ -126,10 +126,10 @@ export class RealtimeServer {
   }
 
   checkTokens(): void {
-    for (const connection of this.present) this.checkToken(connection);
+    for (const connection of this.activeConnections) this.checkToken(connection);
   }
 
-  /** For a client behind a network that lets no WebSocket through. */
+  /** Connects a client by long polling, for networks that block WebSockets. */
   acceptPolling(query: URLSearchParams): PollingSocket {
     const socket = new PollingSocket();
     this.accept(socket, query);
@@ -143,12 +143,12 @@ export class RealtimeServer {
 
   accept(socket: Socket, query: URLSearchParams): void {
     const token = query.get('access_token') ?? '';
-    const refusal = this.refusalOf(token);
-    if (this.isDown || refusal) {
-      const answer = this.isDown
+    const tokenError = this.tokenErrorOf(token);
+    if (this.isDown || tokenError) {
+      const response = this.isDown
         ? { action: ACTION.disconnected, error: ERRORS.unavailable }
-        : { action: ACTION.error, error: refusal };
-      sendFrame(socket, answer);
+        : { action: ACTION.error, error: tokenError };
+      sendFrame(socket, response);
       socket.close();
       return;
     }
@@ -186,7 +186,7 @@ export class RealtimeServer {
           break;
         case ACTION.auth: {
           const newToken = auth?.accessToken ?? '';
-          const error = this.refusalOf(newToken);
+          const error = this.tokenErrorOf(newToken);
           if (error) this.end(connection, ACTION.error, error);
           else sendFrame(socket, connected);
           connection.token = newToken;
@@ -223,7 +223,7 @@ export class RealtimeServer {
     });
   }
 
-  private get present(): Connection[] {
+  private get activeConnections(): Connection[] {
     return [...this.connectionsByKey.values()].filter(({ socket }) => socket);
   }
 
@@ -247,7 +247,7 @@ export class RealtimeServer {
     return hasLapsed ? undefined : connection;
   }
 
-  private refusalOf(token: string) {
+  private tokenErrorOf(token: string) {
     const ends = this.tokens.get(token);
     if (ends === undefined) return ERRORS.unknownToken;
     return ends > this.now() ? undefined : ERRORS.tokenExpired;
@@ -275,6 +275,7 @@ export class RealtimeServer {
     const messages = [{ id: randomUUID(), timestamp: this.now(), ...message }];
     const frame = { action: ACTION.message, channel, channelSerial: String(this.published.length + 1), messages };
     this.published.push(frame);
-    for (const { socket, channels } of this.present) if (socket && channels.has(channel)) sendFrame(socket, frame);
+    for (const { socket, channels } of this.activeConnections)
+      if (socket && channels.has(channel)) sendFrame(socket, frame);
   }
 }

@@ -43,7 +43,7 @@ export function publishPost(event: SandboxEvent, action: 'create' | 'update' | '
     event.publish(`feedpost.${action}`, { id, likes, text, author_inlined: author } satisfies PostMessage);
 }
 
-/** What waits for a moderator is shown to its author alone. */
+/** Only the author sees a post or comment that awaits moderation. */
 export function isVisibleTo(viewerId: number | undefined, { moderation, author }: FeedPost | FeedComment): boolean {
   return moderation === 'accepted' || (!!author && author.id === viewerId);
 }

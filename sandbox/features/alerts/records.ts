@@ -13,7 +13,7 @@ interface Person {
 }
 
 export interface InboxEntry extends NotificationRecord {
-  /** What the deeplink endpoint answers. */
+  /** The response of the deeplink endpoint. */
   deeplink: string;
 }
 

@@ -6,7 +6,7 @@ import { peopleOf } from '../../platform/people';
 import { pictures } from '../../platform/pictures';
 import { seededRandom } from '../../platform/random';
 
-/** Never answer with one as it is: it holds the code. */
+/** Never return the whole record to a client, as it contains the code. */
 export interface SandboxChallenge extends Challenge {
   code: string;
 }

@@ -15,25 +15,25 @@ const broadcastsByStream = eventState(() => new Map<number, Broadcast[]>());
 export const isOnAir = ({ status, complete }: LiveStream) => status === StreamStatusEnum.Active && !complete;
 
 /**
- * What the encoder has sent, as the stream's `status` tells: each time that it becomes active, another broadcast begins.
- * A change counts once a player has asked.
+ * Returns the stream's broadcasts. Another one begins each time that the stream's `status` becomes active. A change of
+ * the status takes effect at a player's next request.
  */
 export function broadcastsOf(event: SandboxEvent, stream: LiveStream): Broadcast[] {
   const broadcasts = broadcastsByStream(event).get(stream.id) ?? [];
   broadcastsByStream(event).set(stream.id, broadcasts);
   const now = event.platform.now().toMillis();
   const current = broadcasts.find(({ until }) => until === undefined);
-  // Enough has been sent by then for a full playlist.
+  // Begin a minute earlier, so that the playlist is full immediately.
   if (isOnAir(stream) && !current) broadcasts.push({ since: now - 60_000 });
   if (!isOnAir(stream) && current) current.until = now;
   return broadcasts;
 }
 
-/** The same, for the captions of each segment. */
+/** Returns the playlist of the captions for a playlist of segments. */
 export const toCaptionPlaylist = (playlist: string) =>
   playlist.replace(/^#EXT-X-MAP:.*\n/m, '').replaceAll(/^(clip-\d)\.mp4$/gm, '$1.vtt');
 
-/** The playlist moves on with the clock, and is closed once the broadcast has ended. The clip starts over and over. */
+/** Returns the playlist, which follows the clock and is closed once the broadcast has ended. The clip is looped. */
 export function playlistOf({ since, until }: Broadcast, now: number): string {
   const end = Math.floor(((until ?? now) - since) / 1000 / SEGMENT_SECONDS);
   const first = end - SEGMENTS_IN_PLAYLIST;

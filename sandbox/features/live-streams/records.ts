@@ -8,7 +8,7 @@ const liveId = (event: SandboxEvent, streamId: number) => `live-${event.name}-${
 export const playbackId = (event: SandboxEvent, { id, complete }: LiveStream) =>
   complete ? `replay-${event.name}-${id}` : liveId(event, id);
 
-/** The ids of those that come with captions. */
+/** The ids of the streams with captions. */
 export const captionedStreamsOf = eventState(() => new Set<number>());
 
 /**

@@ -9,7 +9,7 @@ interface SecondFactors {
   /** The key last shown as a QR code, until its first code arrives. */
   offeredKey?: string;
   mailedCode?: string;
-  /** Of the browsers that are not asked for a code again. */
+  /** The signatures of trusted browsers, which need no code. */
   trustedSignatures: string[];
 }
 

@@ -38,7 +38,7 @@ function fits({ choicepoll, textpoll, ratingpoll }: Poll, answer: unknown): answ
   return Array.isArray(answer) && answer.every((id) => choicepoll?.choices.some((choice) => choice.id === id));
 }
 
-/** Refuses unless the poll takes an answer from this user now. */
+/** Returns the poll if this user may answer it now, and rejects the request otherwise. */
 function openPoll(event: SandboxEvent, login: Login | undefined, pollId: number): Poll {
   const poll = pollById(event, pollId);
   const group = valueOr404(pollGroupsOf(event).find(({ polls }) => polls.includes(poll)));

@@ -11,7 +11,7 @@ export interface StoredVideoCall {
 
 export const videoCallsOf = eventState((): StoredVideoCall[] => []);
 
-/** Rings the callee's devices, and gives the invitation. */
+/** Rings the callee's devices, and returns the invitation. */
 export function startVideoCall(
   event: SandboxEvent,
   caller: SandboxPerson,

@@ -38,11 +38,11 @@ export function videoEndpoints({ api, site }: Routers): void {
     const uploads = pendingUploadsOf(event);
     const { id } = findByIdOr404(videosOf(event), c.req.param('id'));
     const upload = uploads.get(id);
-    // It is whole, and only the last answer was lost.
+    // The upload is complete, and only the last response was lost.
     if (!upload) return c.body(null, 200);
     const [first = 0, last = 0, total = 0] = c.req.header('Content-Range')?.match(/\d+/g)?.map(Number) ?? [];
     const { byteLength } = await c.req.arrayBuffer();
-    // A part whose answer was lost comes again, and is taken again.
+    // Accept a chunk again, as the client resends it if the response was lost.
     if (first > upload.receivedBytes || first + byteLength !== last + 1)
       throwHttpError(400, 'The chunk is out of place.');
     upload.receivedBytes = last + 1;

@@ -23,7 +23,7 @@ export function playbackTokens(platform: Platform, playbackId: string): Playback
   };
 }
 
-/** Mux refuses a token that has ended, or that is for another playback id or purpose. */
+/** Rejects a token that has expired, or that is for another playback id or purpose, as Mux does. */
 export function requirePlaybackToken(c: Context<SiteEnv>, playbackId: string): void {
   const { sub, aud, exp } = claimsOf(c.req.query('token'));
   const isGood = sub === playbackId && aud === 'v' && Number(exp) > c.var.platform.now().toUnixInteger();
