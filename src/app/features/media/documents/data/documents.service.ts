@@ -22,8 +22,8 @@ export class DocumentsService {
 
   /** Opens a document for an organiser's "open document" action, which knows only its id. This counts no tap. */
   async handleDocument(documentId: number): Promise<void> {
-    const askedOn = location.href;
+    const requestedOn = location.href;
     const documents = await firstValueFrom(this.api.getDocuments(this.appName()));
-    await this.urlUtility.open(documents.find(({ id }) => id === documentId)?.link, askedOn);
+    await this.urlUtility.open(documents.find(({ id }) => id === documentId)?.link, requestedOn);
   }
 }

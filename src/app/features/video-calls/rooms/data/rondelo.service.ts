@@ -28,7 +28,7 @@ export class RondeloService {
 
   /** An invitation can be used once, so every call fetches its own. */
   generateLinkAndOpenRoom(roomId: number): void {
-    const askedOn = location.href;
+    const requestedOn = location.href;
     this.invitations.send({
       record: roomId,
       operation: openRoom({ roomId }),
@@ -38,7 +38,7 @@ export class RondeloService {
           .pipe(
             tap(
               ({ host, tenant_id, room_id, token }) =>
-                void this.links.open(`${host}${tenant_id}/room/${room_id}/redeem/${token}`, askedOn),
+                void this.links.open(`${host}${tenant_id}/room/${room_id}/redeem/${token}`, requestedOn),
             ),
           ),
       reportFailure: (response) =>
