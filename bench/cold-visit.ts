@@ -12,7 +12,9 @@ import {
   type Suite,
 } from './measure';
 
-/** What counts as drawn: the agenda's first session card, the home page's first heading, and the empty app's only card. */
+/**
+ * What counts as drawn: the agenda's first session card, the home page's first heading, and the empty app's only card.
+ */
 const CONTENT = 'pv-agenda-card, pv-html h2, ion-card';
 const ADDRESSES = { agenda: '/demo/modules/2/agenda/list', event: '/demo' };
 /** On an older phone, running the scripts takes longer than downloading them. */
@@ -39,7 +41,9 @@ async function open(page: Page, address: string) {
   });
 }
 
-/** A first visit and the next one, to the agenda's address and to the event's own, beside a first visit to an empty app. */
+/**
+ * A first visit and the next one, to the agenda's address and to the event's own, beside a first visit to an empty app.
+ */
 export const coldVisit: Suite = (browser) =>
   withSandbox((app) => withSandbox((emptyApp) => measure(browser, app, emptyApp), 'dist/empty-app/browser'));
 

@@ -35,7 +35,9 @@ interface HeapSnapshot {
   nodes: number[];
 }
 
-/** Bytes of the script's heap that are still reachable, less compiled code: the engine optimises more with each round. */
+/**
+ * Bytes of the script's heap that are still reachable, less compiled code: the engine optimises more with each round.
+ */
 async function heapOf(devTools: CDPSession): Promise<number> {
   const chunks: string[] = [];
   const collect = ({ chunk }: { chunk: string }) => chunks.push(chunk);

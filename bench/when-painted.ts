@@ -9,8 +9,8 @@ export function provideWhenPainted(): void {
     new Promise((resolve) => {
       const afterPaint = new MessageChannel();
       afterPaint.port1.onmessage = () => resolve(performance.now());
-      // Sizes are reported between a frame's layout and its paint. The app often draws in an animation frame,
-      // and asking for one from there would time the frame after it.
+      // Sizes are reported between a frame's layout and its paint. The app often draws in an animation frame, and
+      // asking for one from there would time the frame after it.
       const beforePaint = new ResizeObserver(() => {
         beforePaint.disconnect();
         afterPaint.port2.postMessage(null);

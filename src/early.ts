@@ -43,8 +43,8 @@ const isSigningOn = search.has(SSO_TOKEN_PARAM);
 
 const hasWorker = !!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller;
 /**
- * On a first visit, the rest would slow down the app's own script, which takes about a quarter longer than the main one.
- * Asked for a third of the way through that quarter, it follows without a gap.
+ * On a first visit, the rest would slow down the app's own script, which takes about a quarter longer than the main
+ * one. Asked for a third of the way through that quarter, it follows without a gap.
  */
 const codeIsDue = new Promise<void>((resolve) => {
   if (hasWorker) resolve();
@@ -155,8 +155,8 @@ async function prefetchModule(
  */
 async function prefetchHomePage(prefetch: Prefetch, settings: Promise<AppSettings>, startedAt: number): Promise<void> {
   const homeRecord = START_STORAGE_KEYS.home(app);
-  // The app has come for the settings by the time that they name the home module, but is not ready to ask for that. If they
-  // take too long, it has asked for them again, and may be.
+  // The app has come for the settings by the time that they name the home module, but is not ready to ask for that. If
+  // they take too long, it has asked for them again, and may be.
   const stayAhead = () => (hasAppTakenOver = () => performance.now() - startedAt > APP_RESENDS_AFTER_MS);
   const openHome = async (id: number, knownType?: string) => {
     const module = prefetch<AppModuleRecord>(apiPath`/modules/${id}/`);
@@ -235,7 +235,7 @@ setTimeout(() => void ensureMain(), MAIN_IS_DUE_MS);
 void fetchCode(frame);
 fetchPage([area, kind, subpage], [area, kind], [area, idOrPage], [area]);
 
-// The first date is slow, as the browser loads its tables of languages and time zones. Once all questions are on their way,
-// there is time for that.
+// The first date is slow, as the browser loads its tables of languages and time zones. Once all questions are on their
+// way, there is time for that.
 if (!hasWorker)
   queueMicrotask(() => new Intl.DateTimeFormat(deviceLanguage(), { dateStyle: 'full', timeStyle: 'short' }).format());

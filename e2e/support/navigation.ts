@@ -13,9 +13,7 @@ export async function navigateInApp(page: Page, address: string, state?: object)
   );
 }
 
-/**
- * The not-found page. Ignores the similar card over a page whose record may still arrive.
- */
+/** The not-found page. Ignores the similar card over a page whose record may still arrive. */
 export const notFoundPage = (page: Page) => page.locator('pv-error404:not([canretry])');
 
 /** Opens a page of `demo` via an empty one, so that nothing of the last page can be mistaken for it. */

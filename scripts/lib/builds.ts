@@ -48,7 +48,9 @@ export async function buildApp({ plain = false } = {}): Promise<void> {
   await (plain ? finishPlain : finish)('dist/app');
 }
 
-/** The same optimised code, with the sandbox's built-in settings. `dist/plain` keeps a plain build of it, for a journey. */
+/**
+ * The same optimised code, with the sandbox's built-in settings. `dist/plain` keeps a plain build of it, for a journey.
+ */
 export async function buildPreview(): Promise<void> {
   await compile('Optimised build', 'production,sandbox', '--stats-json');
   rmSync('dist/plain', { recursive: true, force: true });

@@ -12,7 +12,9 @@ export const DEFERRED_SOURCES = [
 const FIRST_PAGE_SOURCE = 'src/app/features/agenda/agenda.routes.ts';
 /** The event's own address leads to these: to the home page or, where a login is needed, to that first. */
 const ENTRANCE_SOURCES = ['src/app/features/content/html/html.routes.ts', 'src/app/features/auth/auth.routes.ts'];
-/** Asks for a few small pieces, such as the one that shows taps, as soon as the browser is idle: before the first card. */
+/**
+ * Asks for a few small pieces, such as the one that shows taps, as soon as the browser is idle: before the first card.
+ */
 const IONIC_APP_SOURCE = '@ionic/core/components/ion-app.js';
 /** Plays the picture of a failure. */
 const PLAYER_SOURCE = 'lottie-web/build/player/lottie_light.js';
@@ -23,8 +25,8 @@ const SMALL_BYTES = 3500;
 const SEVERAL = 3;
 
 /**
- * The scripts that the service worker knows by name, and the chunks of each. A chunk that is in several goes to the first.
- * All others stay apart.
+ * The scripts that the service worker knows by name, and the chunks of each. A chunk that is in several goes to the
+ * first. All others stay apart.
  */
 export function groupChunks(graph: ChunkGraph) {
   const main = graph.withDependencies(graph.main);

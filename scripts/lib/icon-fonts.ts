@@ -1,5 +1,5 @@
-// The two icon fonts weigh more than the app. A build gets copies that hold only the names in the app's own source;
-// the whole fonts stay for the icons that organisers name.
+// The two icon fonts weigh more than the app. A build gets copies that hold only the names in the app's own source; the
+// whole fonts stay for the icons that organisers name.
 import { globSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { create, type Font } from 'fontkit';
 import subsetFont from 'subset-font';

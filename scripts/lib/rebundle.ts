@@ -1,6 +1,6 @@
-// The compiler gives every piece that two pages share a file of its own, most of them under 1 KB, so that a page
-// comes as about thirty requests. On hall wifi each costs a round trip. This pass bundles the built scripts once more:
-// the frame and the small shared pieces become one file, and a page is left with a handful. What the app starts with
+// The compiler gives every piece that two pages share a file of its own, most of them under 1 KB, so that a page comes
+// as about thirty requests. On hall wifi each costs a round trip. This pass bundles the built scripts once more: the
+// frame and the small shared pieces become one file, and a page is left with a handful. What the app starts with
 // becomes two, so that the framework is set up while the app's own part still travels.
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';

@@ -3,8 +3,8 @@ import { RolldownMagicString, type Plugin } from 'rolldown';
 const IMPORT = /import\((["'`])\.\/([^"'`]+)\1\)/g;
 
 /**
- * Has the app's loader (`core/device/scripts/import-script.ts`) make every `import()`, and tells it which files the script needs
- * besides those that the app has started with.
+ * Has the app's loader (`core/device/scripts/import-script.ts`) make every `import()`, and tells it which files the
+ * script needs besides those that the app has started with.
  */
 export function wrapImports(isThereAtStart: (script: string) => boolean): Plugin {
   return {

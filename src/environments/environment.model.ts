@@ -16,7 +16,9 @@ export interface Environment {
   GOOGLE_ANALYTICS_UA: string;
   GOOGLE_ANALYTICS_GA4: string;
   muxDataKey: string;
-  /** Base URL of a host that serves `{playback id}.m3u8` in place of the video service. The service itself while empty. */
+  /**
+   * Base URL of a host that serves `{playback id}.m3u8` in place of the video service. The service itself while empty.
+   */
   videoStreamUrl: string;
   PELVARO_ONE_SIGNAL_KEY: string;
   /** The page that embeds the Zoom web client, and the only origin whose window messages are accepted. */

@@ -9,7 +9,8 @@ export const environment: Environment = {
   SITE_URL: 'https://app.pelvaro.example/',
   PV_MEDIA_URL: '',
   PRODUCTION: !isDevMode(),
-  // A native shell has this global. Its new versions come from the store, and a service worker would go on with the old one.
+  // A native shell has this global. Its new versions come from the store, and a service worker would go on with the old
+  // one.
   PWA_ENABLED: !isDevMode() && !('Capacitor' in window),
   VERSION: version.version,
   name: isDevMode() ? 'development' : 'production',

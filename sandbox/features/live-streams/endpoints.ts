@@ -41,8 +41,8 @@ export function liveStreamEndpoints({ api, site }: Routers): void {
     c.body('WEBVTT\n\n00:00.000 --> 00:04.000\nWhat the speaker says\n', 200, { 'Content-Type': 'text/vtt' }),
   );
 
-  // As at Mux, a stream's address leads to the playlist of the broadcast that is on. Between broadcasts, nobody can join,
-  // and whoever watched the last one finds its playlist closed.
+  // As at Mux, a stream's address leads to the playlist of the broadcast that is on. Between broadcasts, nobody can
+  // join, and whoever watched the last one finds its playlist closed.
   site.get('/streams/:file{(?:live|replay)-[\\w-]+\\.m3u8}', (c) => {
     const file = c.req.param('file');
     const [, app = '', id] = /^\w+-(.+)-(\d+)\./.exec(file) ?? [];

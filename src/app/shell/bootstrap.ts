@@ -6,8 +6,8 @@ import { appConfig } from './app.config';
 export function bootstrap(): void {
   Object.assign(globalThis, { CONFIG: environment, VERSION: environment.VERSION });
 
-  // On the web, the server's own policy has organisers' pictures and frames at http: addresses asked for over HTTPS.
-  // A native shell with live reload loads the app itself over HTTP.
+  // On the web, the server's own policy has organisers' pictures and frames at http: addresses asked for over HTTPS. A
+  // native shell with live reload loads the app itself over HTTP.
   if ('Capacitor' in window && location.protocol !== 'http:') {
     const content = 'upgrade-insecure-requests';
     document.head.append(

@@ -126,7 +126,8 @@ it.each([
 ])(
   'counts from the tap on %s, as that lets taps through long before it has gone',
   async (_, tag, card = 'ion-modal') => {
-    // An earlier test may have loaded Ionic's own, which would not draw the button in time. Outside HTML, it stays as it is.
+    // An earlier test may have loaded Ionic's own, which would not draw the button in time. Outside HTML, it stays as
+    // it is.
     const dialog = document.createElementNS(null, card);
     const close = document.createElement(tag);
     close.style.cssText = 'position: fixed; inset: 0 auto auto 0; inline-size: 100px; block-size: 40px';

@@ -1,8 +1,8 @@
 import { createAction, props } from '@ngrx/store';
 
 /**
- * Opens the chat with a person, or begins one. The chat feature answers it, but takes nobody there who has left the page
- * by then.
+ * Opens the chat with a person, or begins one. The chat feature answers it, but takes nobody there who has left the
+ * page by then.
  */
 export const openChat = createAction('[Chat] Open Chat', ({ personId }: { personId: number }) => ({
   personId,

@@ -1,6 +1,8 @@
 import type { PersonIdentity } from './person-inline.model';
 
-/** As much of a name as there is, for a label or a text. On the screen, `pv-person-name` keeps to what the event shows. */
+/**
+ * As much of a name as there is, for a label or a text. On the screen, `pv-person-name` keeps to what the event shows.
+ */
 export function fullName(person: PersonIdentity | null | undefined): string {
   return [person?.first_name, person?.last_name].filter(Boolean).join(' ');
 }

@@ -36,7 +36,8 @@ export class CompileHtmlDirective {
         preserveAspectRatios(markup);
         onCleanup(applyOrganiserStyles(markup, host, scope));
         if (/\p{Script=Arabic}/u.test(markup.textContent)) isolatePhoneNumbers(markup);
-        // A picture whose shape was not known may now lie behind words that had vanished, and leave the text's size as it was.
+        // A picture whose shape was not known may now lie behind words that had vanished, and leave the text's size as
+        // it was.
         const unsized = [...markup.querySelectorAll('img:not([style*="--pv-shape"])')];
         const arrived$ = merge(...unsized.map(observeSize)).pipe(filter(() => !!host.querySelector('[data-lost]')));
         const size = merge(observeSize(host), arrived$)

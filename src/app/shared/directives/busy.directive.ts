@@ -1,8 +1,8 @@
 import { Directive, ElementRef, inject, input } from '@angular/core';
 
 /**
- * For a button whose work may take long. Meanwhile a ring turns in place of its label, and it takes no other tap. A really
- * disabled button would drop the keyboard's focus.
+ * For a button whose work may take long. Meanwhile a ring turns in place of its label, and it takes no other tap. A
+ * really disabled button would drop the keyboard's focus.
  */
 @Directive({
   selector: '[pvBusy]',

@@ -4,7 +4,9 @@ import { ChatEmojiService } from './chat-emoji.service';
 /** No other way to write leaves the browser's Undo in order, so browsers keep this one. */
 const editor: { execCommand(command: 'insertText', showUi: false, text: string): boolean } = document;
 
-/** On an input or textarea: turns emoticons into emoji as they are typed, but not within a word that is being composed. */
+/**
+ * On an input or textarea: turns emoticons into emoji as they are typed, but not within a word that is being composed.
+ */
 @Directive({
   selector: 'input[pvTextEmojis], textarea[pvTextEmojis]',
   host: { '(input)': 'onInput($event)', '(compositionend)': 'rewrite()' },

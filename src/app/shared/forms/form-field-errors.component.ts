@@ -13,8 +13,8 @@ const DEFAULT_MESSAGES: Record<string, string> = {
 };
 
 /**
- * A field's first error, once the field has been left or the form submitted. It always holds its line:
- * a message that appeared on blur would move the button that the user is about to press.
+ * A field's first error, once the field has been left or the form submitted. It always holds its line: a message that
+ * appeared on blur would move the button that the user is about to press.
  */
 @Component({
   selector: 'pv-form-control-error',

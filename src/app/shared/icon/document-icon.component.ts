@@ -4,7 +4,9 @@ import { ImageDimensionsPipe } from '../pipes/image-dimensions.pipe';
 import { MimetypeIconPipe } from '../pipes/mimetype-icon.pipe';
 import { UnlessBrokenPipe } from '../pipes/unless-broken.pipe';
 
-/** A document's thumbnail, else the glyph of its type, or what the page gives as content. The screen names the document. */
+/**
+ * A document's thumbnail, else the glyph of its type, or what the page gives as content. The screen names the document.
+ */
 @Component({
   selector: 'pv-document-icon',
   imports: [ImageDimensionsPipe, MimetypeIconPipe, UnlessBrokenPipe],

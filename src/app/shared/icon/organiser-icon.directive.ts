@@ -3,7 +3,9 @@ import { Directive, effect, ElementRef, inject, input } from '@angular/core';
 const SIZE = 24;
 const measuring = document.createElement('canvas').getContext('2d');
 
-/** The app's own fonts hold only the icons that the app names. Any other is drawn from the whole font, fetched for it. */
+/**
+ * The app's own fonts hold only the icons that the app names. Any other is drawn from the whole font, fetched for it.
+ */
 export async function chooseIconFont(icon: Element): Promise<void> {
   const name = icon.textContent.trim();
   const font = `${SIZE}px "Material Icons${icon.matches('.material-icons-outlined') ? ' Outlined' : ''}"`;

@@ -5,8 +5,8 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 
 /**
- * Centred on the nearest positioned container; with `inline`, in the flow (under a list, in a button). After a while, it
- * says that it takes long, and offers to try again.
+ * Centred on the nearest positioned container; with `inline`, in the flow (under a list, in a button). After a while,
+ * it says that it takes long, and offers to try again.
  */
 @Component({
   selector: 'pv-loading-spinner',

@@ -13,8 +13,8 @@ import { RefresherComponent } from '../page/refresher.component';
 import { SearchBarComponent } from '../search-bar/search-bar.component';
 
 /**
- * A whole list page but for its rows: search bar, pull to refresh, and the loading, failed and empty states.
- * Mark content `listTools` to put it beside the search field, and `listHeader` to keep it above every state.
+ * A whole list page but for its rows: search bar, pull to refresh, and the loading, failed and empty states. Mark
+ * content `listTools` to put it beside the search field, and `listHeader` to keep it above every state.
  */
 @Component({
   selector: 'pv-module-list',

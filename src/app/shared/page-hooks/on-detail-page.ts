@@ -11,8 +11,8 @@ export interface PageHooks<Subject> {
 }
 
 /**
- * For a page about one record. An id that is not digits arrives as NaN, for which the API client
- * sends nothing and fails the call, so the page takes its usual failure path.
+ * For a page about one record. An id that is not digits arrives as NaN, for which the API client sends nothing and
+ * fails the call, so the page takes its usual failure path.
  */
 export function onDetailPage(param: string, hooks: PageHooks<number>): Signal<number> {
   return onPage((params) => parseId(params.get(param)) ?? NaN, hooks);

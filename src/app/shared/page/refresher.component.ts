@@ -3,8 +3,8 @@ import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 
 /**
- * Pull to refresh, as a child of `ion-content`. It spins from the pull until `refreshing` is false,
- * so no effect has to remember to stop it.
+ * Pull to refresh, as a child of `ion-content`. It spins from the pull until `refreshing` is false, so no effect has to
+ * remember to stop it.
  */
 @Component({
   selector: 'pv-refresher',

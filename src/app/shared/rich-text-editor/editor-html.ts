@@ -3,7 +3,9 @@ import { sanitiseToFragment, serialise, removeNonBoldTags } from '@core/content/
 export const READ_ONLY_BLOCK = 'pv-set-apart';
 
 const PRESERVED = ['align', 'class', 'dir', 'style'];
-/** The attributes' names while the editor holds the text. By these, they are neither drawn nor pasted in from elsewhere. */
+/**
+ * The attributes' names while the editor holds the text. By these, they are neither drawn nor pasted in from elsewhere.
+ */
 export const PRESERVED_ATTRIBUTES = PRESERVED.map((name) => `data-look-${name}`);
 const PRESERVED_PREFIX = new RegExp(` data-look-(?=(?:${PRESERVED.join('|')})=")`, 'g');
 

@@ -23,7 +23,10 @@ import type { Editor } from '@tiptap/core';
 import { fromEditorHtml, toEditorHtml } from './editor-html';
 import { FORMATS, type Format } from './formats';
 
-/** A form field whose value is HTML, or "" while it holds no text. Loading a value cleans it and changes nothing in the form. */
+/**
+ * A form field whose value is HTML, or "" while it holds no text. Loading a value cleans it and changes nothing in the
+ * form.
+ */
 @Component({
   selector: 'pv-rich-text-editor',
   imports: [TranslatePipe],

@@ -12,8 +12,8 @@ export function scrollParents(element: Element): Element[] {
 }
 
 /**
- * Notes where a list's rows stand. Once rows above them have come or gone, the function returned scrolls them
- * back into place: Safari never does so itself, and no browser does at the very top of a list.
+ * Notes where a list's rows stand. Once rows above them have come or gone, the function returned scrolls them back into
+ * place: Safari never does so itself, and no browser does at the very top of a list.
  */
 export function anchorRows(list: Element): () => void {
   const scroller = scrollParent(list);

@@ -16,7 +16,10 @@ import { isComposing } from '@core/util/text/is-composing';
 export class SearchFieldDirective {
   private readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
 
-  /** On a phone, the keyboard would stay over the results. On a computer, people type on, or go to them by the arrow keys. */
+  /**
+   * On a phone, the keyboard would stay over the results. On a computer, people type on, or go to them by the arrow
+   * keys.
+   */
   protected onEnter(key: Event): void {
     const isOnPhone = matchMedia('(pointer: coarse)').matches;
     if (isOnPhone && !isComposing(key as KeyboardEvent)) this.field.blur();

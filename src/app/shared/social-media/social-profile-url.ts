@@ -15,7 +15,9 @@ const PROFILE_PATHS: Record<string, Record<AccountOwner, string> | undefined> = 
 const baseOf = (site: string): string | undefined =>
   (environment.socialNetworkUrls as Partial<Record<string, string>>)[site];
 
-/** An account name within an address. The networks want a leading at sign as it is, and slashes, as in "channel/UC7". */
+/**
+ * An account name within an address. The networks want a leading at sign as it is, and slashes, as in "channel/UC7".
+ */
 export function encodeHandle(name: string): string {
   return encodeURIComponent(name).replace(/^%40/, '@').replaceAll('%2F', '/');
 }
@@ -36,8 +38,8 @@ export function getTwitterLink(value: string): string {
 }
 
 /**
- * What the owner typed is an address ("www.maya.example"), the name of their account ("maya.lind", "/maya", "maya/"), or
- * the end of an address at the network ("in/maya"). It is never a page of this app.
+ * What the owner typed is an address ("www.maya.example"), the name of their account ("maya.lind", "/maya", "maya/"),
+ * or the end of an address at the network ("in/maya"). It is never a page of this app.
  */
 export function socialProfileUrl({ site, info }: Pick<SocialInfo, 'site' | 'info'>, owner: AccountOwner): string {
   const text = (info ?? '')

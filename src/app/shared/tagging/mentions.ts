@@ -42,7 +42,9 @@ export function transformHtmlToData(html: string): TaggedPerson[] {
   });
 }
 
-/** Makes the blanks within a name fixed ones. The one plain blank left is where `transformHtmlToData` splits the names. */
+/**
+ * Makes the blanks within a name fixed ones. The one plain blank left is where `transformHtmlToData` splits the names.
+ */
 function parseSpaces(name: string): string {
   return name.replaceAll(' ', '&nbsp;');
 }

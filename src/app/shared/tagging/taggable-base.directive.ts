@@ -6,8 +6,8 @@ import type { TaggedPerson } from './mentions';
 import { TaggingService } from './tagging.service';
 
 /**
- * A text field in which an at sign at the start of a word opens the people picker.
- * It watches what is inserted and not the keys, which a phone's keyboard does not report.
+ * A text field in which an at sign at the start of a word opens the people picker. It watches what is inserted and not
+ * the keys, which a phone's keyboard does not report.
  */
 @Directive({ host: { '(beforeinput)': 'onBeforeInput($event)', '(focusout)': 'handOver?.()' } })
 export abstract class TaggableBaseDirective {

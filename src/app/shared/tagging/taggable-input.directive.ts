@@ -1,7 +1,9 @@
 import { Directive, ElementRef, inject } from '@angular/core';
 import { TaggableBaseDirective } from './taggable-base.directive';
 
-/** Mentions in a native input or textarea. On sending, pass its text and the last `tagChanges` to `transformDataToHtml`. */
+/**
+ * Mentions in a native input or textarea. On sending, pass its text and the last `tagChanges` to `transformDataToHtml`.
+ */
 @Directive({ selector: 'input[pvTaggableInput], textarea[pvTaggableInput]' })
 export class TaggableInputDirective extends TaggableBaseDirective {
   private readonly field = inject<ElementRef<HTMLInputElement | HTMLTextAreaElement>>(ElementRef).nativeElement;

@@ -11,7 +11,9 @@ export class TaggingService {
   readonly transformDataToHtml = transformDataToHtml;
   readonly transformHtmlToData = transformHtmlToData;
 
-  /** Emits the chosen person, or nothing when the picker is closed in any other way. The search may start with a text. */
+  /**
+   * Emits the chosen person, or nothing when the picker is closed in any other way. The search may start with a text.
+   */
   openTaggingList(
     anchor: Element,
     search = new FormControl<string | null>(null),

@@ -42,7 +42,9 @@ export class AppFailedComponent implements OnDestroy, OnInit {
 
   protected readonly isRunningInContainer = computed(() => this.container.isRunningInContainer(this.appName()));
   protected readonly retrying = signal(false);
-  /** False until the next try if only a new document can have the page's code. That the event starts changes nothing. */
+  /**
+   * False until the next try if only a new document can have the page's code. That the event starts changes nothing.
+   */
   private goesOn = false;
 
   constructor() {

@@ -68,7 +68,8 @@ export class ContainerPageComponent {
         // A code may be an alias, so the server's name is the one to keep.
         next: ({ url_name }) => {
           this.container.setApp(url_name);
-          // Android's Back leaves the app from there, as at the next start. It would come back here and forget the choice.
+          // Android's Back leaves the app from there, as at the next start. It would come back here and forget the
+          // choice.
           const extras = { replaceUrl: this.device.isNative() };
           this.appCore.dispatch(NavigationActions.goToPage({ urlSegments: [url_name], extras }));
         },

@@ -2,8 +2,8 @@ import { ErrorHandler, inject, Injectable, Injector, provideBrowserGlobalErrorLi
 import { environment } from '@environments/environment';
 
 /**
- * Writes every uncaught error to the console and reports it. The reporting client loads beside
- * the start, without holding it up; errors that come first wait for it.
+ * Writes every uncaught error to the console and reports it. The reporting client loads beside the start, without
+ * holding it up; errors that come first wait for it.
  */
 @Injectable()
 class ReportingErrorHandler implements ErrorHandler {

@@ -1,8 +1,8 @@
 import type { ErrorEvent } from '@sentry/angular';
 
 /**
- * A token in a path, and a token or a search in a query. They are matched inside JSON text, so they also end at a quote or
- * an escape.
+ * A token in a path, and a token or a search in a query. They are matched inside JSON text, so they also end at a quote
+ * or an escape.
  */
 const SECRET = /(\/verify(?:-email)?\/)[^/?&#"\\\s]+|([?&](?:uid|search|\w*token)=)[^&#"\\\s]+/gi;
 

@@ -28,8 +28,8 @@ export const appAccessGuard: CanActivateFn = (_route, { url }) => {
 };
 
 /**
- * For moves within the event. Whoever may come in as a visitor may go on as one, also in the middle of a login or once the
- * organisers ask for more. Elsewhere, Back or a link would lead from the login page into the event unchecked.
+ * For moves within the event. Whoever may come in as a visitor may go on as one, also in the middle of a login or once
+ * the organisers ask for more. Elsewhere, Back or a link would lead from the login page into the event unchecked.
  */
 export const appNavigationGuard: CanActivateFn = (route, state) => {
   const store = inject(Store);

@@ -15,9 +15,7 @@ export const startEventWhileCodeLoads: CanMatchFn = (_, [appName]) => {
 /** Opens the event that the URL names. */
 export const appNameGuard: CanActivateFn = (route) => inject(OpenEventService).open(appNameOf(route));
 
-/**
- * Also compares with the event that is open, since an earlier navigation to another event may have been cancelled.
- */
+/** Also compares with the event that is open, since an earlier navigation to another event may have been cancelled. */
 export function entersAnotherApp(from: ActivatedRouteSnapshot, to: ActivatedRouteSnapshot): boolean {
   return appNameOf(from) !== appNameOf(to) || !inject(OpenEventService).isOpen(appNameOf(to));
 }

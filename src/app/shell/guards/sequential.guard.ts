@@ -3,8 +3,8 @@ import type { CanActivateFn } from '@angular/router';
 import { concatMap, first, from, isObservable, take } from 'rxjs';
 
 /**
- * The router starts all guards of a route together. These run in turn: the first that does not
- * answer true decides, and those after it are never called.
+ * The router starts all guards of a route together. These run in turn: the first that does not answer true decides, and
+ * those after it are never called.
  */
 export function sequentialGuard(...guards: CanActivateFn[]): CanActivateFn {
   return (route, state) => {

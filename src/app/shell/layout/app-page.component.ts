@@ -127,8 +127,8 @@ export class AppPageComponent {
         filter(() => !isQueryRewrite(this.router.lastSuccessfulNavigation())),
         filter(() => deepestRouteData(this.router.routerState.snapshot.root).focusMainOnNavigate === true),
         map(focused),
-        // Moving the focus forces a layout. So it waits until the first page of a visit is visible, and stays if the user
-        // has moved it by then. A page that was opened from a menu can't be the first.
+        // Moving the focus forces a layout. So it waits until the first page of a visit is visible, and stays if the
+        // user has moved it by then. A page that was opened from a menu can't be the first.
         switchMap((before, index) =>
           index > 0 || navigationInfoOf(this.router.lastSuccessfulNavigation()) === 'from menu'
             ? of(() => true)

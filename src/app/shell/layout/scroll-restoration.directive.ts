@@ -66,7 +66,9 @@ export class ScrollRestorationDirective {
       .subscribe();
   }
 
-  /** The page or its list takes the focus first. Then the control that led away gets it, unless the user has moved on. */
+  /**
+   * The page or its list takes the focus first. Then the control that led away gets it, unless the user has moved on.
+   */
   private returnToControl(): Observable<unknown> {
     const left = this.controlLeft();
     if (!left) return EMPTY;

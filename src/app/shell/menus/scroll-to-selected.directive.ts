@@ -17,7 +17,8 @@ export class ScrollToSelectedDirective {
         if (!this.entry) this.list.scrollTop = 0;
         this.showEntry();
       });
-    // Beside the page, the menu stays as the page changes. Whoever points at it is reading, scrolling or choosing there.
+    // Beside the page, the menu stays as the page changes. Whoever points at it is reading, scrolling or choosing
+    // there.
     afterRenderEffect(() => {
       this.selectedModule();
       if (!this.list.matches(':hover')) this.showEntry();

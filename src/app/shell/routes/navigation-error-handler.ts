@@ -10,9 +10,8 @@ import { AppReloadService } from '../reload/app-reload.service';
 import { requestedUrlState } from './requested-url-state';
 
 /**
- * A page whose code cannot be fetched leaves the current one on show, with a toast. On the way into an event
- * there is none, so the failed page takes the place of a blank screen. Code that only a new document can have is opened
- * in one.
+ * A page whose code cannot be fetched leaves the current one on show, with a toast. On the way into an event there is
+ * none, so the failed page takes the place of a blank screen. Code that only a new document can have is opened in one.
  */
 export function handleNavigationError({ url, error }: NavigationError): RedirectCommand | undefined {
   const appReload = inject(AppReloadService);

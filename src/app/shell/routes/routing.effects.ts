@@ -81,7 +81,9 @@ export class RoutingEffects {
     { dispatch: false },
   );
 
-  /** What a tapped card leads to is to be seen, too. A notification has yet to learn its page, which `goToPage` opens. */
+  /**
+   * What a tapped card leads to is to be seen, too. A notification has yet to learn its page, which `goToPage` opens.
+   */
   readonly closeDialogOnCard$ = createEffect(
     () =>
       this.actions$.pipe(
@@ -109,8 +111,8 @@ export class RoutingEffects {
     () =>
       this.router.events.pipe(
         pairwise(),
-        // Between two history entries with the same address, the router skips the move. Right after a Back that was refused
-        // or has failed, that only means that it has put the address back.
+        // Between two history entries with the same address, the router skips the move. Right after a Back that was
+        // refused or has failed, that only means that it has put the address back.
         filter(
           ([before, event]) =>
             event instanceof NavigationStart ||

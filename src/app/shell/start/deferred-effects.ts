@@ -18,10 +18,11 @@ import { SessionPreloadService } from './session-preload.service';
 /**
  * What goes on behind every page, but is not needed to draw one. They see each action in this order.
  *
- * They start seconds after the app, and then hear everything since its start at once (`startDeferredEffects`). By then the
- * state is that of today: "Login Success" may be followed by a logout that is still to be heard. So an effect that joins
- * this list asks the state whether its action still holds before it does anything, as `RealtimeEffects` asks for the
- * login before it joins the private channel. Nor may it answer an action that has to be answered in the same moment.
+ * They start seconds after the app, and then hear everything since its start at once (`startDeferredEffects`). By then
+ * the state is that of today: "Login Success" may be followed by a logout that is still to be heard. So an effect that
+ * joins this list asks the state whether its action still holds before it does anything, as `RealtimeEffects` asks for
+ * the login before it joins the private channel. Nor may it answer an action that has to be answered in the same
+ * moment.
  */
 export const DEFERRED_EFFECTS = [
   DeviceLoginEffects,

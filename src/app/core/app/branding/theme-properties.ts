@@ -15,8 +15,8 @@ export function sidebarTextColor(theme: AppTheme): string {
 }
 
 /**
- * Colours as text, signs and lines on the event's cards, in place of those that cannot be read there. Any other is left to
- * the styles, which fall back on `--pv-link-color` and its like, so that it follows an event's own style sheet.
+ * Colours as text, signs and lines on the event's cards, in place of those that cannot be read there. Any other is left
+ * to the styles, which fall back on `--pv-link-color` and its like, so that it follows an event's own style sheet.
  */
 export function colorsOnCard(theme: AppTheme, colors: Record<string, ColorText>): Record<string, ColorText> {
   const card = theme.list_item_background_color;

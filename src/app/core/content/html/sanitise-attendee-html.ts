@@ -2,7 +2,10 @@ import { linkTextNodes } from './detect-links';
 import { sanitiseToFragment, type HtmlAuthor } from './sanitise-html';
 import { unwrapElementsExcept } from './unwrap-elements';
 
-/** What an attendee wrote, ready to be shown: cleaned, and with its addresses linked. `elements` is a selector that narrows it further. */
+/**
+ * What an attendee wrote, ready to be shown: cleaned, and with its addresses linked. `elements` is a selector that
+ * narrows it further.
+ */
 export function sanitiseAttendeeHtml(
   html: string | null | undefined,
   elements: string,

@@ -1,8 +1,8 @@
 import { safeDecodeUriComponent } from './safe-decode-uri-component';
 
 /**
- * Follows "#parking" to that element of an organiser's page, which may be in several pieces. Tells whether there is one:
- * the app's own "#" links are buttons, and an organiser's plain "#" may stand inside one.
+ * Follows "#parking" to that element of an organiser's page, which may be in several pieces. Tells whether there is
+ * one: the app's own "#" links are buttons, and an organiser's plain "#" may stand inside one.
  */
 export function scrollToFragment(link: Element): boolean {
   const name = safeDecodeUriComponent(link.getAttribute('href')?.slice(1) ?? '');

@@ -61,8 +61,9 @@ export function createPresenceClient(
 }
 
 /**
- * The library's own store loses the sign-in with `signOut`, but here it has to outlast the opening of another event, and a
- * tab that signs out late, when the next user is there. It ends with its login. A store's methods are not in the types.
+ * The library's own store loses the sign-in with `signOut`, but here it has to outlast the opening of another event,
+ * and a tab that signs out late, when the next user is there. It ends with its login. A store's methods are not in the
+ * types.
  */
 function keptIn(record: SignInRecord): Persistence {
   return class {

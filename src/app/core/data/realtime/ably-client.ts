@@ -16,8 +16,8 @@ export function createClient(options: ClientOptions): RealtimeClient {
   const client = new BaseRealtime({
     ...options,
     ...environment.realtimeClientOptions,
-    // Browsers also say `beforeunload` for a tap on a mail or phone link, and may bring back a page that was left. A client
-    // that has closed itself by then never connects again.
+    // Browsers also say `beforeunload` for a tap on a mail or phone link, and may bring back a page that was left. A
+    // client that has closed itself by then never connects again.
     closeOnUnload: false,
     // Some networks let no WebSocket through.
     plugins: { WebSocketTransport, XHRPolling, FetchRequest },

@@ -13,9 +13,7 @@ import { AblyApiService } from './ably-api.service';
 import { AblyFactoryService } from './ably-factory.service';
 import { parseMessage } from './parse-message';
 
-/**
- * The app's only realtime connection. One stream carries the messages of all joined channels, and replays none.
- */
+/** The app's only realtime connection. One stream carries the messages of all joined channels, and replays none. */
 @Service()
 export class AblyMessagingService {
   private readonly api = inject(AblyApiService);

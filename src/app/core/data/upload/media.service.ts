@@ -11,8 +11,8 @@ export interface NativeImageOptions {
 }
 
 /**
- * Photos and videos from the device's camera and library, as files. Without a value, the user has chosen nothing. Native
- * builds only.
+ * Photos and videos from the device's camera and library, as files. Without a value, the user has chosen nothing.
+ * Native builds only.
  */
 @Service()
 export class MediaService {

@@ -13,8 +13,9 @@ async function apply(): Promise<void> {
 }
 
 /**
- * Gives a native app the text size that its user has set for the phone. By itself, Android's web view enlarges text, but not
- * the boxes around it, and an iPhone's does nothing. The root's font size takes along all that is measured by it.
+ * Gives a native app the text size that its user has set for the phone. By itself, Android's web view enlarges text,
+ * but not the boxes around it, and an iPhone's does nothing. The root's font size takes along all that is measured by
+ * it.
  */
 export async function applySystemTextSize(): Promise<void> {
   // The setting may have changed while another app was open.

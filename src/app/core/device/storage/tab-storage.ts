@@ -1,8 +1,8 @@
 import { tryStorage } from './try-storage';
 
 /**
- * A record that outlives the document, but not its tab, or one that `outlivesTab` too. Where the browser blocks site data,
- * it is always empty.
+ * A record that outlives the document, but not its tab, or one that `outlivesTab` too. Where the browser blocks site
+ * data, it is always empty.
  */
 export function tabStorage(key: string, { outlivesTab = false } = {}) {
   const storage = () => (outlivesTab ? localStorage : sessionStorage);

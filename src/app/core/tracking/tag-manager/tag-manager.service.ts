@@ -42,8 +42,8 @@ export class TagManagerService {
   removeTags(app: string): void {
     if (app !== this.trackedApp) return;
     for (const builder of this.loadedBuilders) builder.remove();
-    // Hotjar goes on recording by itself until the page is loaded anew. If consent was withdrawn in another tab, this one
-    // may be saving something.
+    // Hotjar goes on recording by itself until the page is loaded anew. If consent was withdrawn in another tab, this
+    // one may be saving something.
     if (this.loadedBuilders.has(this.hotjar))
       this.pendingActions.settled$.subscribe(() => this.window.location.reload());
   }

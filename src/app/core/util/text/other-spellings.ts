@@ -31,7 +31,9 @@ export function straightQuotes(text: string): string {
   return text.replace(/[‘’ʼ´`]/g, "'").replace(/[“”]/g, '"');
 }
 
-/** How a text that was typed may be stored, the likeliest first. Each is a request, in a hall that searches together. */
+/**
+ * How a text that was typed may be stored, the likeliest first. Each is a request, in a hall that searches together.
+ */
 export function spellingsOf(typed: string): string[] {
   const plain = straightQuotes(typed.normalize('NFC')).replace(/\s+/g, ' ').trim();
   return [

@@ -15,7 +15,8 @@ export type DateFormat = keyof typeof PRESETS | Intl.DateTimeFormatOptions;
 const formatters = new Map<string, Intl.DateTimeFormat>();
 
 /**
- * In the device's language and time zone, not the language chosen in the app, unless given one. Empty for what is no date.
+ * In the device's language and time zone, not the language chosen in the app, unless given one. Empty for what is no
+ * date.
  */
 export function formatDate(value: Instant | null | undefined, format: DateFormat = {}, language?: string): string {
   const date = value ? toDate(value) : undefined;

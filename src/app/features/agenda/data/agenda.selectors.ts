@@ -19,9 +19,7 @@ function field<Name extends keyof AgendaModuleState>(name: Name) {
 
 const selectDay = createSelector(selectState, ({ dateStates, currentDate = 0 }) => dateStates[currentDate] ?? LOADING);
 
-/**
- * In the list, a search shows the server's results from all days. In the calendar, it only filters the visible day.
- */
+/** In the list, a search shows the server's results from all days. In the calendar, it only filters the visible day. */
 const selectShowsSearchResults = createSelector(
   selectState,
   ({ searchTerm, view }) => !!searchTerm && view !== AgendaViewEnum.Calendar,

@@ -10,8 +10,8 @@ import { NotesApiService } from './notes-api.service';
 const JUST_READ_MS = 10_000;
 
 /**
- * Reads and saves notes that their user may have open on several devices. What is read goes into the drafts, and a change
- * starts from the latest version on the server. `loadedNote` is used if the server rejects the read.
+ * Reads and saves notes that their user may have open on several devices. What is read goes into the drafts, and a
+ * change starts from the latest version on the server. `loadedNote` is used if the server rejects the read.
  */
 @Service()
 export class NotesSyncService {

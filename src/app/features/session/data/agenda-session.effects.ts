@@ -68,7 +68,10 @@ export class AgendaSessionEffects {
   private readonly streams = inject(LiveStreamApiService);
   private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
 
-  /** The server announces only changes to the stream. All others are found when the session is read again, as after an alert. */
+  /**
+   * The server announces only changes to the stream. All others are found when the session is read again, as after an
+   * alert.
+   */
   readonly fetchData$ = createEffect(() =>
     readLive({
       on: [AgendaSessionActions.enterPage],

@@ -13,7 +13,10 @@ const CONFIRM_LEAVE = {
   message: 'AGENDA_SESSION_EMBEDDED_VIDEO_CALL_CONFIRM_MESSAGE',
 };
 
-/** Joins the call when the session starts, also if that is moved. A call that has been joined stays past the session's end. */
+/**
+ * Joins the call when the session starts, also if that is moved. A call that has been joined stays past the session's
+ * end.
+ */
 @Component({
   selector: 'pv-agenda-session-embedded-video-call',
   imports: [SafeUrlPipe, TranslatePipe],

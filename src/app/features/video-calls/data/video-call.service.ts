@@ -35,9 +35,9 @@ export class VideoCallService {
   }
 
   /**
-   * Call it inside the user's tap, before any request: later, the browser would block the window. A native build has only
-   * one, and hands the call's address to the system. A browser within another app may have only one, too, and would empty it
-   * if asked for another. So the call takes the app's place there.
+   * Call it inside the user's tap, before any request: later, the browser would block the window. A native build has
+   * only one, and hands the call's address to the system. A browser within another app may have only one, too, and
+   * would empty it if asked for another. So the call takes the app's place there.
    */
   openNewWindow(): void {
     if (this.device.isNative() || this.device.isInAppBrowser()) return;

@@ -23,8 +23,8 @@ import { scrollParents } from '../scroll-anchor';
 const PAUSE_MS = 500;
 
 /**
- * Stands at an end of a list that has more to load, and says when the user comes near it: within 100 px, or within
- * 300 px of the end of a row that scrolls sideways. Where a page has failed, it offers to try again.
+ * Stands at an end of a list that has more to load, and says when the user comes near it: within 100 px, or within 300
+ * px of the end of a row that scrolls sideways. Where a page has failed, it offers to try again.
  */
 @Component({
   selector: 'pv-scroll-loader',
@@ -48,7 +48,9 @@ export class ScrollLoaderComponent {
   // the list would count for the nearest scroller only, and a row far down a page would load before it is on screen.
   private readonly reach = viewChild.required<ElementRef<Element>>('reach');
 
-  /** The rows held. When they change and the end is still in sight it asks again; after a failure, only a scroll does. */
+  /**
+   * The rows held. When they change and the end is still in sight it asks again; after a failure, only a scroll does.
+   */
   readonly rows = input.required<unknown>();
   readonly loading = input.required<boolean>();
   readonly position = input<ScrollPosition | 'end'>('bottom');

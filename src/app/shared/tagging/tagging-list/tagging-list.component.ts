@@ -63,8 +63,8 @@ export class TaggingListComponent {
   }
 
   /**
-   * The text has the focus again as the popover begins to close. Ionic would take it back until that has closed, and Safari
-   * then puts the caret at the start of the text.
+   * The text has the focus again as the popover begins to close. Ionic would take it back until that has closed, and
+   * Safari then puts the caret at the start of the text.
    */
   protected letGo(): void {
     this.host.closest('ion-popover')?.classList.add('ion-disable-focus-trap');

@@ -44,7 +44,8 @@ export class SideMenuComponent {
 
   /**
    * Only a menu that is out follows a swipe, which closes it. If a swipe could open one, it would be lost to a
-   * calendar, a map or a slider. Ionic reports a menu as closed also when it is disabled, or comes to stand beside the page.
+   * calendar, a map or a slider. Ionic reports a menu as closed also when it is disabled, or comes to stand beside the
+   * page.
    */
   protected readonly isOut = signal(false);
   protected readonly isLeft = computed(() => this.side() === 'left');

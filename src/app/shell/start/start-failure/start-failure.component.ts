@@ -1,7 +1,9 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Says that the app could not start, with one way on. The network may be gone, so it needs no font, picture or Ionic. */
+/**
+ * Says that the app could not start, with one way on. The network may be gone, so it needs no font, picture or Ionic.
+ */
 @Component({
   selector: 'pv-start-failure',
   imports: [TranslatePipe],

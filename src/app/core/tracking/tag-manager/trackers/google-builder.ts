@@ -72,8 +72,8 @@ export abstract class GoogleBuilder extends TrackerBuilder {
   }
 
   /**
-   * The document's title without the number of unread messages, unless it is that of a private note, or still that of the
-   * page before.
+   * The document's title without the number of unread messages, unless it is that of a private note, or still that of
+   * the page before.
    */
   protected get safeTitle(): string {
     const isNote = this.window.location.pathname.split('/')[2] === ROUTE_PATHS.note;

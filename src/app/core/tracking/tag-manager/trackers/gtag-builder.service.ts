@@ -62,8 +62,8 @@ export class GtagBuilderService extends GoogleBuilder {
 }
 
 /**
- * The library takes an arguments object for a command, and an array for something else.
- * Script can tell one only by its string tag or its `callee`, so this has both.
+ * The library takes an arguments object for a command, and an array for something else. Script can tell one only by its
+ * string tag or its `callee`, so this has both.
  */
 function asArguments(command: unknown[]): ArrayLike<unknown> {
   return Object.assign({ length: command.length, callee: undefined, [Symbol.toStringTag]: 'Arguments' }, command);

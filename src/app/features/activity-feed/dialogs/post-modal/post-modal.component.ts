@@ -77,8 +77,8 @@ export class PostModalComponent implements OnInit {
 
   constructor() {
     const kept = computed(() => this.drafts.get(this.recordId())?.photo);
-    // The photo of a post that was cancelled on its way comes back with its words, but not in place of a newer one. This
-    // effect comes first, or the next would drop the photo of a draft that is opened again.
+    // The photo of a post that was cancelled on its way comes back with its words, but not in place of a newer one.
+    // This effect comes first, or the next would drop the photo of a draft that is opened again.
     effect(() => {
       const url = kept();
       if (url) untracked(() => (this.attachment() ? this.keepPhoto() : this.attachment.set({ kind: 'photo', url })));

@@ -13,7 +13,10 @@ import { LoginPageActions } from '../login/login.actions';
 import { selectLoginDraft, selectLoginPageState } from '../login/login.selectors';
 import { injectLoginActionCreator } from './login-action-creator';
 
-/** Sends what the login, verification and password pages ask for. If a call is `suppressErrorToast`, its page tells of a failure. */
+/**
+ * Sends what the login, verification and password pages ask for. If a call is `suppressErrorToast`, its page tells of a
+ * failure.
+ */
 @Injectable()
 export class AccountRequestsEffects {
   private readonly api = inject(AuthenticationApiService);

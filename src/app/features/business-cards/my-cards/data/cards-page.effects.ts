@@ -86,8 +86,8 @@ export class UserBusinessCardsPageEffects {
     }),
   );
 
-  // If a request is answered while a page is loading, that page starts one row too late, and is asked for again. A scan of
-  // the sender's code answers it, too.
+  // If a request is answered while a page is loading, that page starts one row too late, and is asked for again. A scan
+  // of the sender's code answers it, too.
   readonly refetchRequests$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Page.acceptRequestSuccess, Page.declineRequestSuccess, Page.processScanResultSuccess),

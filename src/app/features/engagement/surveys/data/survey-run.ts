@@ -32,8 +32,8 @@ function itemsOf({ pollGroupDetail: { polls, intermissions } }: SurveyRun): (Pol
 }
 
 /**
- * Keeps the place in a survey that is read again, as its user may have answered on another device. A link may have led to
- * the same survey of another session.
+ * Keeps the place in a survey that is read again, as its user may have answered on another device. A link may have led
+ * to the same survey of another session.
  */
 export function startSurvey(
   { pollGroupDetail, pollResponses, sessionId }: SurveyData,

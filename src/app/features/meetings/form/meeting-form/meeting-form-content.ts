@@ -24,8 +24,8 @@ import { MeetingFormService } from '../meeting-form.service';
 
 /**
  * The content of the meeting form: its fields, people and company. `initial` is the content without the user's changes,
- * which `MeetingFormDrafts` stores as a draft. `current` includes them, and `fields` always shows `current`. Create
- * in an injection context.
+ * which `MeetingFormDrafts` stores as a draft. `current` includes them, and `fields` always shows `current`. Create in
+ * an injection context.
  */
 export class MeetingFormContent {
   private readonly destroyRef = inject(DestroyRef);

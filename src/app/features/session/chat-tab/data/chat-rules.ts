@@ -58,8 +58,8 @@ function keyOf({ uuid, id }: SessionChatMessage): string | number {
 }
 
 /**
- * Each server writes its times in a zone of its own, and the user's device in UTC, so their texts say nothing. No message
- * is older than any.
+ * Each server writes its times in a zone of its own, and the user's device in UTC, so their texts say nothing. No
+ * message is older than any.
  */
 export function timeOf(message: SessionChatMessage | undefined): number {
   return message ? Date.parse(message.time) : 0;

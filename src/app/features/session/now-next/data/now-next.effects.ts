@@ -130,8 +130,8 @@ export class NowNextEffects {
     const titles = nextItems.map(({ title, session }) => session?.title ?? title);
     // A single one opens by itself, so its name is heard at once.
     const label = [this.text('NOW_NEXT_TITLE'), ...(titles.length === 1 ? titles : [])].join(' ');
-    // It opens by itself, so whoever is writing goes on in their field, and has to hear of it there. In full screen, the
-    // player keeps its keys.
+    // It opens by itself, so whoever is writing goes on in their field, and has to hear of it there. In full screen,
+    // the player keeps its keys.
     const leavesFocus = isFieldFocused() || !!document.fullscreenElement;
     if (leavesFocus) this.announcer.announce(label, {});
     return this.overlays.openPopover({

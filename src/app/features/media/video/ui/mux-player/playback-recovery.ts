@@ -166,7 +166,8 @@ export class PlaybackRecovery {
     const now = Date.now();
     const to = buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
     if (to !== this.fetched.to || paused || readyState >= media.HAVE_FUTURE_DATA) this.fetched = { to, at: now };
-    // What was fetched before a failure may still play, and be paused. But the player itself pauses what the browser can't.
+    // What was fetched before a failure may still play, and be paused. But the player itself pauses what the browser
+    // can't.
     if (this.hasPicture && readyState >= media.HAVE_CURRENT_DATA && !media.nativeEl.error) {
       const offered = captionsOf(media);
       const captions = offered.find(({ mode }) => mode === 'showing')?.label;
@@ -193,7 +194,8 @@ export class PlaybackRecovery {
     const { _hls, currentTime, error, readyState } = media;
     // Once it is paused, the player no longer tries to reconnect.
     if (error && (error.fatal || media.paused)) return !retriesAutomatically(error) || this.options.isOver();
-    // The player's own loader goes on after an encoder's break, but waits for ever for one that has ended, or begun anew.
+    // The player's own loader goes on after an encoder's break, but waits for ever for one that has ended, or begun
+    // anew.
     const isBehind = (_hls?.latestLevelDetails?.edge ?? Infinity) + 1 < currentTime;
     const isLeftAlone = !_hls || isBehind || this.isOver(media);
     return isLeftAlone && readyState > media.HAVE_NOTHING && Date.now() - this.fetched.at > STALLED_MS;
@@ -263,8 +265,8 @@ const captionsOf = ({ textTracks }: PlayerMedia) =>
   [...textTracks].filter(({ kind }) => kind === 'subtitles' || kind === 'captions');
 
 /**
- * Shows those of that name or, if a video has only others, its first, and returns their name. Browsers show those that the
- * playlist marks as the default, whatever the player is told.
+ * Shows those of that name or, if a video has only others, its first, and returns their name. Browsers show those that
+ * the playlist marks as the default, whatever the player is told.
  */
 function showCaptions(media: PlayerMedia, preferredLabel: string | undefined): string | undefined {
   const offered = captionsOf(media);
