@@ -13,7 +13,7 @@ import { firstValueFrom } from 'rxjs';
 import { AgendaApiService } from './data/agenda-api.service';
 import { sessionSegments } from './data/agenda-navigation';
 
-/** Links that know only a session's id lead here, and on to its page, whose address also names the session's agenda. */
+/** Redirects a link with only a session's id to the session's page, whose URL also contains the agenda module's id. */
 const sessionRedirectGuard: CanActivateFn = async ({ paramMap }) => {
   const api = inject(AgendaApiService);
   const appCore = inject(AppCoreFacadeService);

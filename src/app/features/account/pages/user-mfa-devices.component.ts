@@ -43,7 +43,7 @@ import { UserMfaDeviceItemComponent } from '../ui/user-mfa-device-item.component
   styles: `
     @use 'breakpoints';
 
-    // As high as the row that usually follows, so that the rest of the page stays where it is.
+    // As high as the row that usually replaces the spinner, to prevent a layout shift.
     pv-loading-spinner {
       block-size: 121px;
 

@@ -39,7 +39,7 @@ import { UserProfileFormComponent } from '../ui/user-profile-form/user-profile-f
     </ion-content>
   `,
   styles: `
-    // A field that the user tabs to is scrolled into view above the Save bar, not behind it.
+    // Fields that get the focus scroll into view above the sticky Save bar, not behind it.
     ion-content::part(scroll) {
       scroll-padding-block-end: 96px;
     }
@@ -72,11 +72,11 @@ export class UserProfilePageComponent implements CanComponentDeactivate {
   }
 
   canDeactivate(): boolean | Observable<boolean> {
-    // A save outlives its page, but not a logout, which is no navigation.
+    // A save continues after a navigation, but not after a logout, during which there is no current navigation.
     const isSafe = this.isSaving() && !!this.router.currentNavigation();
     const isUnsaved = !!this.draft.get('own') && !isSafe && !isReloading(this.router);
     const form = this.form();
-    // Once the login has ended, nothing can be saved any more.
+    // Doesn't ask after the login has ended, since nothing can be saved any more.
     if (!form || !this.person() || !(isUnsaved || form.saving.isUploading())) return true;
     return this.dialogs
       .showConfirm({

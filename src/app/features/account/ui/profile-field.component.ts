@@ -41,7 +41,7 @@ import { RichTextEditorComponent } from '@shared/rich-text-editor/rich-text-edit
       align-items: center;
     }
 
-    // On a right-to-left page, the groups of a phone number would otherwise run backwards.
+    // Otherwise, a right-to-left page would reverse the groups of digits in a phone number.
     input[inputmode] {
       unicode-bidi: plaintext;
     }

@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 
-/** One thing that can be done to the account: what it is, and the button that does it. Texts are translation keys. */
+/** A heading, a hint and an optional action button. Texts are translation keys. */
 @Component({
   selector: 'pv-setting-row',
   imports: [BusyDirective, IonButton, TranslatePipe],

@@ -86,9 +86,9 @@ export class ActivityFeedApiService {
     return this.api.post(appName, apiPath`/feedposts/${postId}/flag-post/`, { reason });
   }
 
-  /** The server takes the whole list, so `hidden` must hold everyone who is to stay hidden. */
-  hidePostsFromAuthor(appName: string, authorId: number, hidden: number[]): Observable<unknown> {
-    return this.api.patch(appName, apiPath`/edit-profile/`, { mute_feedposts_from: [...hidden, authorId] });
+  /** Replaces the whole list, so `hiddenAuthorIds` must contain all authors who are hidden already. */
+  hidePostsFromAuthor(appName: string, authorId: number, hiddenAuthorIds: number[]): Observable<unknown> {
+    return this.api.patch(appName, apiPath`/edit-profile/`, { mute_feedposts_from: [...hiddenAuthorIds, authorId] });
   }
 }
 

@@ -24,15 +24,18 @@ export class ActivityFeedFacadeService extends StoreFacade {
     return this.store.select(activityFeedFeature.selectPendingWrites);
   }
 
-  /** Sends a new or edited post, and emits whether the server has stored it. Unsubscribing doesn't cancel it. */
+  /**
+   * Sends a new or edited post, and emits whether the server has stored it. Unsubscribing doesn't cancel the request.
+   */
   submit(action: (submission: Submission) => Action): Observable<boolean> {
     return new Observable((subscriber) => {
-      // If the same post is submitted again, for example from a reopened dialog, joins the pending request.
+      // Equal posts get the same id, so a second submission, for example from a reopened dialog, joins the pending
+      // request.
       const submissionId = JSON.stringify(action({ submissionId: '' }));
       this.actions$
         .pipe(
           ofType(submitPostSuccess, submitPostFailure, editPostSuccess, editPostFailure),
-          filter((answer) => answer.submissionId === submissionId),
+          filter((outcome) => outcome.submissionId === submissionId),
           map(({ type }) => type === submitPostSuccess.type || type === editPostSuccess.type),
           take(1),
         )

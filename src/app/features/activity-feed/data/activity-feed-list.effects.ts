@@ -35,7 +35,7 @@ export class ActivityFeedListEffects {
     readLive({
       on: [ActivityFeedListActions.enterPage, ...LIST_RESTARTS],
       until: [ActivityFeedListActions.leavePage],
-      // Messages update single posts or announce new ones, so only missed messages cause a reload.
+      // Realtime messages update single posts or announce new ones, so only missed messages cause a reload.
       changes: () => NEVER,
       read: (_, appName) => {
         const { moduleId, window } = this.list();
@@ -46,12 +46,12 @@ export class ActivityFeedListEffects {
           .readUpToDate(
             forkJoin({
               module: this.api.getFeedModule(appName, moduleId),
-              opening: readPageOrFirst(window.first, read),
+              initialPage: readPageOrFirst(window.first, read),
               top: window.first > 0 ? read(0, 1) : of(undefined),
             }),
           )
           .pipe(
-            map(({ module, opening: { first, page: posts }, top = posts }) =>
+            map(({ module, initialPage: { first, page: posts }, top = posts }) =>
               ActivityFeedApiActions.getActivityFeedPageDataSuccess({
                 module,
                 posts,
@@ -111,7 +111,7 @@ export class ActivityFeedListEffects {
 
     return this.api.getPaginatedPosts(appName, moduleId, 0, PAGE_SIZE).pipe(
       switchMap((top) => {
-        // New posts have moved the loaded ones down.
+        // New posts have moved the loaded posts down.
         const offset = Math.max(0, window.first * PAGE_SIZE + top.count - count);
         const loadedPosts$ =
           offset === 0 && window.pages.length === 1
@@ -145,10 +145,10 @@ export class ActivityFeedListEffects {
         if (!shift) return of(ActivityFeedApiActions.fetchPaginationSuccess({ paginatedResponse }));
 
         // The feed has more or fewer posts now, so this page no longer adjoins the loaded one. Fetches the two pages
-        // around the reader.
+        // around the user's scroll position.
         const first = Math.max(0, (position === 'top' ? page : page - 1) + Math.trunc(shift / PAGE_SIZE));
-        const current = (index: number) => (index === page ? of(paginatedResponse) : read(index));
-        return forkJoin([current(first), current(first + 1)]).pipe(
+        const pageAt = (index: number) => (index === page ? of(paginatedResponse) : read(index));
+        return forkJoin([pageAt(first), pageAt(first + 1)]).pipe(
           map((pages) => ActivityFeedApiActions.fetchShiftedPagesSuccess({ first, pages })),
         );
       }),

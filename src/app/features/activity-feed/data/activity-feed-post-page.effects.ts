@@ -29,11 +29,11 @@ export class ActivityFeedPostPageEffects {
       changes: ({ postId }) =>
         this.commentMessages(postId).pipe(
           filter(({ action }) => action === 'create'),
-          // Few people look at one post.
+          // Few users have the same post open, so a short random delay is enough.
           stagger(DELAYS.fewClients),
         ),
       read: (ids, appName) => this.readPage(ids, appName),
-      // A comment changes nothing about the module.
+      // After new comments, refetches only the post, since comments don't change the module.
       reload: (ids, appName, comments) =>
         this.readPage(ids, appName, comments.length > 0 ? this.page().module : undefined),
       failure: ActivityFeedApiActions.fetchPostPageFailure,
@@ -41,7 +41,7 @@ export class ActivityFeedPostPageEffects {
     }),
   );
 
-  readonly listenForCommentUpdates$ = this.whileOpen(({ postId }) =>
+  readonly listenForCommentUpdates$ = this.whilePageIsOpen(({ postId }) =>
     this.commentMessages(postId).pipe(
       mergeMap(({ action, data: { id, likes } }) =>
         action === 'update' && id && likes
@@ -51,7 +51,7 @@ export class ActivityFeedPostPageEffects {
     ),
   );
 
-  readonly navigateBack$ = this.whileOpen(({ moduleId, postId }) =>
+  readonly navigateBack$ = this.whilePageIsOpen(({ moduleId, postId }) =>
     this.actions$.pipe(
       ofType(ActivityFeedApiActions.deletePostSuccess, ActivityFeedApiActions.hideAuthorPostsSuccess),
       filter((action) =>
@@ -79,7 +79,7 @@ export class ActivityFeedPostPageEffects {
       .pipe(filter(({ data }) => data.feed_post === postId));
   }
 
-  private whileOpen(effect: (ids: { moduleId: number; postId: number }) => Observable<Action>) {
+  private whilePageIsOpen(effect: (ids: { moduleId: number; postId: number }) => Observable<Action>) {
     const leavePage$ = this.actions$.pipe(ofType(ActivityFeedPostPageActions.leavePage));
     return createEffect(() =>
       this.actions$.pipe(

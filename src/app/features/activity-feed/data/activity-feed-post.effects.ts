@@ -25,10 +25,10 @@ import { commentToHtml, injectCommentDrafts, isThreadInView, threadOf, type Thre
 import type { FeedComment, FeedPost, PostMessage } from './feed-post.model';
 import { FeedWritesService } from './feed-writes.service';
 
-/** The number of newest posts to search for a sent one whose response was lost. Others may have posted since. */
+/** After a lost response, looks for the sent post among this number of newest posts. Others may have posted since. */
 const POSTS_TO_SEARCH = 30;
 
-/** Sends what the user does to posts and comments, and takes in what others do to them. */
+/** Sends the user's changes to posts and comments, and applies other people's changes to posts. */
 @Injectable()
 export class ActivityFeedPostEffects {
   private readonly ably = inject(AblyMessagingService);
@@ -63,7 +63,7 @@ export class ActivityFeedPostEffects {
         return this.reliableSender.send(
           JSON.stringify([moduleId, post]),
           this.api.submitPost(appName, moduleId, post).pipe(map(toAction)),
-          this.findPost(appName, moduleId, post.text).pipe(map((found) => found && toAction())),
+          this.findPost(appName, moduleId, post.text).pipe(map((storedPost) => storedPost && toAction())),
         );
       },
       failure: (_, { submissionId }) => ActivityFeedApiActions.submitPostFailure({ submissionId }),
@@ -132,7 +132,9 @@ export class ActivityFeedPostEffects {
           .getPost(appName, postId, target.moduleId)
           .pipe(
             map((post) =>
-              this.drafts.findCopy(thread, sent, this.ownIn(thread, post), (typed) => this.toHtml(thread, typed)),
+              this.drafts.findCopy(thread, sent, this.ownCommentsIn(thread, post), (draftText) =>
+                this.toHtml(thread, draftText),
+              ),
             ),
           );
         return this.drafts.deliver(thread, sent, comment$, stored$).pipe(
@@ -158,7 +160,7 @@ export class ActivityFeedPostEffects {
     (action) => {
       for (const post of 'post' in action ? [action.post] : action.posts.results) {
         for (const thread of new Set(post.comments?.map(({ parent_comment }) => threadOf(post.id, parent_comment))))
-          this.drafts.removeStored(thread, this.ownIn(thread, post), (text) => this.toHtml(thread, text));
+          this.drafts.removeStored(thread, this.ownCommentsIn(thread, post), (text) => this.toHtml(thread, text));
       }
     },
   );
@@ -203,7 +205,9 @@ export class ActivityFeedPostEffects {
     }),
   );
 
-  /** Fetches the user's record first: the store's may lack people who were hidden since, here or on another device. */
+  /**
+   * Refetches the user's record first. The store's may lack authors who were hidden since, here or on another device.
+   */
   readonly hideAuthor$ = createEffect(() =>
     write({
       on: [ActivityFeedActions.hideAuthorPosts],
@@ -252,7 +256,7 @@ export class ActivityFeedPostEffects {
   }
 
   /** The user's own comments in a thread. */
-  private ownIn(thread: ThreadId, { id, comments = [] }: FeedPost): FeedComment[] {
+  private ownCommentsIn(thread: ThreadId, { id, comments = [] }: FeedPost): FeedComment[] {
     return comments.filter(
       ({ author, parent_comment }) => author?.id === this.person()?.id && threadOf(id, parent_comment) === thread,
     );

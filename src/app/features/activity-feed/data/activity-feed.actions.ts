@@ -14,12 +14,14 @@ export interface NewPostOptions {
   addVideo?: boolean;
 }
 
-/** Assigns a response to its dialog, since another one may have been opened meanwhile. */
+/** Assigns the response to the dialog that sent the post, since another dialog may have been opened meanwhile. */
 export interface Submission {
   submissionId: string;
 }
 
-/** Where a comment belongs, for the notification if it can't be sent. */
+/**
+ * For the notification that a comment wasn't sent: the feed's module, and the author of the post or comment above it.
+ */
 export interface CommentTarget {
   moduleId: number;
   author: PersonInline | null;
@@ -45,7 +47,7 @@ export const ActivityFeedListActions = createActionGroup({
   },
 });
 
-/** What happens to a post, be it in the list or on its own page. */
+/** Actions on posts, both in the list and on the post page. */
 export const ActivityFeedActions = createActionGroup({
   source: 'Activity Feed',
   events: {
@@ -98,13 +100,13 @@ export const ActivityFeedApiActions = createActionGroup({
   events: {
     'Get Activity Feed Page Data Success': props<{
       module: FeedModuleSettings;
-      /** The page at which the list opens, and its number. */
+      /** `posts` is the list's initial page, and `first` its number. */
       posts: TablePage<FeedPost>;
       first: number;
       newestPost: FeedPost | undefined;
     }>(),
     'Get Activity Feed Page Data Failure': props<{ error: unknown }>(),
-    /** `isEnd` says that the feed has no older posts. */
+    /** `isStart`: the feed has no newer posts. `isEnd`: it has no older ones. */
     'Refresh Posts Success': props<{ posts: FeedPost[]; isStart: boolean; isEnd: boolean }>(),
     'Fetch Pagination Success': props<{ paginatedResponse: TablePage<FeedPost> }>(),
     'Fetch Shifted Pages Success': props<{ first: number; pages: [TablePage<FeedPost>, TablePage<FeedPost>] }>(),

@@ -30,7 +30,7 @@ const range = (from: number, to: number) => Array.from({ length: to - from + 1 }
 
 function setUp() {
   const messages = new Subject<{ topic: string; action: string; data: object }>();
-  const getTopicStream = (wanted: string) => messages.pipe(filter(({ topic }) => topic === wanted));
+  const getTopicStream = (name: string) => messages.pipe(filter(({ topic }) => topic === name));
   const store = setUpStore(
     provideState(activityFeedFeature),
     provideEffects(ActivityFeedListEffects, ActivityFeedPostEffects, ActivityFeedPostPageEffects),
@@ -39,7 +39,7 @@ function setUp() {
   const authenticatedPerson = { id: ME, mute_feedposts_from: [9] } as AuthenticatedPerson;
   store.dispatch(AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }));
 
-  /** Answers every open page request, and those that follow from it, from a feed of these ids. */
+  /** Responds to all page requests, including those that follow, from a feed with these ids. */
   const serve = (ids: number[], row = post) => {
     for (let open = store.requests('/table/'); open.length > 0; open = store.requests('/table/')) {
       for (const request of open) {
@@ -56,7 +56,7 @@ function setUp() {
   return {
     ...store,
     drafts,
-    say: (text: string, parentId?: number) => {
+    sendComment: (text: string, parentId?: number) => {
       const thread = threadOf(1, parentId);
       drafts.setText(thread, text);
       const [comment] = drafts.startSending(thread);
@@ -74,7 +74,7 @@ function setUp() {
       store.respond('/modules/6/feed/');
       serve(range(1, 90));
     },
-    answerPost: (comments: FeedComment[]) => {
+    respondWithPost: (comments: FeedComment[]) => {
       store.respond('/feed/posts/1/', { ...post(1), comments });
       store.respond('/modules/6/feed/');
     },
@@ -92,7 +92,7 @@ describe('the list', () => {
     ['down, after a deletion', 'bottom', range(2, 90), range(32, 61)],
     ['down, after twenty new posts', 'bottom', [...range(101, 120), ...range(1, 90)], range(26, 55)],
     ['up, after two new posts', 'top', [101, 102, ...range(1, 90)], [101, 102, ...range(1, 28)]],
-  ] as const)('holds an unbroken run around the reader: %s', (_, position, feed, expected) => {
+  ] as const)('loads adjoining posts without gaps when the user scrolls %s', (_, position, feed, expected) => {
     const { list, openList, scroll, serve } = setUp();
     openList();
     for (const step of ['bottom', 'bottom'] as const) {
@@ -104,7 +104,7 @@ describe('the list', () => {
     expect(list().posts.map(({ id }) => id)).toEqual(expected);
   });
 
-  it('asks for a failed page again, and abandons a page on a reload', () => {
+  it('refetches a failed page on scrolling, and cancels a pending page on a reload', () => {
     const { dispatch, list, openList, respondWithError, requests, scroll, toasts } = setUp();
     openList();
     scroll('bottom');
@@ -112,12 +112,12 @@ describe('the list', () => {
     expect([list().window.hasFailed, toasts().length]).toEqual([true, 1]);
 
     scroll('bottom');
-    const [again] = requests('offset=15');
+    const [retry] = requests('offset=15');
     dispatch(ActivityFeedListActions.viewNewPosts());
-    expect(again?.cancelled).toBe(true);
+    expect(retry?.cancelled).toBe(true);
   });
 
-  it("announces only others' posts, and outlives a message without an author", () => {
+  it("announces only other people's new posts, and ignores messages without an author", () => {
     const { list, openList, publish } = setUp();
     openList();
     publish('feedpost', 'create', { id: 200 });
@@ -127,10 +127,10 @@ describe('the list', () => {
     expect(list().hasNewPosts).toBe(true);
   });
 
-  it('makes up for missed messages without taking the reader away', () => {
+  it('after missed messages, updates the loaded posts in place and announces new ones', () => {
     vi.useFakeTimers();
     const { list, openList, request, scroll, serve } = setUp();
-    const missSome = () => {
+    const missMessages = () => {
       TestBed.inject(MissedMessagesService).reportGap();
       vi.advanceTimersByTime(10_000);
     };
@@ -139,28 +139,33 @@ describe('the list', () => {
       scroll(step);
       serve(range(1, 90));
     }
-    const held = range(16, 45);
+    const loadedIds = range(16, 45);
 
-    missSome();
+    missMessages();
     serve(range(1, 90));
-    expect([list().posts.map(({ id }) => id), list().hasNewPosts]).toEqual([held, false]);
+    expect([list().posts.map(({ id }) => id), list().hasNewPosts]).toEqual([loadedIds, false]);
 
-    missSome();
+    missMessages();
     const newer = { ...post(201), created: '2026-06-10T10:15:00Z' };
     request('offset=0').flush({ count: 91, results: [newer, ...range(1, 14).map(post)] });
-    request('offset=16&limit=30').flush({ count: 91, results: held.map((id) => ({ ...post(id), likes: [id] })) });
-    expect(list().posts.map(({ id, likes }) => [id, ...likes])).toEqual(held.map((id) => [id, id]));
+    request('offset=16&limit=30').flush({ count: 91, results: loadedIds.map((id) => ({ ...post(id), likes: [id] })) });
+    expect(list().posts.map(({ id, likes }) => [id, ...likes])).toEqual(loadedIds.map((id) => [id, id]));
     expect(list().hasNewPosts).toBe(true);
   });
 });
 
 const dated = (id: number) => ({ ...post(id), created: `2026-06-10T10:${99 - id}:00Z` });
 
-describe('a post that was deleted while the phone slept', () => {
+describe('after missed messages, the list', () => {
   it.each([
-    ['goes', range(1, 20), range(1, 20).filter((id) => id !== 5), range(1, 15).filter((id) => id !== 5)],
-    ['goes from the end of a short feed', [1, 2], [1], [1]],
-    ['takes none along that new posts have pushed down', range(1, 20), [40, 41, 42, ...range(1, 20)], range(1, 15)],
+    [
+      'drops a deleted post',
+      range(1, 20),
+      range(1, 20).filter((id) => id !== 5),
+      range(1, 15).filter((id) => id !== 5),
+    ],
+    ['drops a deleted post at the end of a short feed', [1, 2], [1], [1]],
+    ['keeps the posts that new posts have pushed down', range(1, 20), [40, 41, 42, ...range(1, 20)], range(1, 15)],
   ])('%s', (_, before, after, expected) => {
     vi.useFakeTimers();
     const { respond, dispatch, list, serve } = setUp();
@@ -174,7 +179,7 @@ describe('a post that was deleted while the phone slept', () => {
   });
 });
 
-it('keeps the posts to which the reader has gone up while missed messages were made up for', () => {
+it('keeps the posts that loaded on scrolling up while the list caught up on missed messages', () => {
   vi.useFakeTimers();
   const { list, openList, request, scroll, serve } = setUp();
   openList();
@@ -185,35 +190,35 @@ it('keeps the posts to which the reader has gone up while missed messages were m
   TestBed.inject(MissedMessagesService).reportGap();
   vi.advanceTimersByTime(10_000);
   request('offset=0').flush({ count: 90, results: range(1, 15).map(dated), next: '' });
-  const held = request('offset=15&limit=30');
+  const reload = request('offset=15&limit=30');
   scroll('top');
   request('offset=0').flush({ count: 90, results: range(1, 15).map(dated), next: '' });
-  held.flush({ count: 90, results: range(16, 45).map(dated), next: 'more' });
+  reload.flush({ count: 90, results: range(16, 45).map(dated), next: 'more' });
   expect(list().posts.map(({ id }) => id)).toEqual(range(1, 30));
 });
 
-describe('what was sent while a list was read', () => {
-  it('outlives the older answer, in the feed and on the post page', () => {
+describe('a response from before a change', () => {
+  it('doesn’t undo the change, neither in the list nor on the post page', () => {
     vi.useFakeTimers();
-    const { respond, answerPost, dispatch, list, openList, page, request, requests, say, serve } = setUp();
+    const { respond, respondWithPost, dispatch, list, openList, page, request, requests, sendComment, serve } = setUp();
     openList();
     TestBed.inject(MissedMessagesService).reportGap();
     vi.advanceTimersByTime(10_000);
-    const older = request('/table/');
-    say('Mine');
+    const staleList = request('/table/');
+    sendComment('Mine');
     respond('/feedpostcomments/', { id: 5, author_inline: author });
-    older.flush({ count: 90, results: range(1, 15).map(post) });
+    staleList.flush({ count: 90, results: range(1, 15).map(post) });
     expect(list().posts[0]?.comments).toHaveLength(1);
     serve(range(1, 90));
 
     dispatch(ActivityFeedPostPageActions.enterPage({ moduleId: 6, postId: 1 }));
-    const [olderPost] = requests('/feed/posts/1/');
+    const [stalePost] = requests('/feed/posts/1/');
     dispatch(ActivityFeedActions.togglePostLike({ post: post(1) }));
     respond('/feedposts/1/like/');
-    olderPost?.flush(post(1));
+    stalePost?.flush(post(1));
     respond('/modules/6/feed/');
     expect(page().post).toBeUndefined();
-    answerPost([comment(5)]);
+    respondWithPost([comment(5)]);
     expect(page().post?.comments).toHaveLength(1);
   });
 });
@@ -229,10 +234,10 @@ describe('writes', () => {
     expect([list().posts[0]?.likes, pendingWrites().postLikesInProgress]).toEqual([[ME], []]);
   });
 
-  it('sends every comment, and hands a refused one back', () => {
-    const { drafts, respondWithError, request, say, toasts, pendingWrites } = setUp();
-    say('First', 5);
-    say('1 < 2');
+  it('sends every comment, and returns a rejected one to its field', () => {
+    const { drafts, respondWithError, request, sendComment, toasts, pendingWrites } = setUp();
+    sendComment('First', 5);
+    sendComment('1 < 2');
     drafts.setText(1, 'Third');
     respondWithError('/feedpostcomments/5/reply/');
     expect([drafts.textOf(1), drafts.textOf(threadOf(1, 5)), pendingWrites().repliesInProgress]).toEqual([
@@ -245,11 +250,11 @@ describe('writes', () => {
     expect(request('/feedpostcomments/').request.body).toEqual({ feed_post: 1, text: '1 &lt; 2' });
   });
 
-  it('gives back a comment that gets no answer, unless the server has it', () => {
+  it('returns a comment without a response to its field, unless the server has stored it', () => {
     vi.useFakeTimers();
-    const { respond, drafts, list, openList, requests, say } = setUp();
+    const { respond, drafts, list, openList, requests, sendComment } = setUp();
     openList();
-    for (const text of ['Stored', 'Lost']) say(text);
+    for (const text of ['Stored', 'Lost']) sendComment(text);
     for (const open of [1, 1]) {
       expect(requests('/feedpostcomments/')).toHaveLength(open);
       vi.advanceTimersByTime(60_000);
@@ -258,7 +263,7 @@ describe('writes', () => {
     expect([list().posts[0]?.comments?.map(({ id }) => id), drafts.textOf(1)]).toEqual([[5], 'Lost']);
   });
 
-  it('builds each hide on the one before, and on those of another device', () => {
+  it('hiding an author keeps the authors who were hidden before, here or on another device', () => {
     const { respond, dispatch, request } = setUp();
     dispatch(ActivityFeedActions.hideAuthorPosts({ authorId: 2 }));
     dispatch(ActivityFeedActions.hideAuthorPosts({ authorId: 3 }));
@@ -268,13 +273,13 @@ describe('writes', () => {
     expect(request('/edit-profile/').request.body).toEqual({ mute_feedposts_from: [9, 2, 8, 3] });
   });
 
-  it('tells each dialog of its own post only, and sends none twice', () => {
+  it('reports the outcome of a post only to its own dialogs, and sends equal posts once', () => {
     const { requests } = setUp();
     const outcomes: string[] = [];
     for (const text of ['first', 'second', 'second']) {
       TestBed.inject(ActivityFeedFacadeService)
         .submit((submission) => ActivityFeedPostModalActions.submit({ ...submission, moduleId: 6, post: { text } }))
-        .subscribe((taken) => outcomes.push(`${text} ${String(taken)}`));
+        .subscribe((isStored) => outcomes.push(`${text} ${String(isStored)}`));
     }
     const [, second, ...more] = requests('/feedposts/?module=6');
     second?.flush({});
@@ -283,12 +288,12 @@ describe('writes', () => {
 });
 
 describe('the post page', () => {
-  it('reloads for a comment on its own post, and shows the own one once', () => {
+  it('reloads only for comments on the open post, and shows the user’s own new comment once', () => {
     vi.useFakeTimers();
-    const { respond, answerPost, dispatch, page, publish, requests, say } = setUp();
+    const { respond, respondWithPost, dispatch, page, publish, requests, sendComment } = setUp();
     dispatch(ActivityFeedPostPageActions.enterPage({ moduleId: 6, postId: 1 }));
-    answerPost([]);
-    say('Mine');
+    respondWithPost([]);
+    sendComment('Mine');
     publish('feedpostcomment', 'create', { id: 5, feed_post: 1 });
     vi.advanceTimersByTime(2000);
     respond('/feed/posts/1/', { ...post(1), comments: [comment(5)] });
@@ -300,10 +305,10 @@ describe('the post page', () => {
     expect(requests('/feed/posts/')).toEqual([]);
   });
 
-  it('stops answering a comment that is deleted', () => {
-    const { respond, answerPost, dispatch, page } = setUp();
+  it('ends the reply to a comment once that comment is deleted', () => {
+    const { respond, respondWithPost, dispatch, page } = setUp();
     dispatch(ActivityFeedPostPageActions.enterPage({ moduleId: 6, postId: 1 }));
-    answerPost([comment(5)]);
+    respondWithPost([comment(5)]);
     dispatch(ActivityFeedPostPageActions.replyCommentClick({ comment: comment(5) }));
     dispatch(ActivityFeedPostPageActions.deleteComment({ comment: comment(5) }));
     expect(page().replyingToComment?.id).toBe(5);

@@ -4,7 +4,7 @@ import { transformDataToHtml, type TaggedPerson } from '@shared/tagging/mentions
 
 export type ThreadId = number | string;
 
-/** The id of the draft below a comment or, without one, below the post itself. */
+/** The id of the draft of a reply to `commentId` or, if absent, of a comment on the post. */
 export const threadOf = (postId: number, commentId?: number | null): ThreadId =>
   commentId ? `${postId} reply to ${commentId}` : postId;
 

@@ -5,7 +5,7 @@ interface Contribution {
   id: number;
   /** `null` if the author has been deleted. */
   author: PersonInline | null;
-  /** HTML as an attendee wrote it: never show it uncleaned. */
+  /** An attendee's HTML, which must be sanitised before it is shown. */
   text: string;
   /** Person ids. */
   likes: number[];
@@ -38,7 +38,7 @@ export interface CreatedComment extends Omit<Contribution, 'author'> {
   parent_comment?: number | null;
 }
 
-/** Realtime messages have yet another name for the author, and may lack any of their fields. */
+/** A realtime message, which has yet another name for the author. Any of its fields may be missing. */
 export interface PostMessage extends Partial<Pick<FeedPost, 'id' | 'likes' | 'text'>> {
   author_inlined?: PersonInline | null;
 }

@@ -14,7 +14,7 @@ import { withComment, withLike } from './post-changes';
 
 const MAX_PAGES = 2;
 
-/** After any of these the list starts again from the newest post. */
+/** Each of these actions makes the list reload from the newest post. */
 export const LIST_RESTARTS = [
   ActivityFeedListActions.viewNewPosts,
   ActivityFeedApiActions.submitPostSuccess,
@@ -81,8 +81,8 @@ export const listReducer = createReducer(
     // Keeps posts outside the fetched range, which may only have moved.
     const newest = posts[0]?.created ?? '';
     const oldest = posts.at(-1)?.created ?? '';
-    const wasRead = ({ created }: FeedPost) => (isStart || created <= newest) && (isEnd || created > oldest);
-    const refresh = (post: FeedPost) => posts.find(({ id }) => id === post.id) ?? (wasRead(post) ? [] : post);
+    const isInFetchedRange = ({ created }: FeedPost) => (isStart || created <= newest) && (isEnd || created > oldest);
+    const refresh = (post: FeedPost) => posts.find(({ id }) => id === post.id) ?? (isInFetchedRange(post) ? [] : post);
     return { ...state, window: changeRows(state.window, (currentPosts) => currentPosts.flatMap(refresh)) };
   }),
   on(ActivityFeedListActions.scrollTo, (state, { position }) => ({

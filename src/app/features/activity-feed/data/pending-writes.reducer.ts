@@ -1,7 +1,9 @@
 import { createReducer, on } from '@ngrx/store';
 import { ActivityFeedActions, ActivityFeedApiActions, ActivityFeedPostPageActions } from './activity-feed.actions';
 
-/** Likes and replies that the server has not confirmed yet. They outlast the card and the page. */
+/**
+ * Likes and replies that the server has not confirmed yet. They stay pending when their post's card or page is closed.
+ */
 interface PendingWritesState {
   postLikesInProgress: number[];
   commentLikesInProgress: number[];

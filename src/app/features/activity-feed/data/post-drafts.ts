@@ -10,7 +10,7 @@ export interface PostDraft {
   people: readonly TaggedPerson[];
   /** The URL of an uploaded photo. */
   photo: string | null;
-  /** Set once a new post is sent unchanged: the id of the newest visible post before it. */
+  /** The newest visible post's id when this new post was sent. Absent if the draft has changed since. */
   sentAfter?: number;
 }
 
@@ -18,8 +18,8 @@ export interface PostDraft {
 export const injectPostDrafts = () => injectDrafts<PostDraft, string | number>('posts');
 
 /** Whether the server has stored a new post whose response was lost. */
-export function isPosted({ text, people, sentAfter }: PostDraft, mine: readonly FeedPost[]): boolean {
+export function isPosted({ text, people, sentAfter }: PostDraft, ownPosts: readonly FeedPost[]): boolean {
   if (sentAfter === undefined) return false;
   const sent = transformDataToHtml(text, people);
-  return mine.some((post) => post.id > sentAfter && isSameText(post.text, sent));
+  return ownPosts.some((post) => post.id > sentAfter && isSameText(post.text, sent));
 }

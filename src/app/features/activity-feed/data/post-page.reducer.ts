@@ -29,7 +29,7 @@ export const postPageReducer = createReducer(
   on(ActivityFeedPostPageActions.leavePage, () => initialState),
   on(ActivityFeedApiActions.fetchPostPageSuccess, (state, { post, module }) => ({ ...state, post, module })),
   on(ActivityFeedPostPageActions.replyCommentClick, (state, { comment }) => ({ ...state, replyingToId: comment?.id })),
-  // The post is open already, with another thread's field.
+  // If the post is open already, switches to the field of the requested thread.
   on(ActivityFeedListActions.clickPost, (state, { postId, parentId }) =>
     state.post?.id === postId ? { ...state, replyingToId: parentId } : state,
   ),

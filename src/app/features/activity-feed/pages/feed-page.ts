@@ -7,7 +7,7 @@ import { ActivityFeedActions } from '../data/activity-feed.actions';
 import { injectCommentDrafts, type ThreadId } from '../data/comment-drafts';
 import type { FeedComment, FeedPost } from '../data/feed-post.model';
 
-/** What the list page and the post page both do with a post. */
+/** The actions on a post that the list page and the post page share. */
 export abstract class FeedPage {
   protected abstract readonly moduleId: Signal<number>;
   protected readonly drafts = injectCommentDrafts();
@@ -25,10 +25,10 @@ export abstract class FeedPage {
     this.feed.dispatch(ActivityFeedActions.openActionMenu({ post, event }));
   }
 
-  protected submitComment(post: FeedPost, thread: ThreadId = post.id, answered?: FeedComment): void {
+  protected submitComment(post: FeedPost, thread: ThreadId = post.id, parentComment?: FeedComment): void {
     const { id: postId, comments = [] } = post;
-    const parentId = answered?.id;
-    const target = { moduleId: this.moduleId(), author: (answered ?? post).author };
+    const parentId = parentComment?.id;
+    const target = { moduleId: this.moduleId(), author: (parentComment ?? post).author };
     for (const comment of this.drafts.startSending(thread, Math.max(0, ...comments.map(({ id }) => id))))
       this.feed.dispatch(ActivityFeedActions.submitComment({ postId, thread, comment, parentId, target }));
   }

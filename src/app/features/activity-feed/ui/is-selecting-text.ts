@@ -1,4 +1,4 @@
-/** Whether text is selected. Letting go of it is a click too, but must not count as a tap on what lies under it. */
+/** Whether text is selected. The click that ends a selection must not count as a tap on the element below. */
 export function isSelectingText(): boolean {
   return getSelection()?.isCollapsed === false;
 }

@@ -17,7 +17,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       z-index: 2;
       inset-block-start: 0.5em;
       display: block;
-      // Known before the button is drawn, so that the list can make room for it at once.
+      // A fixed height, so that the list can reserve the space before the button is drawn.
       block-size: 3em;
       overflow-anchor: none;
     }

@@ -15,7 +15,7 @@ import { UploadService } from '@core/data/upload/upload.service';
 import { DeviceService } from '@core/device/native/device.service';
 import { EMPTY, Subscription, switchMap, type Observable } from 'rxjs';
 
-/** Makes its content a button that gets one video from the user and uploads it in chunks. */
+/** A button around the projected content. Lets the user select a video, and uploads it in chunks. */
 @Component({
   selector: 'pv-upload-video',
   template: `
@@ -27,10 +27,10 @@ import { EMPTY, Subscription, switchMap, type Observable } from 'rxjs';
 export class UploadVideoComponent implements OnDestroy {
   readonly appUrl = input.required<string>();
   readonly disabled = input(false);
-  /** Every value opens the choice, even while the button is disabled. */
+  /** Each emission opens the file picker, even while the button is disabled. */
   readonly trigger = input<Observable<unknown>>();
 
-  /** A local address for a preview, good until the next choice. */
+  /** A `blob:` URL for the preview, valid until another video is selected. */
   readonly videoSelected = output<string>();
   /** From 0 to 100. */
   readonly uploadProgress = output<number>();
@@ -57,13 +57,13 @@ export class UploadVideoComponent implements OnDestroy {
       .subscribe(() => this.handleClick());
   }
 
-  // Not in `DestroyRef.onDestroy`, where the component around this one no longer hears of the cancelled upload.
+  // Not in `DestroyRef.onDestroy`, since by then the parent component no longer gets `uploadCancelled`.
   ngOnDestroy(): void {
     this.abortUpload();
     URL.revokeObjectURL(this.previewUrl);
   }
 
-  /** Gives the video up, also one whose first chunk has yet to go. Nothing more is heard of it. */
+  /** Cancels the upload, even before its first chunk is sent. `uploadCancelled` is its last event. */
   cancel(): void {
     this.abortUpload();
     this.emptyField();
@@ -90,7 +90,7 @@ export class UploadVideoComponent implements OnDestroy {
       });
   }
 
-  /** The field keeps the file, and so counts as unsaved until the post is sent. */
+  /** Doesn't clear the field, so that `UnsavedInputService` counts the video as unsaved until the post is sent. */
   protected handleWebFileSelection(field: HTMLInputElement): void {
     const video = field.files?.[0];
     if (video) this.uploadVideo(video);
@@ -116,7 +116,7 @@ export class UploadVideoComponent implements OnDestroy {
     });
   }
 
-  /** A field that still holds the file reports no change when it is chosen again. */
+  /** Without this, the browser fires no `change` event if the user selects the same file again. */
   private emptyField(): void {
     this.videoInput().nativeElement.value = '';
   }

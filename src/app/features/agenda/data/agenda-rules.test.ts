@@ -78,7 +78,7 @@ it('readAgendaQuery ignores invalid values in the URL', () => {
   });
 });
 
-it('an overbooked session has 0 places left, and one without a limit `undefined`', () => {
+it('placesLeft returns 0 for an overbooked session, and undefined for one without a limit', () => {
   const left = [2, -3].map((remaining_places) => placesLeft({ capacity: 10, remaining_places }));
   expect(left).toEqual([2, 0]);
   expect(placesLeft({ capacity: null, remaining_places: -3 })).toBeUndefined();

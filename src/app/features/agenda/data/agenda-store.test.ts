@@ -29,14 +29,14 @@ function openAgenda(date?: number) {
     provideState(agendaFeature),
     provideEffects(AgendaSharedEffects, AgendaModuleEffects, AgendaUrlEffects),
   );
-  const answerModule = (...days: number[]) =>
+  const respondWithModule = (...days: number[]) =>
     store.respond('/modules/2/agenda/', {
       utc_start_times: [may(5, 9), may(1, 23), may(3), may(1, 9), ...days.map((day) => may(day))].map((time) =>
         time.toISOString(),
       ),
     });
   store.dispatch(enterPage(date));
-  answerModule();
+  respondWithModule();
   const loadPerson = (personal_agenda: number[]) => {
     const authenticatedPerson = { id: 1, personal_agenda } as AuthenticatedPerson;
     store.dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
@@ -45,7 +45,13 @@ function openAgenda(date?: number) {
     TestBed.inject(MissedMessagesService).reportGap({ hiddenMs: 60_000 });
     vi.advanceTimersByTime(2500);
   };
-  return { ...store, answerModule, loadPerson, wake, page: () => store.read(AgendaModuleSelectors.selectPageView) };
+  return {
+    ...store,
+    respondWithModule,
+    loadPerson,
+    wake,
+    page: () => store.read(AgendaModuleSelectors.selectPageView),
+  };
 }
 
 // Fakes the timers too, not only the date. Otherwise, a timer that outlives its test would see a date that is years too
@@ -73,12 +79,12 @@ describe('days', () => {
     ['today', 0, 2],
     ['a later day', 1, 2],
   ])('a page that was left open overnight on %s shows the new day in the morning', (_, steps, expected) => {
-    const { respond, answerModule, dispatch, page, requests, wake } = openAgenda();
+    const { respond, respondWithModule, dispatch, page, requests, wake } = openAgenda();
     if (steps) dispatch(Page.changeDate({ relativeChange: steps }));
     requests('start__gte');
     vi.setSystemTime(may(2, 8));
     wake();
-    answerModule(2);
+    respondWithModule(2);
     respond(dayRequest(expected), [newSession(7)]);
     expect(page()).toMatchObject({ currentDate: +may(expected), sessions: [{ id: 7 }] });
 
@@ -88,13 +94,13 @@ describe('days', () => {
     const yesterday = page().currentDate;
     vi.advanceTimersByTime(60_000);
     wake();
-    answerModule(2);
+    respondWithModule(2);
     requests('start__gte')[0]?.flush([]);
     expect(page().currentDate).toBe(yesterday);
   });
 
   it('a page shows the new day each morning, even if the user had selected another day', () => {
-    const { respond, answerModule, dispatch, page, requests, wake } = openAgenda();
+    const { respond, respondWithModule, dispatch, page, requests, wake } = openAgenda();
     dispatch(Page.changeDate({ relativeChange: 1 }));
     requests('start__gte');
     for (const [today, expected] of [
@@ -103,7 +109,7 @@ describe('days', () => {
     ] as const) {
       vi.setSystemTime(may(today, 8));
       wake();
-      answerModule();
+      respondWithModule();
       respond(dayRequest(expected), []);
       expect(page().currentDate).toBe(+may(expected));
     }
@@ -135,28 +141,28 @@ describe('days', () => {
   });
 
   it('the likely day is fetched in parallel with the module, and another day only if the days have changed', () => {
-    const { respond, answerModule, dispatch, page, requests } = openAgenda();
+    const { respond, respondWithModule, dispatch, page, requests } = openAgenda();
     vi.setSystemTime(may(2, 8));
     dispatch(enterPage());
     respond(dayRequest(3), [newSession(3)]);
-    answerModule(2);
+    respondWithModule(2);
     respond(dayRequest(2), [newSession(2)]);
     expect(page()).toMatchObject({ currentDate: +may(2), sessions: [{ id: 2 }] });
 
     dispatch(enterPage());
     respond(dayRequest(2), [newSession(2)]);
-    answerModule(2);
+    respondWithModule(2);
     expect(requests('start__gte')).toEqual([]);
     expect(page()).toMatchObject({ currentDate: +may(2), sessions: [{ id: 2 }] });
   });
 
   it('the likely day is fetched again if the module loads only after a failure', () => {
-    const { respond, answerModule, dispatch, page, respondWithError } = openAgenda();
+    const { respond, respondWithModule, dispatch, page, respondWithError } = openAgenda();
     dispatch(enterPage());
     respond(dayRequest(1), [newSession(1)]);
     respondWithError('/modules/2/agenda/');
     vi.advanceTimersByTime(6000);
-    answerModule();
+    respondWithModule();
     respond(dayRequest(1), [newSession(2)]);
     expect(page()).toMatchObject({ sessions: [{ id: 2 }] });
   });
@@ -171,12 +177,12 @@ describe('days', () => {
 });
 
 it('the page returns to the list if the organiser disables the calendar', () => {
-  const { respond, answerModule, dispatch, page, requests, wake } = openAgenda();
+  const { respond, respondWithModule, dispatch, page, requests, wake } = openAgenda();
   requests('start__gte');
   dispatch(Page.changeView({ newView: AgendaViewEnum.Calendar }));
   vi.advanceTimersByTime(60_000);
   wake();
-  answerModule();
+  respondWithModule();
   respond(dayRequest(1), []);
   expect(page().view).toBe(AgendaViewEnum.List);
 });
@@ -263,14 +269,14 @@ describe('the schedule', () => {
   });
 
   it('reloads the visible day when the phone wakes, even if the user changes it, and other days when they open', () => {
-    const { dispatch, respond, answerModule, page, requests, wake } = openAgenda();
+    const { dispatch, respond, respondWithModule, page, requests, wake } = openAgenda();
     const step = (relativeChange: number) => dispatch(Page.changeDate({ relativeChange }));
     respond(dayRequest(1), [newSession(1)]);
     step(1);
     respond(dayRequest(3), [newSession(3)]);
     vi.advanceTimersByTime(60_000);
     wake();
-    answerModule();
+    respondWithModule();
 
     step(-1);
     respond(dayRequest(3), [newSession(3)]);

@@ -10,7 +10,10 @@ interface SessionItem extends CalendarItem {
   session: SessionListItem;
 }
 
-/** A day of the agenda: the whole schedule in columns with tickets, the user's own in one column with locations. */
+/**
+ * One day of the agenda. The full schedule has several columns, with ticket buttons. The user's own schedule has one
+ * column, with locations.
+ */
 @Component({
   selector: 'pv-agenda-calendar',
   imports: [CalendarComponent],
@@ -60,7 +63,7 @@ export class AgendaCalendarComponent {
     }));
   });
 
-  /** An unchanged session keeps its item, so that its card is not drawn again when another's places change. */
+  /** Reuses the item of an unchanged session, so that its card isn't redrawn when another session's places change. */
   private withTicket(session: SessionListItem): SessionItem {
     const item = this.ticketItems.get(session) ?? toItem(session);
     item.ticket ??= { places: placesLeft(session) };

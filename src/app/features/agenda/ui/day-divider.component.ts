@@ -56,7 +56,7 @@ export class DayDividerComponent {
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterNextRender(() => {
-      // If a session is on now, the list scrolls to that instead.
+      // If a session is on now, `ScheduleListComponent` scrolls to that session instead.
       if (this.isToday() && !this.day().sessions.some(({ slim }) => isOnNow(slim))) scrollWithoutHidingField(host);
     });
   }

@@ -33,8 +33,8 @@ export class UserAccountEffects {
   private readonly tosDialogs = inject(TosDialogService);
   private readonly app = inject(Store).selectSignal(AppCoreSelectors.selectAppSettings);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
-  /** The user, once `readSettings$` has succeeded or failed. */
-  private readonly personRead$ = this.actions$.pipe(
+  /** Emits the user's record once `readSettings$` has succeeded or failed. */
+  private readonly refreshedPerson$ = this.actions$.pipe(
     ofType(
       AuthenticationApiActions.refreshAuthenticatedPersonSuccess,
       AuthenticationApiActions.refreshAuthenticatedPersonFailure,
@@ -46,7 +46,10 @@ export class UserAccountEffects {
     filterNotNull(),
   );
 
-  /** Other tabs and devices change the settings too. If they cannot be read, the dialog shows those that are held. */
+  /**
+   * Refetches the settings before their dialog opens, since another tab or device may have changed them. If that fails,
+   * the dialog shows the settings in the store.
+   */
   readonly readSettings$ = createEffect(() =>
     readLatest({
       on: [UserAccountActions.openPrivacySettings, UserAccountActions.openNotificationSettings],
@@ -60,7 +63,7 @@ export class UserAccountEffects {
           ),
       failure: AuthenticationApiActions.refreshAuthenticatedPersonFailure,
       suppressErrorToast: true,
-      // The dialog is open by then, and only what is changed there is sent.
+      // After a failure, the dialog opens anyway. A retry isn't needed, since a save sends only the changed settings.
       canTryAgain: false,
     }),
   );
@@ -70,7 +73,7 @@ export class UserAccountEffects {
       ofType(UserAccountActions.openPrivacySettings),
       exhaustMap(() =>
         this.whileLoggedIn(
-          this.personRead$.pipe(
+          this.refreshedPerson$.pipe(
             switchMap((person) => {
               const app = this.app();
               return app ? this.tosDialogs.showPrivacySettingsDialog(app, person, false) : EMPTY;
@@ -94,7 +97,7 @@ export class UserAccountEffects {
       ofType(UserAccountActions.openNotificationSettings),
       exhaustMap(() =>
         this.whileLoggedIn(
-          this.personRead$.pipe(
+          this.refreshedPerson$.pipe(
             switchMap((loggedInUser) =>
               this.overlays.openModal({
                 component: () =>
@@ -195,7 +198,7 @@ export class UserAccountEffects {
   /**
    * Emits the dialog's result, if any. Closes the dialog when the login ends, so that it never acts for the next user.
    */
-  private whileLoggedIn<Answer>(dialog: Observable<Answer | undefined>): Observable<Answer> {
+  private whileLoggedIn<Result>(dialog: Observable<Result | undefined>): Observable<Result> {
     return dialog.pipe(takeUntil(this.authentication.loginEnded$), filterNotNull());
   }
 }

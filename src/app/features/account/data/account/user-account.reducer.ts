@@ -4,7 +4,7 @@ import { UserMfaActions } from './user-account.actions';
 
 interface MfaState {
   initialising: boolean;
-  /** Absent until the server has listed them: not knowing is not the same as having none. */
+  /** Absent until loaded. Empty if the user has no devices. */
   devices?: MfaDevice[];
 }
 

@@ -21,7 +21,7 @@ export class UserMfaEffects {
   private readonly dialogs = inject(UserMfaService);
   private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
   private readonly toast = inject(ToastService);
-  private readonly names = injectDrafts<Pick<MfaDevice, 'device_name'>>('device names', joinInLine);
+  private readonly nameDrafts = injectDrafts<Pick<MfaDevice, 'device_name'>>('device names', joinInLine);
 
   readonly fetchDevices$ = createEffect(() =>
     readLive({
@@ -36,7 +36,7 @@ export class UserMfaEffects {
     }),
   );
 
-  /** The dialog itself adds the device to the list, since the user may close it before the response. */
+  /** The setup dialog dispatches `verifyDeviceSuccess` itself, since the user may close it before the response. */
   readonly addDevice$ = createEffect(
     () =>
       this.actions$.pipe(
@@ -51,9 +51,9 @@ export class UserMfaEffects {
       ofType(UserMfaActions.openEditDeviceModal),
       exhaustMap(({ device }) => {
         const { id } = device;
-        const keep = (device_name?: string) =>
-          device_name ? this.names.set(id, { device_name }, nameOf(device)) : this.names.delete(id);
-        return this.dialogs.openEditDeviceModal(this.names.rebase(id, nameOf(device)).device_name, keep).pipe(
+        const saveDraft = (device_name?: string) =>
+          device_name ? this.nameDrafts.set(id, { device_name }, nameOf(device)) : this.nameDrafts.delete(id);
+        return this.dialogs.openEditDeviceModal(this.nameDrafts.rebase(id, nameOf(device)).device_name, saveDraft).pipe(
           filter(Boolean),
           map((device_name) => UserMfaActions.updateDevice({ deviceId: id, device: { device_name } })),
           takeUntil(this.loginEnded$),
@@ -69,7 +69,7 @@ export class UserMfaEffects {
       enqueue: 'if changed',
       queue: this.api.writes,
       send: ({ deviceId }, appName) =>
-        this.names
+        this.nameDrafts
           .save(deviceId, {
             read: () => this.api.getDevices(appName).pipe(map((devices) => devices.find(({ id }) => id === deviceId))),
             contentOf: nameOf,
@@ -101,7 +101,7 @@ export class UserMfaEffects {
       key: ({ deviceId }) => deviceId,
       send: ({ deviceId }, appName) =>
         this.api.deleteDevice(appName, deviceId).pipe(
-          tap(() => this.names.delete(deviceId)),
+          tap(() => this.nameDrafts.delete(deviceId)),
           tap(() => this.toast.success('ACCOUNT_SETTINGS_VERIFICATION_DELETE_SUCCESS')),
           map(() => UserMfaActions.deleteDeviceSuccess({ deviceId })),
         ),

@@ -19,10 +19,10 @@ export class UserMfaService {
     });
   }
 
-  openEditDeviceModal(value: string, keep: (typed?: string) => void) {
+  openEditDeviceModal(value: string, saveDraft: (text?: string) => void) {
     return this.dialogs.showPrompt({
       title: 'ACCOUNT_SETTINGS_VERIFICATION_EDIT_MODAL_TITLE',
-      field: { name: 'device_name', label: 'ACCOUNT_SETTINGS_VERIFICATION_DEVICE_NAME', value, onChange: keep },
+      field: { name: 'device_name', label: 'ACCOUNT_SETTINGS_VERIFICATION_DEVICE_NAME', value, onChange: saveDraft },
       cancelText: 'ACCOUNT_SETTINGS_VERIFICATION_EDIT_MODAL_CANCEL',
       confirmText: 'ACCOUNT_SETTINGS_VERIFICATION_EDIT_MODAL_SAVE',
     });

@@ -11,7 +11,7 @@ export class CustomFieldsApiService {
     return this.api.get<CustomField[]>(app, API_URLS.customFields, params);
   }
 
-  /** The response may contain everyone's values, not only the user's. */
+  /** The response may contain other people's values too. */
   getCustomFieldValues(app: string, params: { content_type: string }) {
     return this.api.get<CustomValue[]>(app, API_URLS.customValues, params);
   }

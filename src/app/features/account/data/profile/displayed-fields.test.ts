@@ -32,11 +32,12 @@ it.each([
   [true, true, ['loose', 'late early=7', 'mine=7']],
   [false, true, ['loose', 'late early=7']],
   [true, false, ['early=7', 'mine=7']],
-])('own profile: %s, with empty fields: %s', (isOwnProfile, allowEmpty, expected) => {
-  const shown = buildDisplayedFields(records, { id: '7', type: 'people', isOwnProfile, allowEmpty }).map((entry) =>
-    fieldsOf(entry)
-      .map(({ key, childValue }) => (childValue ? `${key}=${childValue.value}` : key))
-      .join(' '),
+])('returns the fields for own profile: %s, with empty fields: %s', (isOwnProfile, allowEmpty, expected) => {
+  const shownFields = buildDisplayedFields(records, { id: '7', type: 'people', isOwnProfile, allowEmpty }).map(
+    (entry) =>
+      fieldsOf(entry)
+        .map(({ key, childValue }) => (childValue ? `${key}=${childValue.value}` : key))
+        .join(' '),
   );
-  expect(shown).toEqual(expected);
+  expect(shownFields).toEqual(expected);
 });

@@ -26,7 +26,7 @@ export function fieldsOf(entry: DisplayedEntry): DisplayedField[] {
   return 'custom_fields' in entry ? entry.childFields : [entry];
 }
 
-/** The fields that one profile shows, with their values and under their groups, in the organiser's order. */
+/** Returns the fields that a profile shows, with their values, grouped and in the organiser's order. */
 export function buildDisplayedFields(
   { fields, values, groups }: { fields: CustomField[]; values: CustomValue[]; groups: CustomFieldGroup[] },
   { id, isOwnProfile, allowEmpty }: CustomFieldsQuery,

@@ -24,40 +24,40 @@ export function profileChanges(content: ProfileContent, { person, lists }: Profi
   const form = createProfileForm(person, lists);
   const stored = form.getRawValue();
   fillForm(form, content);
-  const typed = form.getRawValue();
-  // A pasted address often ends with a blank.
-  typed.person.website = typed.person.website.trim();
+  const draft = form.getRawValue();
+  // Pasted URLs often end with a space.
+  draft.person.website = draft.person.website.trim();
   return {
-    details: changedDetails(typed.person, stored.person),
-    socialInfo: changedLinks(typed.socialMedia, lists.socialInfo, person.id),
-    customFieldValues: changedValues(typed.customFields, lists.customFields.flatMap(fieldsOf), person.id),
+    details: changedDetails(draft.person, stored.person),
+    socialInfo: changedLinks(draft.socialMedia, lists.socialInfo, person.id),
+    customFieldValues: changedValues(draft.customFields, lists.customFields.flatMap(fieldsOf), person.id),
   };
 }
 
-function changedDetails<Details extends Partial<AuthenticatedPerson>>(typed: Details, stored: Details) {
-  const names = Object.keys(typed) as (keyof Details)[];
+function changedDetails<Details extends Partial<AuthenticatedPerson>>(draft: Details, stored: Details) {
+  const names = Object.keys(draft) as (keyof Details)[];
   return Object.fromEntries(
-    names.filter((name) => typed[name] !== stored[name]).map((name) => [name, typed[name]]),
+    names.filter((name) => draft[name] !== stored[name]).map((name) => [name, draft[name]]),
   ) as Partial<Details>;
 }
 
-/** `typed` maps a site to its text. A stored link comes back with empty `info` when it was cleared. */
-function changedLinks(typed: Record<string, string>, stored: readonly SocialInfo[], personId: number): SocialInfo[] {
-  return Object.entries(typed).flatMap(([site, info]) => {
+/** `draft` maps each site to its text. The result contains a cleared link with empty `info`. */
+function changedLinks(draft: Record<string, string>, stored: readonly SocialInfo[], personId: number): SocialInfo[] {
+  return Object.entries(draft).flatMap(([site, info]) => {
     const link = stored.find((candidate) => candidate.site === site);
     if (info === (link?.info ?? '')) return [];
     return link ? [{ uuid: link.uuid, site, info, profile: link.profile }] : [{ site, info, profile: personId }];
   });
 }
 
-/** `typed` maps a field's uuid to its text. A field that only administrators may change is never sent. */
+/** `draft` maps each field's uuid to its text. Leaves out fields that only administrators may change. */
 function changedValues(
-  typed: Partial<Record<string, string>>,
+  draft: Partial<Record<string, string>>,
   fields: readonly DisplayedField[],
   personId: number,
 ): CustomValue[] {
   return fields.flatMap(({ uuid: custom_field, data_type, editable, childValue: stored }) => {
-    const value = data_type === 'url' ? typed[custom_field]?.trim() : typed[custom_field];
+    const value = data_type === 'url' ? draft[custom_field]?.trim() : draft[custom_field];
     if (editable === 'admin' || value === undefined || value === (stored?.value ?? '')) return [];
     return stored
       ? [{ uuid: stored.uuid, custom_field, content_type: stored.content_type, object_id: stored.object_id, value }]

@@ -7,7 +7,7 @@ import { CustomValidators } from '@shared/forms/validators';
 import { fieldsOf } from './displayed-fields';
 import type { ProfileLists } from './user-profile.actions';
 
-/** The labels are looked up as translation keys, and shown as they stand when no language has them. */
+/** Each label is a translation key, and also the text to show if there is no translation. */
 export const SOCIAL_MEDIA_SITES = [
   { site: 'facebook', label: 'Facebook' },
   { site: 'twitter', label: 'Twitter' },
@@ -31,7 +31,7 @@ function flag(value: boolean | null | undefined, disabled = false) {
   return new FormControl({ value: value ?? false, disabled }, { nonNullable: true });
 }
 
-/** The controls under `person` bear the names of the record's fields. */
+/** The controls in `person` have the same names as the fields of the person's record. */
 export function createProfileForm(person: AuthenticatedPerson, { customFields, socialInfo }: ProfileLists) {
   const details = new FormGroup({
     app_picture: text(person.app_picture),
@@ -72,7 +72,7 @@ export function createProfileForm(person: AuthenticatedPerson, { customFields, s
 
 type ProfileForm = ReturnType<typeof createProfileForm>;
 
-/** What the form holds, by the paths of its fields. */
+/** The form's values, keyed by the control's path, such as `person.title`. */
 export type ProfileContent = Record<string, string | boolean>;
 
 export function contentOf(form: ProfileForm): ProfileContent {
@@ -82,7 +82,7 @@ export function contentOf(form: ProfileForm): ProfileContent {
   return Object.fromEntries(fields);
 }
 
-/** Sets only the fields that differ. */
+/** Updates only the controls whose value differs. */
 export function fillForm(form: ProfileForm, content: ProfileContent): void {
   for (const [path, value] of Object.entries(content)) {
     const control = form.get(path);
@@ -91,8 +91,8 @@ export function fillForm(form: ProfileForm, content: ProfileContent): void {
 }
 
 /**
- * If a text was changed on another device too, both versions stay: as two paragraphs in a text with markup, and
- * otherwise in one line. Of two pictures, the one chosen here stays.
+ * The draft of the user's profile. If another device has changed the same text, keeps both versions: as paragraphs in
+ * HTML, otherwise on one line. If both devices have changed the picture, keeps this device's.
  */
 export const injectProfileDraft = () =>
   injectDrafts<ProfileContent, 'own'>('profile', (theirs, mine, path) => {

@@ -11,7 +11,7 @@ it.each([
   [8, { title: true }, 72, 2, 'USER_PROFILE_PROFILE_IMAGE'],
   [8, { picture: false }, 81, 3, 'USER_PROFILE_TITLE'],
   [9, { app_picture: false, title: false }, 100, 4, undefined],
-])('%i fields filled, visibility %j', (count, visibility, progress, message, nextStep) => {
+])('returns the progress for %i filled fields and visibility %j', (count, visibility, progress, message, nextStep) => {
   const person = Object.fromEntries(FIELDS.map((field, index) => [field, index < count ? 'x' : '']));
   expect(getProfileProgress(person, visibility)).toEqual({
     progress,

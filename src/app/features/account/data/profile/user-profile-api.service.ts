@@ -9,7 +9,7 @@ import type { SocialInfo } from '@core/api/models/social-info.model';
 export class UserProfileApiService {
   private readonly api = inject(ApiClient);
 
-  /** May hold the links of other people too. */
+  /** The response may contain other people's links too. */
   getSocialInfo(app: string) {
     return this.api.get<SocialInfo[]>(app, API_URLS.socialMediaLinks);
   }

@@ -23,7 +23,7 @@ export const UserProfileApiActions = createActionGroup({
     'Get User Profile Page Data Success': props<ProfileLists>(),
     'Get User Profile Page Data Failure': props<{ error: unknown }>(),
     'Update Profile Success': props<ProfileLists>(),
-    /** `stored` is what the server holds after a save that failed in part. */
+    /** `stored` contains the server's current lists, if they could be fetched after the failure. */
     'Update Profile Failure': props<{ error: unknown; stored?: ProfileLists }>(),
     'Upload Image Success': emptyProps(),
   },

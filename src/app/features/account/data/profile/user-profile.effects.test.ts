@@ -26,67 +26,67 @@ function openPage() {
     useValue: { handle },
   });
   bed.dispatch(UserProfilePageActions.enterPage());
-  // The person arrives after the page has opened.
+  // The person's record loads after the page has opened.
   bed.dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson: maya }));
-  const answerLists = (socialInfo: Partial<SocialInfo>[] = []) => {
+  const respondWithLists = (socialInfo: Partial<SocialInfo>[] = []) => {
     for (const list of ['custom-fields', 'custom-values', 'custom-field-groups']) bed.respond(list, []);
     bed.respond('social-info', socialInfo);
   };
-  const answerProfile = () => {
+  const respondWithProfile = () => {
     bed.respond('edit-profile', maya);
-    answerLists();
+    respondWithLists();
   };
-  answerProfile();
+  respondWithProfile();
   const draft = TestBed.runInInjectionContext(injectProfileDraft);
   const stored = contentOf(createProfileForm(maya, { customFields: [], socialInfo: [] }));
   const save = (change: ProfileContent) => {
     draft.set('own', { ...stored, ...change }, stored);
     bed.dispatch(UserProfilePageActions.updateProfile());
-    answerProfile();
+    respondWithProfile();
   };
-  return { ...bed, answerLists, draft, handle, save };
+  return { ...bed, respondWithLists, draft, handle, save };
 }
 
 it.each([
   ['new.png', [['PROFILE_PICTURE_UPLOADED', '']]],
   ['old.png', []],
   ['', []],
-])('saving the picture %j runs the triggers %j', (app_picture, calls) => {
-  const { save, respond, answerLists, handle } = openPage();
+])('saving the profile with the picture %j runs the triggers %j', (app_picture, calls) => {
+  const { save, respond, respondWithLists, handle } = openPage();
   save({ 'person.app_picture': app_picture });
   respond('edit-profile', { ...maya, app_picture });
-  answerLists();
+  respondWithLists();
   expect(handle.mock.calls).toEqual(calls);
 });
 
-it('keeps the person and reports a failure when the record is refused', () => {
-  const { save, respondWithError, answerLists, draft, read, toasts, handle } = openPage();
+it('a rejected save keeps the stored person and the draft, and shows an error', () => {
+  const { save, respondWithError, respondWithLists, draft, read, toasts, handle } = openPage();
   save({ 'person.app_picture': 'new.png' });
   respondWithError('edit-profile', 400);
-  answerLists();
+  respondWithLists();
   expect(read(AuthenticationSelectors.selectAuthenticatedPerson)).toEqual(maya);
   expect(draft.changedFields('own')).toEqual({ 'person.app_picture': 'new.png' });
   expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
   expect(handle).not.toHaveBeenCalled();
 });
 
-it('keeps only what was refused, and what has been typed since, when the server stores the rest in its own form', () => {
-  const { save, respond, respondWithError, answerLists, draft } = openPage();
+it('a partly rejected save keeps only the rejected fields and newer input in the draft', () => {
+  const { save, respond, respondWithError, respondWithLists, draft } = openPage();
   save({ 'person.company': 'Tide  Mill', 'person.title': 'Dr ', 'socialMedia.twitter': 'maya' });
   draft.set('own', { ...draft.get('own'), 'person.title': 'Dr med' });
   respondWithError('social-info', 400);
   respond('edit-profile', { ...maya, company: 'Tide Mill', title: 'Dr' });
-  answerLists();
+  respondWithLists();
   expect(draft.changedFields('own')).toEqual({ 'person.title': 'Dr med', 'socialMedia.twitter': 'maya' });
 });
 
-it('keeps what was refused beside what another device has saved in the same field meanwhile', () => {
-  const { save, respond, answerLists, draft, requests, toasts } = openPage();
+it('a rejected text is joined with the text that another device has saved in the same field', () => {
+  const { save, respond, respondWithLists, draft, requests, toasts } = openPage();
   save({ 'socialMedia.twitter': 'maya', 'socialMedia.facebook': 'maya.okafor' });
   draft.set('own', { ...draft.get('own'), 'person.company': 'Tide Mill' });
   for (const request of requests('social-info')) request.flush({}, { status: 400, statusText: 'Refused' });
   respond('edit-profile', { ...maya, company: 'Harbourside' });
-  answerLists([{ site: 'twitter', info: 'maya_o', profile: maya.id }]);
+  respondWithLists([{ site: 'twitter', info: 'maya_o', profile: maya.id }]);
   expect(draft.changedFields('own')).toEqual({
     'person.company': 'Harbourside / Tide Mill',
     'socialMedia.twitter': 'maya_o / maya',
@@ -95,25 +95,25 @@ it('keeps what was refused beside what another device has saved in the same fiel
   expect(toasts()).toContain('DRAFT_CHANGED_ELSEWHERE');
 });
 
-it('takes what it has just saved for no other device’s words when the page is seen again before the answer', () => {
+it('a text that is being saved isn’t taken for another device’s when the page becomes visible again', () => {
   vi.useFakeTimers();
-  const { save, respond, answerLists, draft, toasts } = openPage();
+  const { save, respond, respondWithLists, draft, toasts } = openPage();
   save({ 'person.company': 'Tide Mill' });
   draft.set('own', { ...draft.get('own'), 'person.company': 'Harbourside' });
   TestBed.inject(MissedMessagesService).reportGap({ hiddenMs: 5000 });
   vi.advanceTimersByTime(2500);
   respond('edit-profile', { ...maya, company: 'Tide Mill' });
-  answerLists();
+  respondWithLists();
   expect(draft.changedFields('own')).toEqual({ 'person.company': 'Harbourside' });
   expect(toasts()).toEqual(['USER_PROFILE_PROFILE_UPDATED']);
 });
 
-it('finishes a save after the page is left, but not after the login has ended', () => {
-  const { save, dispatch, respond, answerLists, read, requests, toasts } = openPage();
+it('a save continues after the page is closed, but not after a logout', () => {
+  const { save, dispatch, respond, respondWithLists, read, requests, toasts } = openPage();
   save({ 'person.first_name': 'May' });
   dispatch(UserProfilePageActions.leavePage());
   respond('edit-profile', maya);
-  answerLists();
+  respondWithLists();
   expect(toasts()).toEqual(['USER_PROFILE_PROFILE_UPDATED']);
 
   save({ 'person.first_name': 'M' });

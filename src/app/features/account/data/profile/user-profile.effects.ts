@@ -66,8 +66,8 @@ export class UserProfileEffects {
       until: [UserProfilePageActions.leavePage],
       isUnannounced: true,
       read: () => this.readPage(),
-      // Not during a save, which reads the profile itself. A parallel reload would take the saved text for another
-      // device's.
+      // Skips the reload during a save, which fetches the profile itself. A parallel reload would take the saved text
+      // for another device's change.
       reload: () => (this.pendingActions.has(UserProfilePageActions.updateProfile) ? EMPTY : this.readPage()),
       failure: UserProfileApiActions.getUserProfilePageDataFailure,
     }),
@@ -79,12 +79,12 @@ export class UserProfileEffects {
       queue: this.writes,
       send: (_, appName) =>
         defer(() => {
-          const typed = this.draft.changedFields('own');
+          const changedFields = this.draft.changedFields('own');
           return this.draft.readAndRebase('own', { read: () => this.readProfile(), contentOf: storedIn }).pipe(
             switchMap(({ current, hasClash }) =>
               // If another device has changed the same text, the field now contains both. The user has to merge them
               // before a save.
-              hasClash && this.hasMergedText(typed, storedIn(current))
+              hasClash && this.hasMergedText(changedFields, storedIn(current))
                 ? from(toActions(current))
                 : this.save(current, appName),
             ),
@@ -97,7 +97,7 @@ export class UserProfileEffects {
     this.triggers.handle(ObserverModel.EventTypeEnum.PROFILEPICTUREUPLOADED, ''),
   );
 
-  /** Sends all requests, even if some fail. Reports the outcome when all have ended. */
+  /** Sends all requests, even if some fail. Shows the outcome once all have ended. */
   private save(profile: Profile, app: string): Observable<Action> {
     const stored = storedIn(profile);
     const content = this.draft.get('own') ?? stored;
@@ -137,7 +137,7 @@ export class UserProfileEffects {
       map((lists) => {
         const saved = storedIn({ person, lists: lists ?? profile.lists });
         const isFullySaved = errors.length === 0;
-        // A rejected field may have changed too, since another device may have saved it meanwhile.
+        // A rejected field may differ from `stored` too, if another device has saved it meanwhile.
         const isSaved = (path: string) =>
           isFullySaved || (saved[path] !== stored[path] && !rejectedPaths.includes(path));
         const savedPaths = Object.keys(content).filter((path) => content[path] !== stored[path] && isSaved(path));
@@ -145,9 +145,9 @@ export class UserProfileEffects {
           ...stored,
           ...Object.fromEntries(savedPaths.map((path) => [path, from[path] ?? ''])),
         });
-        // Fields that the server has not saved stay unsaved, as does text that was typed since.
+        // Fields that the server has not saved stay in the draft, as does newer input.
         this.draft.onSaved('own', withSavedFields(content), withSavedFields(saved));
-        // If only a response was lost, a later read must not take these texts for another device's.
+        // If only the response was lost, a later reload must not take this content for another device's change.
         if (errors.some(isOutcomeUnknown)) this.draft.onSend('own', content);
         this.draft.rebase('own', saved);
         if (lists && isFullySaved) {
@@ -162,9 +162,9 @@ export class UserProfileEffects {
     return concat(merge(collectErrors(savePerson), saveLinksAndValues), outcome);
   }
 
-  private hasMergedText(typed: Partial<ProfileContent>, stored: ProfileContent): boolean {
+  private hasMergedText(changedFields: Partial<ProfileContent>, stored: ProfileContent): boolean {
     const content = this.draft.get('own');
-    return Object.entries(typed).some(([path, value]) => ![value, stored[path]].includes(content?.[path]));
+    return Object.entries(changedFields).some(([path, value]) => ![value, stored[path]].includes(content?.[path]));
   }
 
   private readPage(): Observable<Action> {

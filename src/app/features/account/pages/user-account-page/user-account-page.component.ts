@@ -25,7 +25,7 @@ import { UserMfaDevicesComponent } from '../user-mfa-devices.component';
 export class UserAccountPageComponent {
   protected readonly account = inject(UserAccountFacadeService);
   protected readonly pendingActions = inject(PendingActions);
-  /** Whether the dialogs can open. They show the stored settings, which load first, and never open during a save. */
+  /** Whether the settings dialogs can open. False while the settings are being fetched for a dialog, or saved. */
   protected readonly isSettled = computed(() =>
     [
       AuthenticationActions.patchAuthenticatedPerson,

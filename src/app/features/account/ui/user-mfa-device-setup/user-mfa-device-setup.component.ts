@@ -23,7 +23,7 @@ type DeviceSetupStep = 'qr' | 'calibration';
 
 const calibrate = createAction('[User Mfa] Calibrate');
 
-/** Links an authenticator: first its key, then its first code. */
+/** Sets up an authenticator app: shows the QR code with its key, then verifies its first code. */
 @Component({
   selector: 'pv-user-mfa-device-setup',
   imports: [
@@ -77,7 +77,7 @@ export class UserMfaDeviceSetupComponent {
           this.account.dispatch(UserMfaActions.verifyDeviceSuccess({ calibratedDevice }));
           this.overlay.close();
         },
-        // The queue has shown the error, and the dialog stays open for another attempt.
+        // The write queue has shown the error. The dialog stays open for another attempt.
         error: noop,
       });
   }

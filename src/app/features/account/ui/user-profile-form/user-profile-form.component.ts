@@ -69,25 +69,25 @@ export class UserProfileFormComponent implements OnInit {
 
   private readonly lists = computed(() => ({ customFields: this.customFields(), socialInfo: this.socialInfo() }));
 
-  // Creates the fields only once. When the profile changes on the server, their values are updated.
+  // Creates the form and its fields only once. If the profile changes on the server, only their values are updated.
   protected readonly entries = computed(() => untracked(this.customFields));
   protected readonly form = computed(() => untracked(() => createProfileForm(this.person(), this.lists())));
 
   private readonly stored = computed(() => contentOf(createProfileForm(this.person(), this.lists())));
 
-  private readonly pictures = viewChildren(ImageUploadPickerComponent);
-  readonly saving = saveAfterUploads(this.pictures, () => this.submit());
+  private readonly imagePickers = viewChildren(ImageUploadPickerComponent);
+  readonly saving = saveAfterUploads(this.imagePickers, () => this.submit());
   protected readonly sites = SOCIAL_MEDIA_SITES;
   protected readonly fieldsOf = fieldsOf;
 
-  private readonly typed = toSignal(
+  private readonly personValue = toSignal(
     toObservable(this.form).pipe(
       switchMap(({ controls: { person } }) => person.valueChanges.pipe(startWith(person.value))),
       throttleTime(PROGRESS_INTERVAL_MS, asyncScheduler, { leading: true, trailing: true }),
     ),
   );
   protected readonly progress = computed(() =>
-    getProfileProgress(this.typed() ?? this.person(), this.peopleVisibility()),
+    getProfileProgress(this.personValue() ?? this.person(), this.peopleVisibility()),
   );
 
   constructor() {
@@ -95,11 +95,11 @@ export class UserProfileFormComponent implements OnInit {
       const stored = this.stored();
       untracked(() => this.draft.rebase('own', stored));
     });
-    const show = () => fillForm(this.form(), this.draft.get('own') ?? this.stored());
+    const showContent = () => fillForm(this.form(), this.draft.get('own') ?? this.stored());
     effect(() => {
       this.draft.get('own');
       this.stored();
-      untracked(show);
+      untracked(showContent);
     });
   }
 
@@ -123,7 +123,7 @@ export class UserProfileFormComponent implements OnInit {
     else this.submitForm.emit();
   }
 
-  /** The Save button is always in view, but the field that holds it up may be screens away. */
+  /** Focuses the first invalid field, which may be far from the sticky Save button. */
   private showFirstError(): void {
     const field = this.host.querySelector<HTMLElement>(
       'input.ng-invalid, pv-rich-text-editor.ng-invalid [contenteditable]',

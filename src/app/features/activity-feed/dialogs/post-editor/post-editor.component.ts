@@ -15,12 +15,12 @@ import { ActivityFeedFacadeService } from '../../data/activity-feed-facade.servi
 import type { Submission } from '../../data/activity-feed.actions';
 import { injectPostDrafts, type PostDraft } from '../../data/post-drafts';
 
-/** In characters of HTML, so that markup counts too. */
+/** In characters of HTML, including the markup. */
 const MAX_LENGTH = 2000;
 
 const storedIn = (text: string): PostDraft => ({ text, people: transformHtmlToData(text), photo: null });
 
-/** The body of both post dialogs. It sends once, and closes its own dialog when the server has taken the post. */
+/** The body of the dialogs for new and existing posts. Closes its dialog once the server has stored the post. */
 @Component({
   selector: 'pv-activity-feed-post-editor',
   imports: [

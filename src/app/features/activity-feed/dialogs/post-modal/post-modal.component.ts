@@ -48,8 +48,8 @@ export class PostModalComponent implements OnInit {
   });
   protected readonly isPosted = computed(() => {
     const draft = this.drafts.get(this.recordId());
-    const mine = this.feed().posts.filter(({ author }) => author?.id === this.person()?.id);
-    return !!draft && !this.video() && isPosted(draft, mine);
+    const ownPosts = this.feed().posts.filter(({ author }) => author?.id === this.person()?.id);
+    return !!draft && !this.video() && isPosted(draft, ownPosts);
   });
   protected readonly videoProgress = signal(0);
 
@@ -76,16 +76,17 @@ export class PostModalComponent implements OnInit {
     });
 
   constructor() {
-    const kept = computed(() => this.drafts.get(this.recordId())?.photo);
-    // The photo of a post that was cancelled on its way comes back with its words, but not in place of a newer one.
-    // This effect comes first, or the next would drop the photo of a draft that is opened again.
+    const draftPhoto = computed(() => this.drafts.get(this.recordId())?.photo);
+    // Restores the photo of a post that was cancelled while it was being sent, and then failed, unless there is a newer
+    // photo. Must stay above the next effect, which would remove the photo from a reopened draft.
     effect(() => {
-      const url = kept();
-      if (url) untracked(() => (this.attachment() ? this.keepPhoto() : this.attachment.set({ kind: 'photo', url })));
+      const url = draftPhoto();
+      if (url)
+        untracked(() => (this.attachment() ? this.savePhotoInDraft() : this.attachment.set({ kind: 'photo', url })));
     });
     effect(() => {
       this.photo();
-      untracked(() => this.keepPhoto());
+      untracked(() => this.savePhotoInDraft());
     });
   }
 
@@ -100,7 +101,7 @@ export class PostModalComponent implements OnInit {
 
   protected onAddVideo(videoUrl: string): void {
     this.videoProgress.set(0);
-    // The fragment makes every browser show a frame before play.
+    // The fragment makes all browsers show a still frame before playback.
     this.attachment.set({ kind: 'video', preview: `${videoUrl}#t=0.1` });
   }
 
@@ -113,7 +114,7 @@ export class PostModalComponent implements OnInit {
     this.toast.notify('ACTIVITY_FEED_POST_MODAL_TOAST_VIDEO_CANCELLED');
   }
 
-  /** Without an error, the user knows the reason. What was there before stays if the camera has failed. */
+  /** Without an `error`, the user knows the reason already. Keeps the attachment if no upload has started. */
   protected uploadFailure(error: unknown): void {
     if (this.stage() === 'adding') this.attachment.set(undefined);
     if (error) this.toast.errorUnlessShown(error);
@@ -125,10 +126,10 @@ export class PostModalComponent implements OnInit {
     this.attachment.set(undefined);
   }
 
-  private keepPhoto(): void {
+  private savePhotoInDraft(): void {
     const photo = this.photo()?.url ?? null;
     const blank: PostDraft = { text: this.initialHtml(), people: [], photo: null };
-    const { text, people, photo: before } = this.drafts.get(this.recordId()) ?? blank;
-    if (photo !== before) this.drafts.set(this.recordId(), { text, people, photo }, blank);
+    const { text, people, photo: previousPhoto } = this.drafts.get(this.recordId()) ?? blank;
+    if (photo !== previousPhoto) this.drafts.set(this.recordId(), { text, people, photo }, blank);
   }
 }

@@ -47,7 +47,7 @@ export class ActivityFeedPostPageComponent extends FeedPage {
   }
 
   /** Opens the field for a reply to the comment or, without one, for a comment on the post. */
-  protected answer(comment?: FeedComment): void {
+  protected openCommentField(comment?: FeedComment): void {
     const { post, replyingToId } = this.view();
     if (this.person() && post) {
       this.drafts.moveText(threadOf(post.id, replyingToId), threadOf(post.id, comment?.id));

@@ -28,7 +28,7 @@ export class CommentComponent {
   readonly comment = input.required<FeedComment>();
   readonly viewerId = input<number>();
   readonly showActions = input(false);
-  /** Absent where there is no reply button. */
+  /** Absent: no reply button. */
   readonly replyCount = input<number>();
   readonly beingRepliedTo = input(false);
   readonly likeBusy = input(false);
@@ -41,7 +41,7 @@ export class CommentComponent {
   protected readonly elements = allowedPostElements();
   protected readonly liked = computed(() => this.comment().likes.some((id) => id === this.viewerId()));
 
-  // The text keeps its taps for its links, which need them to bubble on to the document.
+  // Ignores clicks on the text instead of stopping them, since a listener on the document opens the text's links.
   protected onRowClick(event: Event): void {
     if (!isSelectingText() && !(event.target as Element).closest('.comment__text, button'))
       this.commentClick.emit(event);

@@ -9,7 +9,7 @@ import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { TaggableInputDirective } from '@shared/tagging/taggable-input.directive';
 import { injectCommentDrafts, type ThreadId } from '../../data/comment-drafts';
 
-/** A comment field, whose text is the draft of its thread. */
+/** A comment field. Its text is stored as the thread's draft. */
 @Component({
   selector: 'pv-activity-feed-new-comment',
   imports: [
@@ -29,7 +29,7 @@ export class NewCommentComponent {
   readonly loggedInUser = input.required<PersonIdentity>();
   readonly thread = input.required<ThreadId>();
   readonly placeholder = input('ACTIVITY_FEED_NEW_COMMENT_PLACEHOLDER');
-  /** Without it the button is a glyph inside the field. */
+  /** Absent: the button is an icon inside the field. */
   readonly buttonText = input<string>();
 
   readonly submitComment = output();

@@ -20,7 +20,7 @@ import { isSelectingText } from '../is-selecting-text';
 const COMMENT_LIMIT = 2;
 const DOUBLE_CLICK_MS = 300;
 
-/** A post with its conversation: whole on the post page, else its first comments. The content goes underneath. */
+/** A post with its comments: all on the post page, only the first ones in the list. Projected content follows below. */
 @Component({
   selector: 'pv-activity-feed-post',
   imports: [
@@ -79,7 +79,7 @@ export class PostComponent {
   protected onBodyClick(event: Event): void {
     const target = event.target as Element;
     if (isSelectingText() || target.closest('a, pv-open-module')) return;
-    // The mouse may be about to click again, which selects a word.
+    // Waits for a possible double-click with the mouse, which selects a word instead.
     const maySelect = (event as PointerEvent).pointerType === 'mouse' && target.closest('.post__text');
     (maySelect ? timer(DOUBLE_CLICK_MS) : of(0)).pipe(takeUntilDestroyed(this.destroyRef)).subscribe(() => {
       if (!isSelectingText()) this.postClick.emit();

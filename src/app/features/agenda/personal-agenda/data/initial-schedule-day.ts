@@ -4,10 +4,10 @@ import { firstDayFromToday } from '../../data/agenda-days';
 const ISO_DATE = /^\d{4}-\d\d-\d\d(T|$)/;
 
 /**
- * The day that the address names, or else the next with something on it, or else the earliest. `undefined` if there is
- * none.
+ * Returns the day in the URL, otherwise the first of `days` from today on, otherwise the first one. `undefined` if
+ * there are no days.
  */
 export function initialScheduleDay(days: readonly number[], activeDate = ''): number | undefined {
-  const named = ISO_DATE.test(activeDate) ? +startOfLocalDay(activeDate) : NaN;
-  return Number.isNaN(named) ? (firstDayFromToday(days) ?? days[0]) : named;
+  const requestedDay = ISO_DATE.test(activeDate) ? +startOfLocalDay(activeDate) : NaN;
+  return Number.isNaN(requestedDay) ? (firstDayFromToday(days) ?? days[0]) : requestedDay;
 }

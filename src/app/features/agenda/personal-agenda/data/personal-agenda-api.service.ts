@@ -8,14 +8,14 @@ import type { ScheduledItem } from './scheduled-item.model';
 export class PersonalAgendaApiService {
   private readonly api = inject(ApiClient);
 
-  /** A date, or a time, on each day on which the user has something. */
+  /** Returns a date or a time for each day with items in the user's schedule. */
   getSessionDates(appName: string) {
     return this.api.get<string[]>(appName, apiPath`/scheduled-items/dates/`);
   }
 
   /**
-   * The items that start from `start` up to, but not at, `end`. The server includes those at `end`, so they are left
-   * out here.
+   * Returns the items that start between `start` (inclusive) and `end` (exclusive). The server also includes items that
+   * start at `end`, so this method removes them.
    */
   getScheduledItems(appName: string, start: string, end: string) {
     return this.api

@@ -11,8 +11,8 @@ import { personalAgendaFeature } from './personal-agenda.reducer';
 const may = (day: number, hour = 0) => new Date(2030, 4, day, hour);
 const dayRequest = (day: number) => `start__gte=${may(day).toISOString()}&start__lte=${may(day + 1).toISOString()}`;
 
-const notices$ = new Subject<{ event_type: string }>();
-const getPrivateEventStream = (name: string) => (name === 'notification_created' ? notices$ : EMPTY);
+const notifications$ = new Subject<{ event_type: string }>();
+const getPrivateEventStream = (name: string) => (name === 'notification_created' ? notifications$ : EMPTY);
 
 function openPage(dates: string[], activeDate?: string) {
   const store = setUpStore(provideState(personalAgendaFeature), provideEffects(PersonalAgendaEffects), {
@@ -29,21 +29,21 @@ afterEach(() => vi.useRealTimers());
 
 it.each([
   ['today', ['2030-05-11', '2030-05-10', '2030-05-09'], undefined, 10],
-  ['the next day with something on it', ['never', '2030-05-09', may(12, 9).toISOString()], undefined, 12],
-  ['the earliest day once all are over', ['2030-05-03', '2030-05-02'], undefined, 2],
-  ['the day in the address, even an empty one', ['2030-05-10'], '2030-05-20', 20],
-  ['today when the address holds no date', ['2030-05-10'], '7', 10],
+  ['the next day with items', ['never', '2030-05-09', may(12, 9).toISOString()], undefined, 12],
+  ['the first day if all days are over', ['2030-05-03', '2030-05-02'], undefined, 2],
+  ['the day in the URL, even if it has no items', ['2030-05-10'], '2030-05-20', 20],
+  ['today if the URL contains an invalid date', ['2030-05-10'], '7', 10],
 ])('opens on %s', (_, dates, activeDate, expected) => {
   const { respond, page } = openPage(dates, activeDate);
   respond(dayRequest(expected), []);
   expect(page()).toMatchObject({ status: 'loaded', currentDate: +may(expected) });
 });
 
-it('opens on today without asking for items when nothing is scheduled', () => {
+it('opens on today without requesting items if nothing is scheduled', () => {
   expect(openPage([]).page()).toMatchObject({ status: 'loaded', day: { date: +may(10), items: [] } });
 });
 
-it('shows the day picked last, without what starts at the next midnight', () => {
+it('shows the day selected last, without the items that start at the next midnight', () => {
   const { dispatch, respond, requests, page } = openPage([]);
   for (const day of [11, 12]) dispatch(Page.getSessionsForDate({ date: +may(day) }));
   const late = { start: may(12, 23).toISOString() };
@@ -53,13 +53,13 @@ it('shows the day picked last, without what starts at the next midnight', () => 
   expect(requests(dayRequest(11))).toEqual([]);
 });
 
-it('is read again once a meeting has changed, but not as it begins: many do at the same time', () => {
+it('reloads when a meeting changes, but not when a meeting starts', () => {
   const { requests } = openPage([]);
-  const asksAfter = (...events: string[]) => {
-    for (const event of events) notices$.next({ event_type: `pvbookings_${event}` });
+  const countRequestsAfter = (...events: string[]) => {
+    for (const event of events) notifications$.next({ event_type: `pvbookings_${event}` });
     vi.advanceTimersByTime(500);
     return requests('/scheduled-items/dates/').length;
   };
-  expect(asksAfter('meeting_started', 'invite_sent')).toBe(0);
-  expect(asksAfter('meeting_updated')).toBe(1);
+  expect(countRequestsAfter('meeting_started', 'invite_sent')).toBe(0);
+  expect(countRequestsAfter('meeting_updated')).toBe(1);
 });

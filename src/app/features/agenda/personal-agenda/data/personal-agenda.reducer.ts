@@ -7,10 +7,10 @@ import type { ScheduledItem } from './scheduled-item.model';
 /** Dates are the starts of local days. */
 interface PersonalAgendaState {
   status: LoadStatus;
-  /** The days on which the user has something. */
+  /** The days with items in the user's schedule. */
   sessionDates: number[];
   currentDate: number;
-  /** The day that arrived last; `null` if a newly picked one has failed since. */
+  /** The day loaded last. `null` if the selected day has failed to load. */
   day: { date: number; items: ScheduledItem[] } | null | undefined;
   expandedSessions: Record<number, ExpandedSession>;
 }

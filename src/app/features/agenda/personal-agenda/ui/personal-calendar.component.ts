@@ -23,7 +23,7 @@ export class PersonalCalendarComponent {
         start: Date.parse(scheduled.start),
         end: Date.parse(scheduled.end),
         title: this.titleOf(scheduled),
-        // The server's schedule does not say where a meeting takes place.
+        // The server's schedule doesn't contain the locations of meetings.
         location: scheduled.session ? joinLocationNames(scheduled.session) : undefined,
         colours: scheduled.session,
         scheduled,

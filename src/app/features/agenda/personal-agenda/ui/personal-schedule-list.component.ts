@@ -63,10 +63,10 @@ export class PersonalScheduleListComponent {
     // After Back, the list opens where the user left it.
     if (inject(PageStateService).restoredRows()) return;
     afterNextRender(() => {
-      const present = findCurrentOwnSession(this.items());
-      const next = present ? this.items().indexOf(present) : -1;
-      const row = host.children.item(next);
-      if (row && next > 0) scrollWithoutHidingField(row);
+      const currentItem = findCurrentOwnSession(this.items());
+      const index = currentItem ? this.items().indexOf(currentItem) : -1;
+      const row = host.children.item(index);
+      if (row && index > 0) scrollWithoutHidingField(row);
     });
   }
 }

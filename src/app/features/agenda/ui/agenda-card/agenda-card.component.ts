@@ -59,13 +59,13 @@ export class AgendaCardComponent {
 
   readonly sessionClick = output();
   readonly ticketClick = output();
-  /** The open card lacks `expandedSession`, which its owner should supply. */
+  /** Emits if the card is expanded without `expandedSession`. The parent should then load it. */
   readonly sessionExpanded = output();
 
-  /** Until newer ones have come, the card keeps its details. */
+  /** Keeps the previous details until new ones are loaded. */
   protected readonly details = linkedSignal<ExpandedSession | undefined, ExpandedSession | undefined>({
     source: this.expandedSession,
-    computation: (newest, before) => newest ?? before?.value,
+    computation: (newest, previous) => newest ?? previous?.value,
   });
 
   protected readonly colours = computed(() => sessionColours(this.session(), this.theme()?.list_item_background_color));

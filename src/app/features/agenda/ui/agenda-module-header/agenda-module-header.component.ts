@@ -34,10 +34,10 @@ export class AgendaModuleHeaderComponent {
   readonly changeDate = output<number>();
   readonly toggleSearch = output();
 
-  /** Not when Back has brought an earlier search back, with the field open. */
+  /** Whether the search field takes the focus. Not if it is open from the start, since Back has restored a search. */
   protected readonly searchTakesFocus = linkedSignal<boolean, boolean>({
     source: this.searchOpen,
-    computation: (isOpen, before) => isOpen && before !== undefined,
+    computation: (isOpen, previous) => isOpen && previous !== undefined,
   });
 
   protected readonly tabs = AgendaTabEnum;

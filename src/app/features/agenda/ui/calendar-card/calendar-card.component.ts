@@ -7,7 +7,7 @@ import type { CalendarItem } from '../calendar/calendar-item';
 import { TicketButtonComponent } from '../ticket-button/ticket-button.component';
 import { TrackChipsComponent } from '../track-chips.component';
 
-// Sizes in rem. They repeat those of the style sheet.
+// Sizes in rem. They must match the style sheet.
 const PADDING = 0.8125;
 const TITLE_LINE = 1.0625;
 const DETAIL_LINE = 1.25;
@@ -15,20 +15,20 @@ const TRACKS_LINE = 1.5625;
 const TRACKS_GAP = 0.1875;
 /** The height of a track whose name takes two lines. */
 const LONG_TRACK = 2.5;
-/** The width that a letter of the title is counted with. Most are narrower, but words seldom fill a line to its end. */
+/** The estimated width of a letter in the title. Most letters are narrower, but words rarely fill a whole line. */
 const LETTER_WIDTH = 0.45;
 const TICKET_LINE = { compact: 1.75, full: 2 };
-/** A smaller card has room only for its title and its ticket. */
+/** Smaller cards show only their title and ticket button. */
 const DETAILS_FROM = { height: 3.125, width: 6.25 };
-/** A narrower card has its ticket below the title, if title, details and ticket fit one below the other. */
+/** Narrower cards have their ticket button below the text, if they are high enough. */
 const TICKET_BESIDE_FROM_WIDTH = 9.5;
 const TICKET_BELOW_FROM_HEIGHT = 6.6875;
 
 let count = 0;
 
 /**
- * One item in its place on the grid. The grid hands in the card's size: with a few dozen cards, asking the browser for
- * it would take longer than drawing them.
+ * The card of a calendar item. The calendar passes the card's size, since measuring dozens of cards would take longer
+ * than drawing them.
  */
 @Component({
   selector: 'pv-calendar-card',
@@ -62,7 +62,7 @@ export class CalendarCardComponent {
   readonly itemClick = output();
   readonly ticketClick = output();
 
-  /** A session may have a card in each of several columns. */
+  /** Doesn't contain the session's id, since a session may have cards in several columns. */
   protected readonly titleId = `calendar-title-${++count}`;
   protected readonly longTrack = LONG_TRACK;
   protected readonly colours = computed(() => sessionColours(this.item().colours, this.theme()?.primary_color));
@@ -84,8 +84,8 @@ export class CalendarCardComponent {
   });
 
   /**
-   * How high the tracks may get, in rem. If there is room below, they take several lines, so that their names need not
-   * be cut.
+   * The maximum height of the tracks, in rem. Includes the free space below, so that long names can wrap instead of
+   * being cut.
    */
   protected readonly tracksRoom = computed(() => {
     const { title, location } = this.item();

@@ -2,20 +2,20 @@ import type { TimeSpan } from '../../data/calendar-layout';
 import type { SessionColours } from '../../data/session-colours';
 import type { Track } from '../../data/session.model';
 
-/** One card of the calendar. May have further fields, which the outputs return. */
+/** The data of a calendar card. May have more fields, since the calendar's outputs emit the whole item. */
 export interface CalendarItem extends TimeSpan {
-  /** The calendar's inputs `attending` and `busy` name the item by this. */
+  /** The calendar's inputs `attending` and `busy` contain these ids. */
   id: string | number;
   title: string;
   colours?: SessionColours | null;
   tracks?: readonly Track[];
-  /** Names, or a translation key. */
+  /** The names of the locations, or a translation key. */
   location?: string;
   ticket?: { places?: number };
 }
 
 export interface CalendarItemGroup<Item extends CalendarItem> {
-  /** A name or a translation key. A day view is one column without a title. */
+  /** A name or a translation key. Absent if the calendar has only one column, without a title. */
   title?: string;
   items: Item[];
 }

@@ -25,16 +25,17 @@ import { getHours, getItemPositions, percentOf, type CalendarItemPosition } from
 import { CalendarCardComponent } from '../calendar-card/calendar-card.component';
 import type { CalendarItem, CalendarItemGroup } from './calendar-item';
 
-/** How far beyond the screen cards are drawn, in pixels. */
+/** In pixels. Cards within this distance of the visible area are drawn too. */
 const REACH = 48;
 // All in rem, so that the calendar grows with the text.
 const HOUR_HEIGHT = 6;
 /**
- * A narrower card would hide the start of its title. Only cards in a grouped day have tickets, which need extra width.
+ * In a narrower card, the start of the title would be cut. Only grouped calendars have ticket buttons, which need extra
+ * width.
  */
 const CARD_WIDTH = { alone: 7, withTicket: 9 };
 const COLUMN_WIDTH = { narrow: 10, wide: 20 };
-/** Up to this number of cards, all are drawn, so that screen readers and the browser's search find them. */
+/** Up to this number, all cards are drawn, so that screen readers and the browser's search find them. */
 const DRAWN_WHOLE_UP_TO = 30;
 
 interface Card<Item> extends CalendarItemPosition<Item> {
@@ -58,10 +59,15 @@ export class CalendarComponent<Item extends CalendarItem> {
   /** The start of the day. */
   readonly date = input.required<number>();
   readonly groups = input.required<readonly CalendarItemGroup<Item>[]>();
-  /** The ids of items. As properties of the items, they would make each tap on a ticket lay out the whole day again. */
+  /**
+   * Item ids. They aren't properties of the items, since each tap on a ticket would then recalculate the whole layout.
+   */
   readonly attending = input<readonly Item['id'][]>([]);
   readonly busy = input<readonly Item['id'][]>([]);
-  /** When this changes, the calendar returns to its initial scroll position. Changed items alone do not cause that. */
+  /**
+   * When this changes, the calendar returns to its initial scroll position. Changed items don't affect the scroll
+   * position.
+   */
   readonly resetKey = input<unknown>();
 
   readonly itemClick = output<Item>();
@@ -73,16 +79,16 @@ export class CalendarComponent<Item extends CalendarItem> {
   private readonly isWide = toSignal(inject(BreakpointService).matches(`(min-width: ${BREAKPOINTS.ExtraLarge}px)`), {
     requireSync: true,
   });
-  /** The part of the grid to draw: downwards in percent, sideways in rem. */
+  /** The area of the grid to draw. `top` and `bottom` are in percent, `left` and `right` in rem. */
   private readonly drawnArea = signal({ top: 0, bottom: 0, left: 0, right: 0 }, { equal: isDeepEqual });
 
-  /** The ratio of the columns' width to their minimum. */
+  /** The ratio of the columns' actual width to their minimum width. */
   protected readonly stretch = signal(1);
   /** In pixels. */
   private readonly textSize = parseFloat(getComputedStyle(document.documentElement).fontSize);
   protected readonly hourHeight = HOUR_HEIGHT;
   protected readonly now = injectNow();
-  protected readonly focusedTurn = signal(NaN);
+  protected readonly focusedIndex = signal(NaN);
   protected readonly grouped = computed(() => this.groups().some(({ title }) => title !== undefined));
 
   protected readonly hours = computed(() => {
@@ -100,13 +106,13 @@ export class CalendarComponent<Item extends CalendarItem> {
 
   /** Sizes in rem. Each column fits its largest number of parallel items. */
   protected readonly columns = computed(() => {
-    const least = this.grouped() ? COLUMN_WIDTH[this.isWide() ? 'wide' : 'narrow'] : 0;
+    const minSize = this.grouped() ? COLUMN_WIDTH[this.isWide() ? 'wide' : 'narrow'] : 0;
     const cardWidth = CARD_WIDTH[this.grouped() ? 'withTicket' : 'alone'];
     let end = 0;
     return this.groups().map(({ title = '', items }) => {
       const positions = getItemPositions(items, this.span());
       const narrowest = positions.reduce((width, position) => Math.min(width, position.width), 100);
-      const size = Math.max(least, (cardWidth * 100) / narrowest);
+      const size = Math.max(minSize, (cardWidth * 100) / narrowest);
       const start = end;
       end += size;
       return { title, positions, start, size };
@@ -140,17 +146,17 @@ export class CalendarComponent<Item extends CalendarItem> {
   private readonly cardsToDraw = computed(() => {
     if (this.isPrinting() || this.cards().length <= DRAWN_WHOLE_UP_TO) return this.cards();
     const area = this.drawnArea();
-    const focusedTurn = this.focusedTurn();
+    const focusedIndex = this.focusedIndex();
     return this.cards().filter(
-      ({ top, height, left, width }, turn) =>
-        turn === 0 ||
-        Math.abs(turn - focusedTurn) <= 1 ||
+      ({ top, height, left, width }, index) =>
+        index === 0 ||
+        Math.abs(index - focusedIndex) <= 1 ||
         (top < area.bottom && top + height > area.top && left < area.right && left + width > area.left),
     );
   });
   /**
-   * Reuses the existing elements for another day or filter, which is faster than drawing new ones. Otherwise, each item
-   * keeps its element, and so the focus, when an alert has moved others.
+   * For another day or filter, reuses the existing elements, which is faster than creating new ones. If an alert only
+   * moves items, each item keeps its element, and so the focus.
    */
   protected readonly drawnCards = linkedSignal<
     { cards: Card<Item>[]; resetKey: unknown },
@@ -162,7 +168,7 @@ export class CalendarComponent<Item extends CalendarItem> {
         previous?.source.resetKey === resetKey ? `${card.item.id} in ${card.column}` : card;
       const elements = new Map(previous?.value.map(({ card, element }) => [keyOf(card), element]));
       const free = cards.some((card) => elements.has(keyOf(card))) ? [] : [...elements.values()];
-      return cards.map((card, turn) => ({ card, element: elements.get(keyOf(card)) ?? free[turn] ?? card }));
+      return cards.map((card, index) => ({ card, element: elements.get(keyOf(card)) ?? free[index] ?? card }));
     },
   });
 
@@ -175,27 +181,30 @@ export class CalendarComponent<Item extends CalendarItem> {
       return { contents: contents(), top, left };
     });
     let behavior: ScrollBehavior = 'instant';
-    const open = () => {
-      // Read again each time, since it is empty once the user has moved on, for example through the menu.
-      const left = restoredPosition();
-      const isRestored = untracked(contents) === left?.contents;
-      this.host.scrollTo({ ...(isRestored ? left : { top: untracked(() => this.openingOffset()) }), behavior });
+    const scrollToInitialPosition = () => {
+      // Reads the position each time, since it is empty once the user has navigated on, for example through the menu.
+      const savedPosition = restoredPosition();
+      const isRestored = untracked(contents) === savedPosition?.contents;
+      this.host.scrollTo({
+        ...(isRestored ? savedPosition : { top: untracked(() => this.openingOffset()) }),
+        behavior,
+      });
       this.measure();
     };
     afterRenderEffect(() => {
       this.date();
       this.resetKey();
-      open();
+      scrollToInitialPosition();
     });
     afterRenderEffect(() => {
-      // An alert may add a column, which leaves less room for the others.
+      // After an alert, the calendar may have another column, which makes the others narrower.
       this.size();
       this.measure();
     });
     onceLaidOut(this.host)
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
-        open();
+        scrollToInitialPosition();
         behavior = preferredScrollBehavior();
       });
 
@@ -207,7 +216,7 @@ export class CalendarComponent<Item extends CalendarItem> {
   protected measure(): void {
     const { scrollTop, scrollHeight, clientHeight, clientWidth } = this.host;
     const { offsetWidth } = this.grid().nativeElement;
-    // Where text runs right to left, `scrollLeft` is zero at the right edge and negative to the left of it.
+    // On right-to-left pages, `scrollLeft` is 0 at the right edge, and negative further left.
     const scrollLeft = Math.abs(this.host.scrollLeft);
     const remWidth = offsetWidth / untracked(this.size);
     this.stretch.set(remWidth / this.textSize);

@@ -5,7 +5,7 @@ import { PersonIconComponent } from '@shared/person-icon/person-icon.component';
 import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 
-/** One speaker or one document of an opened session card. */
+/** A speaker or a document in an expanded session card. */
 @Component({
   selector: 'pv-card-info',
   imports: [PersonIconComponent, PersonNameComponent, UnlessBrokenPipe],

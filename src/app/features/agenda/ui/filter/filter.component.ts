@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { FilterModeEnum, type AgendaFilter, type FilterOptions } from '../../data/agenda.model';
 import { buildTrackTree, isPartlySelected, toggleTrack } from '../../data/track-tree';
 
-/** The dialog in which the filter is edited. It closes with the new filter, or with nothing. */
+/** The dialog for the agenda's filter. Its result is the new filter, or `undefined` if the user cancels. */
 @Component({
   selector: 'pv-filter',
   imports: [TranslatePipe],
@@ -31,10 +31,10 @@ export class FilterComponent {
   protected readonly toggled = toggled;
   protected readonly toggleTrack = toggleTrack;
 
-  /** Ids that came with an old link and are no longer offered are dropped. */
+  /** Drops ids that are no longer offered, for example from an old link. */
   protected save(): void {
-    const offered = (options: { id: number }[], chosen: Set<number>) =>
-      options.map(({ id }) => id).filter((id) => chosen.has(id));
+    const offered = (options: { id: number }[], selectedIds: Set<number>) =>
+      options.map(({ id }) => id).filter((id) => selectedIds.has(id));
     this.overlay.close({
       filterMode: this.mode(),
       filters: offered(this.options().tracks, this.tracks()),

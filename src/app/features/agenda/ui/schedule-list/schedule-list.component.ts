@@ -97,8 +97,8 @@ export class ScheduleListComponent {
     },
   });
 
-  /** The blocks of the cards at which the list opens. */
-  private readonly opening = computed(() => {
+  /** The blocks that contain the initially visible cards. */
+  private readonly initialBlocks = computed(() => {
     const id = this.scrollTargetId() ?? this.restoredRows?.[0]?.id;
     const index = Math.max(
       this.sessions().findIndex(({ slim }) => String(slim.id) === String(id)),
@@ -110,7 +110,7 @@ export class ScheduleListComponent {
   private readonly boxes = viewChildren<ElementRef<HTMLElement>>('box');
   protected readonly virtualScroll = new VirtualScrollBlocks({
     boxes: this.boxes,
-    opening: this.opening,
+    initialBlocks: this.initialBlocks,
     resetKey: this.resetKey,
   });
 
@@ -124,7 +124,7 @@ export class ScheduleListComponent {
       // then.
       this.virtualScroll.settled();
       // Smooth scrolling would miss the card, since the heights of the blocks in between are still estimates.
-      const behavior = untracked(this.opening)[0] === 0 ? preferredScrollBehavior() : 'instant';
+      const behavior = untracked(this.initialBlocks)[0] === 0 ? preferredScrollBehavior() : 'instant';
       const card = host.querySelector(`.pv-schedule-list-item-${id}`);
       if (card) scrollWithoutHidingField(card, behavior);
     });

@@ -9,13 +9,13 @@ import {
 } from '@angular/core';
 import { injectIsPrinting } from '@core/device/browser/is-printing';
 
-/** Up to this number of blocks, all are drawn, so that screen readers and the browser's search find every card. */
+/** Up to this number, all blocks are drawn, so that screen readers and the browser's search find every card. */
 const DRAWN_WHOLE_UP_TO = 6;
 
 /**
- * Selects the blocks of a long list to draw. The others are empty boxes of the same height. The first frame has only
- * the blocks at which the list opens. Later ones have the visible blocks and their neighbours, so that the tab key
- * always finds the next row.
+ * Selects the blocks of a long list to draw. The others are empty boxes of the same height. The first frame contains
+ * only the initially visible blocks. Later frames contain the visible blocks and their neighbours, so that the tab key
+ * always finds the next card.
  */
 export class VirtualScrollBlocks {
   private readonly onScreen = this.untilReset<ReadonlySet<number> | undefined>(() => undefined);
@@ -32,21 +32,21 @@ export class VirtualScrollBlocks {
     const onScreen = [...(this.onScreen() ?? [])];
     if (onScreen.length > 0 && this.list.boxes().length <= DRAWN_WHOLE_UP_TO) return new Set(this.list.boxes().keys());
     const near = [...onScreen, ...this.focused()].flatMap((index) => [index - 1, index, index + 1]);
-    return new Set([...this.list.opening(), ...near]);
+    return new Set([...this.list.initialBlocks(), ...near]);
   });
 
   constructor(
     private readonly list: {
       boxes: Signal<readonly ElementRef<HTMLElement>[]>;
-      opening: Signal<readonly number[]>;
-      /** When it changes, the list starts again from its opening blocks. */
+      initialBlocks: Signal<readonly number[]>;
+      /** When this changes, the list starts again from `initialBlocks`. */
       resetKey: Signal<unknown>;
     },
   ) {
-    const observer = new IntersectionObserver((entries) => this.follow(entries));
+    const observer = new IntersectionObserver((entries) => this.updateVisibleBlocks(entries));
     afterRenderEffect(() => {
       list.resetKey();
-      // A restarted observer reports every box, even those that have not moved.
+      // Restarts the observer, so that it reports every box, even if the box hasn't moved.
       observer.disconnect();
       for (const { nativeElement } of list.boxes()) observer.observe(nativeElement);
     });
@@ -58,7 +58,7 @@ export class VirtualScrollBlocks {
     return this.heights().get(index);
   }
 
-  private follow(entries: IntersectionObserverEntry[]): void {
+  private updateVisibleBlocks(entries: IntersectionObserverEntry[]): void {
     const boxes: Element[] = this.list.boxes().map(({ nativeElement }) => nativeElement);
     for (const index of this.drawn()) {
       const box = boxes[index];

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 
-/** Adds a session to the user's schedule, or takes it out. */
+/** Adds a session to the user's schedule, or removes it. */
 @Component({
   selector: 'pv-ticket-button',
   imports: [BusyDirective, TooltipDirective, TranslatePipe],
@@ -30,7 +30,7 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
 export class TicketButtonComponent {
   readonly attending = input.required<boolean>();
   readonly busy = input.required<boolean>();
-  /** The element with the session's title, as a list has many of these buttons. */
+  /** The id of the element with the session's title, which tells the buttons of a list apart. */
   readonly titleId = input<string>();
   readonly ticketClick = output();
 }
