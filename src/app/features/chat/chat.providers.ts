@@ -6,7 +6,7 @@ import { ChatApiActions } from './data/chat.actions';
 import { chatFeature } from './data/chat.reducer';
 import { ChatSelectors } from './data/chat.selectors';
 
-/** Registered at start: the number of unread messages and the popup are on every page. */
+/** Registered at start, since all pages show the number of unread messages and the popup. */
 export function provideChat(): EnvironmentProviders {
   return makeEnvironmentProviders([
     provideState(chatFeature),

@@ -12,7 +12,7 @@ import { expect, test } from 'vitest';
 import { AlertsEffects } from './alerts.effects';
 import { alertsFeature } from './alerts.reducer';
 
-test('the badge is right when alerts come, and are tapped, while the count is read', () => {
+test('the badge is correct if alerts arrive or are tapped while the count loads', () => {
   const { respond, dispatch, read, request, requests } = setUpStore(
     provideState(alertsFeature),
     { provide: IncomingAlertsService, useValue: { alerts$: NEVER } },
@@ -38,9 +38,9 @@ test('the badge is right when alerts come, and are tapped, while the count is re
   respond(count, { count: 3, results: [{ id: 1, alert: { id: 8 } }, { id: 8 }] });
   expect(badge()).toBe(3);
 
-  // A connection that is back brings messages about what has been counted meanwhile.
-  for (const told of [{ alertId: 8 }, { alertId: 8, id: 1 }, { id: 8 }])
-    dispatch(AlertsActions.incrementNotificationsBadge(told));
+  // After a reconnect, messages may announce alerts that have been counted already.
+  for (const message of [{ alertId: 8 }, { alertId: 8, id: 1 }, { id: 8 }])
+    dispatch(AlertsActions.incrementNotificationsBadge(message));
   expect(badge()).toBe(3);
   dispatch(AlertsActions.incrementNotificationsBadge({ id: 9 }));
   expect(badge()).toBe(4);

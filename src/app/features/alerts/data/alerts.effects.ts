@@ -13,7 +13,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { Action, ActionCreator } from '@ngrx/store';
 import { first, map, mergeMap, startWith, switchMap, take, type Observable } from 'rxjs';
 
-/** Keeps the slice in step with the server. */
+/** Keeps the alerts and the unread count in sync with the server. */
 @Injectable()
 export class AlertsEffects {
   private readonly actions$ = inject(Actions);
@@ -60,7 +60,7 @@ export class AlertsEffects {
     write({
       on: [AlertsActions.markAsRead],
       queue: this.api.writes,
-      // Inbox rows have ids of their own.
+      // Prefixed, since the queue also holds changes to inbox rows, which may have the same ids.
       key: ({ alert }) => `alert ${alert.id}`,
       send: ({ alert }, app) =>
         this.api.sendRead(alert.id, app).pipe(map(() => AlertsApiActions.markAlertAsReadSuccess({ alert }))),

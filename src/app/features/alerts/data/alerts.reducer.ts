@@ -8,8 +8,8 @@ interface AlertsState {
   currentTab: AlertsTabEnum | undefined;
   unreadNotificationCount: number;
   /**
-   * Says of an alert, or of another row of the inbox, whether the count includes it. It leaves out those read here, and
-   * popups that have just come.
+   * Whether the unread count includes an alert or another inbox row, keyed by `keyOf`. False for alerts that were read
+   * in this tab, and for popups that have just arrived.
    */
   counted: Readonly<Record<string, boolean>>;
   /** Newest first. */

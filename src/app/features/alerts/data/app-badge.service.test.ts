@@ -4,20 +4,23 @@ import { expect, test } from 'vitest';
 import { AppBadgeService } from './app-badge.service';
 
 test.each([
-  { held: 'granted', answer: 'denied', count: 3, shown: [3] },
-  { held: 'granted', answer: 'denied', count: 0, shown: ['cleared'] },
-  { held: 'prompt', answer: 'granted', count: 3, shown: [3] },
-  { held: 'prompt', answer: 'denied', count: 3, shown: [] },
-])('the native badge, with the permission $held then $answer, for $count', async ({ held, answer, count, shown }) => {
-  const calls: unknown[] = [];
-  const Badge = {
-    isSupported: () => ({ isSupported: true }),
-    checkPermissions: () => ({ display: held }),
-    requestPermissions: () => ({ display: answer }),
-    set: (options: { count: number }) => calls.push(options.count),
-    clear: () => calls.push('cleared'),
-  };
-  TestBed.overrideProvider(NativeBridgeService, { useValue: { isNative: true, badge: Promise.resolve({ Badge }) } });
-  await TestBed.inject(AppBadgeService).setNativeBadge(count);
-  expect(calls).toEqual(shown);
-});
+  { permission: 'granted', answer: 'denied', count: 3, shown: [3] },
+  { permission: 'granted', answer: 'denied', count: 0, shown: ['cleared'] },
+  { permission: 'prompt', answer: 'granted', count: 3, shown: [3] },
+  { permission: 'prompt', answer: 'denied', count: 3, shown: [] },
+])(
+  'sets the native badge for $count alerts, if the permission is $permission and the user’s answer $answer',
+  async ({ permission, answer, count, shown }) => {
+    const calls: unknown[] = [];
+    const Badge = {
+      isSupported: () => ({ isSupported: true }),
+      checkPermissions: () => ({ display: permission }),
+      requestPermissions: () => ({ display: answer }),
+      set: (options: { count: number }) => calls.push(options.count),
+      clear: () => calls.push('cleared'),
+    };
+    TestBed.overrideProvider(NativeBridgeService, { useValue: { isNative: true, badge: Promise.resolve({ Badge }) } });
+    await TestBed.inject(AppBadgeService).setNativeBadge(count);
+    expect(calls).toEqual(shown);
+  },
+);

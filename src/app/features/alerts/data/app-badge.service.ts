@@ -3,7 +3,7 @@ import { WindowToken } from '@core/device/browser/window.token';
 import { NativeBridgeService } from '@core/device/native/native-bridge.service';
 import { PermissionPromptsService } from '@core/device/native/permission-prompts.service';
 
-/** Puts a count on the app's icon, wherever the device allows it. */
+/** Shows a count on the app's icon, if the device supports that. */
 @Service()
 export class AppBadgeService {
   private readonly bridge = inject(NativeBridgeService);

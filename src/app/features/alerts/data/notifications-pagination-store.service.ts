@@ -15,7 +15,7 @@ import { AlertsFacadeService } from './alerts-facade.service';
 
 export interface InboxFilter {
   archived: boolean;
-  /** `undefined` for both the read and the unread. */
+  /** `undefined`: both read and unread rows. */
   read?: boolean;
 }
 

@@ -13,13 +13,13 @@ import { AlertsEffects } from './alerts.effects';
 import { alertsFeature } from './alerts.reducer';
 import { NotificationsPaginationStoreService } from './notifications-pagination-store.service';
 
-const silence = { provide: AblyMessagingService, useValue: { getPrivateEventStream: () => NEVER } };
+const noMessages = { provide: AblyMessagingService, useValue: { getPrivateEventStream: () => NEVER } };
 
-test('what came unheard goes on top, what was put away elsewhere goes, and the reader keeps their place', () => {
+test('after missed messages, the list adds new rows, drops archived ones and keeps the pages already loaded', () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const page = (...ids: number[]) => ({ count: 6, results: ids.map((id) => ({ id })) });
-  const { respond } = setUpStore(NotificationsPaginationStoreService, silence);
+  const { respond } = setUpStore(NotificationsPaginationStoreService, noMessages);
   const inbox = TestBed.inject(NotificationsPaginationStoreService);
   inbox.initialise({ page: 1, limit: 2, archived: false });
   respond('offset=0', page(6, 5));
@@ -41,8 +41,12 @@ test('what came unheard goes on top, what was put away elsewhere goes, and the r
   expect(inbox.rows().map(({ id }) => id)).toEqual([7, 5, 4, 3, 2]);
 });
 
-test('an answer from before a popup was closed does not bring it back as unread', () => {
-  const { respond, dispatch } = setUpStore(provideEffects(AlertsEffects), NotificationsPaginationStoreService, silence);
+test('a response from before an alert was read doesn’t mark the alert as unread again', () => {
+  const { respond, dispatch } = setUpStore(
+    provideEffects(AlertsEffects),
+    NotificationsPaginationStoreService,
+    noMessages,
+  );
   const alert = { id: 1 } as AlertRecord;
   const page = (read: boolean) => ({ count: 1, results: [{ id: 11, read, alert }] });
   const inbox = TestBed.inject(NotificationsPaginationStoreService);
@@ -58,11 +62,11 @@ test('an answer from before a popup was closed does not bring it back as unread'
   expect(inbox.rows()).toMatchObject([{ read: true }]);
 });
 
-test('an alert lowers the badge once, in the inbox or out of it, and a popup that has just come does not', () => {
+test('reading an alert in several places lowers the badge once, and reading a new popup doesn’t lower it', () => {
   const { respond, dispatch, read } = setUpStore(
     provideState(alertsFeature),
     NotificationsPaginationStoreService,
-    silence,
+    noMessages,
   );
   const alert = (id: number) => ({ id, alert_type: 'popup' }) as AlertRecord;
   const row = (id: number) => ({ id: id + 10, read: false, alert: alert(id) }) as NotificationRecord;
@@ -83,7 +87,8 @@ test('an alert lowers the badge once, in the inbox or out of it, and a popup tha
   for (const id of [1, 2, 3]) dispatch(AlertsApiActions.markAlertAsReadSuccess({ alert: alert(id) }));
   expect(badge()).toBe(3);
 
-  // The message about the inbox's row may come before the alert's own or after it. Either way, the alert counts once.
+  // The message about the inbox row may arrive before or after the alert's own message. Either way, the alert counts
+  // once.
   dispatch(AlertsActions.incrementNotificationsBadge({ alertId: 4 }));
   for (const id of [4, 5]) dispatch(AlertsActions.realtimeNewAlert({ alert: alert(id) }));
   for (const alertId of [5, 5]) dispatch(AlertsActions.incrementNotificationsBadge({ alertId }));

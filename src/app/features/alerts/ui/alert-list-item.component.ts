@@ -7,29 +7,29 @@ import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directi
 import { DateRelativePipe } from '@shared/pipes/date-relative.pipe';
 import { AlertSurveyContainerComponent } from './alert-survey-container.component';
 
-/** The card of an organiser's alert. Its content is the row's buttons. */
+/** The card of an organiser's alert. The projected content is the row's buttons. */
 @Component({
   selector: 'pv-alert-list-item',
   imports: [AlertSurveyContainerComponent, CompileHtmlDirective, DateRelativePipe, IonButton, TranslatePipe],
   template: `
-    @let shown = alert();
+    @let record = alert();
     <div class="header" role="group" [attr.aria-label]="'ALERTS_ARIA_LABEL_ITEM' | translate">
       <div>
-        <h2>{{ shown.title }}</h2>
-        <time [attr.datetime]="shown.start">{{ shown.start | dateRelative }}</time>
+        <h2>{{ record.title }}</h2>
+        <time [attr.datetime]="record.start">{{ record.start | dateRelative }}</time>
       </div>
       <ng-content />
     </div>
     <div
       class="body"
       author="organiser"
-      [pvCompileHtml]="shown.description_rich || shown.description || shown.description_short"
+      [pvCompileHtml]="record.description_rich || record.description || record.description_short"
     ></div>
-    @if (shown.alert_type === types.Popup && shown.embedded_survey_id) {
-      <pv-alert-survey-container [pollGroupId]="shown.embedded_survey_id" />
+    @if (record.alert_type === types.Popup && record.embedded_survey_id) {
+      <pv-alert-survey-container [pollGroupId]="record.embedded_survey_id" />
     }
-    @if (shown.alert_type === types.Persistent && shown.deeplink_url) {
-      <ion-button (click)="linkPressed.emit()">{{ shown.cta_button_text }}</ion-button>
+    @if (record.alert_type === types.Persistent && record.deeplink_url) {
+      <ion-button (click)="linkPressed.emit()">{{ record.cta_button_text }}</ion-button>
     }
   `,
   styles: `

@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 
-/** The buttons in the corner of a card, be it an alert's or another notification's. */
+/** The buttons in the corner of an inbox card. */
 @Component({
   selector: 'pv-notification-actions',
   imports: [TooltipDirective, TranslatePipe],

@@ -4,12 +4,12 @@ import { apiPath } from '@core/api/http/api-path';
 import type { MfaDevice, MfaProof, MfaQrCode } from '@core/authentication/mfa.model';
 import { WriteQueue } from '@core/data/writing/write-queue';
 
-/** The signed-in user's second factors. */
+/** The logged-in user's second factors. */
 @Service()
 export class MfaApiService {
   private readonly api = inject(ApiClient);
 
-  /** For the changes to the list of devices, which is read again if one is stored meanwhile. */
+  /** The queue for changes to the devices. If a change is stored while the list loads, the list is refetched. */
   readonly writes = new WriteQueue();
 
   getDevices(app: string) {
@@ -24,7 +24,7 @@ export class MfaApiService {
     return this.api.delete(app, apiPath`/me/mfa-devices/${deviceId}/`);
   }
 
-  /** Each has a new key, which replaces the one before. */
+  /** Each response has a new key, which replaces the previous one. */
   getQr(app: string) {
     return this.api.getWithSideEffects<MfaQrCode>(app, apiPath`/me/mfa-devices/qr-code/`);
   }

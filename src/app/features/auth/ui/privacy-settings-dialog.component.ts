@@ -49,7 +49,7 @@ const CHOICES: Choice[] = [
   },
 ];
 
-/** Closes with all five choices: those that the event does not offer keep their starting value. */
+/** The result contains all five settings. Those that the event doesn't offer keep their initial value. */
 @Component({
   selector: 'pv-privacy-settings-dialog',
   imports: [IonButton, ModalComponent, ReactiveFormsModule, SettingCheckboxComponent, TranslatePipe],
@@ -77,7 +77,7 @@ const CHOICES: Choice[] = [
 export class PrivacySettingsDialogComponent implements OnInit {
   readonly app = input.required<AppSettings>();
   readonly loggedInUser = input.required<AuthenticatedPerson>();
-  /** Starts with everything switched on, in place of the person's current choices. */
+  /** Initially enables all settings, instead of showing the person's current ones. */
   readonly useDefaults = input(false);
   readonly overlay = inject<OverlayRef<PrivacySettings>>(OverlayRef);
 

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { ReactiveFormsModule, type FormControl } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** An on/off choice with its label and, under that, an explanation. Both are translation keys. */
+/** A checkbox with a label and, below, an optional explanation. Both are translation keys. */
 @Component({
   selector: 'pv-setting-checkbox',
   imports: [ReactiveFormsModule, TranslatePipe],

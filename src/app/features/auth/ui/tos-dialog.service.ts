@@ -11,7 +11,7 @@ import { filter, firstValueFrom, map, merge, of, skip, switchMap, take, tap, typ
 import { getProfileUpdate, type PrivacySettings } from '../data/legal/privacy-settings';
 import { TosApiService } from '../data/legal/tos-api.service';
 
-/** Opens the legal dialogs. To unsubscribe from one that is returned as an observable closes it. */
+/** Opens the dialogs for terms, privacy and cookies. Unsubscribing from a returned observable closes its dialog. */
 @Service()
 export class TosDialogService {
   private readonly api = inject(TosApiService);
@@ -21,8 +21,9 @@ export class TosDialogService {
   private readonly storage = inject(StorageService);
 
   /**
-   * Emits true if the user has accepted the terms, now or earlier, and false if they decline. If the terms could not be
-   * loaded and the user closed the dialog, it opens again once they can be. Fails if the server doesn't respond.
+   * Emits true if the user has accepted the terms, now or earlier, and false if they decline. If the terms failed to
+   * load and the user closed the dialog, the dialog opens again once the terms load. Fails if the server doesn't
+   * respond.
    */
   checkAndShowDialog(app: AppSettings, person: AuthenticatedPerson): Observable<boolean> {
     return this.api
@@ -84,13 +85,13 @@ export class TosDialogService {
       map(() => true),
     );
     const key = `${app.url_name}-terms-accepted`;
-    const acceptedElsewhere$ = this.storage.watch(key).pipe(
+    const acceptedInOtherTab$ = this.storage.watch(key).pipe(
       skip(1),
       switchMap(() => this.readRetry.retryUntilSuccess(this.api.hasAccepted(app.url_name), () => false)),
       filter(Boolean),
       map(() => 'elsewhere' as const),
     );
-    return merge(this.tosDialog(app.url_name), acceptedElsewhere$).pipe(
+    return merge(this.tosDialog(app.url_name), acceptedInOtherTab$).pipe(
       take(1),
       switchMap((accepted) => {
         if (accepted === undefined)

@@ -41,10 +41,10 @@ import { ChatActions, ChatApiActions, ChatDetailActions, ChatListActions, ChatPo
 import type { ChatMessage, ChatPeer, ChatPlace } from './chat.model';
 import { chatFeature } from './chat.reducer';
 
-/** Where the device keeps the id of the message that was read last. */
+/** The storage key for the id of the message that was read last. */
 const lastReadKey = (appName: string) => `${appName}-chat-read`;
 
-/** Loads an open chat, keeps it read, and sends to it. */
+/** Loads the open chats, marks their messages as read, and sends messages. */
 @Injectable()
 export class ChatDetailEffects {
   private readonly actions$ = inject(Actions);
@@ -120,7 +120,7 @@ export class ChatDetailEffects {
     }),
   );
 
-  /** The server sends other tabs no message about this. */
+  /** Marks chats as read that were read in another tab, since the server sends no message about this. */
   readonly syncReadAcrossTabs$ = createEffect(() =>
     this.me$.pipe(
       filter(Boolean),
@@ -157,7 +157,7 @@ export class ChatDetailEffects {
     (action) => {
       const [chatId, messages] =
         'message' in action ? [action.message.chat, [action.message]] : [action.chatId, action.messages];
-      this.drafts.removeStored(chatId, this.ownAmong(messages));
+      this.drafts.removeStored(chatId, this.ownMessagesIn(messages));
     },
   );
 
@@ -169,20 +169,18 @@ export class ChatDetailEffects {
     inject(CustomNotificationRulesService).isFromChatPartner = (title) => {
       const { chats, details } = this.state();
       // The title contains only a name, which several people may share.
-      const named = chats.filter(({ id }) => {
+      const chatsWithName = chats.filter(({ id }) => {
         const name = fullName(this.peerOf(id));
         return name && title.includes(name);
       });
-      return named.length === 1 && named[0]?.id === details.popup?.chatId;
+      return chatsWithName.length === 1 && chatsWithName[0]?.id === details.popup?.chatId;
     };
   }
 
-  /**
-   * Looks for the sent message among the realtime ones first, then on the server: only the response may have been lost.
-   */
+  /** After a lost response, looks for the sent message among the realtime messages first, and then on the server. */
   private findCopy(app: string, chatId: number, sent: OutgoingMessage): Observable<ChatMessage | undefined> {
     const copyAmong = (messages: readonly ChatMessage[] = []) =>
-      this.drafts.findCopy(chatId, sent, this.ownAmong(messages));
+      this.drafts.findCopy(chatId, sent, this.ownMessagesIn(messages));
     return defer(() => {
       const copy = copyAmong(this.state().messages[chatId]);
       return copy ? of(copy) : this.api.getMessages(app, chatId).pipe(map(copyAmong));
@@ -215,7 +213,7 @@ export class ChatDetailEffects {
     return me ? this.state().chats.flatMap((chat) => (isUnread(chat, me.id) ? chat.id : [])) : [];
   }
 
-  private ownAmong(messages: readonly ChatMessage[]): ChatMessage[] {
+  private ownMessagesIn(messages: readonly ChatMessage[]): ChatMessage[] {
     return messages.filter(({ sender }) => sender === this.me()?.id);
   }
 
@@ -250,9 +248,9 @@ export class ChatDetailEffects {
     // If the URL opens the chat, it may load before the user's own record.
     const me$ = this.me$.pipe(first(Boolean));
     // If the chat list has loaded, the other person is known and can be fetched in parallel.
-    const known = this.peerOf(chatId);
-    const known$ = known ? this.peopleApi.getPerson(app, known.id) : of(undefined);
-    return forkJoin([this.api.getChat(app, chatId), this.api.getMessages(app, chatId), known$, me$]).pipe(
+    const listedPeer = this.peerOf(chatId);
+    const listedPerson$ = listedPeer ? this.peopleApi.getPerson(app, listedPeer.id) : of(undefined);
+    return forkJoin([this.api.getChat(app, chatId), this.api.getMessages(app, chatId), listedPerson$, me$]).pipe(
       switchMap(([chat, messages, person, me]) => {
         const other = otherPeer(chat, me.id);
         if (!other) throw new Error(`Chat ${chatId} has no other participant.`);

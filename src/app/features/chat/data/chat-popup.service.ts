@@ -13,12 +13,12 @@ export class ChatPopupService {
   private readonly breakpoints = inject(BreakpointService);
   private readonly environment = inject(EnvironmentService);
 
-  /** Whether chats have their newer look, that of the `chat-v2` components. */
+  /** Whether chats have the newer design, which is that of the `chat-v2` components. */
   useV2(): boolean {
     return ExperimentalModeService.isExperimentalModeOn() || this.environment.useV2Chat;
   }
 
-  /** Whether chats open in the popup, not on a page of their own. */
+  /** Whether chats open in the popup instead of on their own page. */
   usePopup(): Observable<boolean> {
     const isNarrow$ = this.breakpoints.matches(`(max-width: ${BREAKPOINTS.Medium}px)`);
     return combineLatest([isNarrow$, this.appCore.getAppSettings()]).pipe(

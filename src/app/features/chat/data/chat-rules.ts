@@ -4,7 +4,7 @@ import type { ChatMessage, ChatPeer, ChatRecord } from './chat.model';
 
 const TIME_BREAK_GAP_MS = 5 * 60_000;
 
-/** A chat as a list shows it. */
+/** A row in the list of chats. */
 export interface ChatRow {
   id: number;
   peer: ChatPeer | undefined;
@@ -24,7 +24,9 @@ export function isUnread({ r_last_message }: ChatRecord, myId: number): boolean 
   return !!r_last_message && !r_last_message.read_by.includes(myId);
 }
 
-/** The later of two messages. Of two copies of one, the readers of both are kept, as either may be outdated. */
+/**
+ * Returns the later of two messages. For two copies of one message, combines `read_by`, since either may be outdated.
+ */
 export function laterMessage(current: ChatMessage | null | undefined, received: ChatMessage): ChatMessage {
   if (!current) return received;
   if (current.id === received.id)
@@ -36,7 +38,7 @@ export function hasTimeBreak(message: ChatMessage, previous: ChatMessage | undef
   return !previous || Math.abs(sentAt(message) - sentAt(previous)) > TIME_BREAK_GAP_MS;
 }
 
-/** The person's chats that have a message, newest first. The other's name has to hold the term. */
+/** Returns the user's chats that have messages, newest first. Includes only people whose name contains the term. */
 export function searchedChats(chats: ChatRecord[], myId: number, term: string): ChatRow[] {
   return chats
     .flatMap((chat) => {

@@ -26,7 +26,7 @@ import { ChatSelectors } from './chat.selectors';
 
 const me = { id: 1, first_name: 'Maya', last_name: 'Okafor' };
 
-/** Its id is also the minute at which it was sent. */
+/** Creates a message. Its id is also the minute at which it was sent. */
 function message(id: number, chat: number, fields: Partial<ChatMessage> = {}): ChatMessage {
   return {
     id,
@@ -39,7 +39,7 @@ function message(id: number, chat: number, fields: Partial<ChatMessage> = {}): C
   };
 }
 
-/** A chat with the person of the same id. */
+/** Creates a chat with the person who has the same id. */
 function chat(id: number, last: ChatMessage | null = null, first_name = 'Tom', last_name = 'Lindqvist'): ChatRecord {
   return { id, peers: [{ id, first_name, last_name }, me], r_last_message: last };
 }
@@ -79,7 +79,7 @@ function setUp(chats?: ChatRecord[], { isListening = true } = {}) {
     detail,
     enter,
     load,
-    hear: (data: ChatMessage, action = 'create') => realtime.next({ action, data }),
+    receive: (data: ChatMessage, action = 'create') => realtime.next({ action, data }),
     drafts,
     send: (chatId: number, text: string) => {
       drafts.setText(chatId, text);
@@ -87,7 +87,7 @@ function setUp(chats?: ChatRecord[], { isListening = true } = {}) {
         bed.dispatch(ChatDetailActions.sendMessage({ chatId, message }));
     },
     sending: (chatId: number) => drafts.inFlight(chatId).map(({ text }) => text),
-    shown: (place?: ChatPlace) => detail(place).lines.map((line) => line.message.id),
+    shownIds: (place?: ChatPlace) => detail(place).lines.map((line) => line.message.id),
     lastIds: () => bed.read(ChatSelectors.selectListView('page')).rows.map(({ lastMessage }) => lastMessage.id),
     badge: () => bed.read(ChatSelectors.selectBadgeNumber),
   };
@@ -104,12 +104,12 @@ test.each([
   expect(searchedChats(chats, me.id, term).map(({ id }) => id)).toEqual(ids);
 });
 
-test('a time break needs more than five minutes, in either direction', () => {
+test('hasTimeBreak returns true for a gap of more than five minutes, in either direction', () => {
   const messages = [10, 15, 21, 14].map((minute) => message(minute, 2));
   expect(messages.map((each, index) => hasTimeBreak(each, messages[index - 1]))).toEqual([true, false, true, true]);
 });
 
-test('an echo that comes first is not listed twice, and its answer does not make the chat unread again', () => {
+test('a sent message is shown once, and stays read, if its realtime copy arrives before the response', () => {
   const bed = setUp([chat(2)]);
   bed.enter(2);
   bed.load(2, [message(1, 2, { read_by: [1] })]);
@@ -117,31 +117,31 @@ test('an echo that comes first is not listed twice, and its answer does not make
 
   const own = message(2, 2, { sender: 1 });
   bed.send(2, 'Hello');
-  bed.hear(own);
+  bed.receive(own);
   bed.respond('mark-read');
   bed.respond('/messages/', own);
 
-  expect([bed.shown(), bed.sending(2)]).toEqual([[1, 2], []]);
+  expect([bed.shownIds(), bed.sending(2)]).toEqual([[1, 2], []]);
   bed.dispatch(ChatDetailActions.leave({ place: 'page' }));
   expect(bed.badge()).toBe(0);
 });
 
-test('what comes into an open chat is no news, unless nobody is looking', () => {
+test('messages in an open chat count as unread only while the app is hidden', () => {
   const hidden = vi.spyOn(document, 'hidden', 'get');
   onTestFinished(() => hidden.mockRestore());
   const bed = setUp([chat(2), chat(3)]);
   bed.enter(2);
   bed.load(2, [message(1, 2, { read_by: [1] })]);
-  bed.hear(message(2, 2));
+  bed.receive(message(2, 2));
   expect(bed.badge()).toBe(0);
-  bed.hear(message(3, 3));
+  bed.receive(message(3, 3));
   expect(bed.badge()).toBe(1);
   hidden.mockReturnValue(true);
-  bed.hear(message(4, 2));
+  bed.receive(message(4, 2));
   expect(bed.badge()).toBe(2);
 });
 
-test('a chat of the list is asked for together with the other person, and nobody twice', () => {
+test('a chat from the list loads in parallel with the other person, who is fetched only once', () => {
   const bed = setUp([chat(2)]);
   bed.enter(2);
   bed.respond('/peoples/2/', { id: 2 });
@@ -150,7 +150,7 @@ test('a chat of the list is asked for together with the other person, and nobody
   expect([bed.detail().peer, bed.requests('/peoples/')]).toEqual([{ id: 2 }, []]);
 });
 
-test('what gets no answer is on its way until it is found with the server, or else comes back', () => {
+test('a message without a response stays pending until the server has it, or else returns to the field', () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const bed = setUp([chat(2, message(1, 2))]);
@@ -163,7 +163,7 @@ test('what gets no answer is on its way until it is found with the server, or el
   bed.request('/messages/');
   vi.advanceTimersByTime(30_000);
   bed.respond('/messages/', [message(1, 2), message(2, 2, { sender: 1, text: 'Hello' })]);
-  expect([bed.shown(), bed.sending(2)]).toEqual([
+  expect([bed.shownIds(), bed.sending(2)]).toEqual([
     [1, 2],
     ['Still there?', 'Bye'],
   ]);
@@ -176,34 +176,34 @@ test('what gets no answer is on its way until it is found with the server, or el
   expect([bed.drafts.textOf(2), bed.toasts()]).toEqual(['Still there?\nBye\nHalf a', ['TOAST_WARN_MESSAGE_DEFAULT']]);
 });
 
-test('a message whose answer is lost has been sent if it has come live', () => {
+test('a message whose response fails counts as sent if its realtime copy has arrived', () => {
   const bed = setUp([chat(2, message(1, 2, { read_by: [1] }))]);
   bed.enter(2);
   bed.load(2, [message(1, 2, { read_by: [1] })]);
   bed.send(2, 'Hello');
-  bed.hear(message(2, 2, { sender: 1, text: 'Hello', read_by: [1] }));
+  bed.receive(message(2, 2, { sender: 1, text: 'Hello', read_by: [1] }));
   bed.respondWithError('/messages/', 504);
-  expect([bed.shown(), bed.drafts.textOf(2), bed.toasts()]).toEqual([[1, 2], '', []]);
+  expect([bed.shownIds(), bed.drafts.textOf(2), bed.toasts()]).toEqual([[1, 2], '', []]);
 });
 
-test('answers that are older than a live message lose nothing of it', () => {
+test('responses that are older than a realtime message don’t remove that message', () => {
   const bed = setUp();
   bed.enter(3);
   bed.load(3, [message(1, 3)]);
-  bed.hear(message(5, 3));
+  bed.receive(message(5, 3));
   bed.respond('/chats/?', [chat(2, message(2, 2)), chat(3, message(1, 3))]);
   expect(bed.lastIds()).toEqual([5, 2]);
 
   bed.enter(2);
-  bed.hear(message(7, 2));
+  bed.receive(message(7, 2));
   bed.load(2, [message(2, 2)]);
-  expect([bed.shown(), bed.lastIds()]).toEqual([
+  expect([bed.shownIds(), bed.lastIds()]).toEqual([
     [2, 7],
     [7, 5],
   ]);
 });
 
-test('what was missed is merged into the list and the open chat, where a deleted message goes', () => {
+test('missed messages appear in the list and the open chat, where deleted messages disappear', () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const bed = setUp([chat(2, message(3, 2)), chat(3, message(1, 3))]);
@@ -213,55 +213,55 @@ test('what was missed is merged into the list and the open chat, where a deleted
 
   TestBed.inject(MissedMessagesService).reportGap();
   vi.advanceTimersByTime(60_000);
-  bed.hear(message(6, 2));
+  bed.receive(message(6, 2));
   bed.respond('/chats/?', [chat(2, message(4, 2)), chat(3, message(5, 3))]);
   bed.load(2, [message(1, 2), message(3, 2), message(4, 2)]);
-  expect([bed.shown(), bed.lastIds()]).toEqual([
+  expect([bed.shownIds(), bed.lastIds()]).toEqual([
     [1, 3, 4, 6],
     [6, 5],
   ]);
 });
 
-test('an update of an older message, a delete and an inline message leave the last message alone', () => {
+test('updates of older messages, deletions and inline messages don’t change the last message', () => {
   const bed = setUp([chat(2, message(5, 2))]);
-  bed.hear(message(6, 2), 'delete');
-  bed.hear(message(7, 2, { inline_chat: true }));
+  bed.receive(message(6, 2), 'delete');
+  bed.receive(message(7, 2, { inline_chat: true }));
   expect(bed.play).not.toHaveBeenCalled();
-  bed.hear(message(1, 2), 'update');
+  bed.receive(message(1, 2), 'update');
   expect(bed.lastIds()).toEqual([5]);
 });
 
-test('messages of a new chat share one silent fetch, which a failure does not block for good', () => {
+test('messages in a new chat share one request, play no sound, and cause a new request after a failure', () => {
   const bed = setUp([]);
-  bed.hear(message(1, 2));
+  bed.receive(message(1, 2));
   bed.respondWithError('/chats/2/?');
-  bed.hear(message(2, 2));
-  bed.hear(message(3, 2));
+  bed.receive(message(2, 2));
+  bed.receive(message(3, 2));
   bed.respond('/chats/2/?', chat(2, message(2, 2)));
 
   expect(bed.read(chatFeature.selectMessages)[2]?.map(({ id }) => id)).toEqual([1, 2, 3]);
   expect([bed.lastIds(), bed.badge(), bed.play.mock.calls]).toEqual([[3], 1, []]);
 });
 
-test('the page and the popup keep their own chats, and leaving one cancels only its own request', () => {
+test('the page and the popup have separate chats, and closing one cancels only its own requests', () => {
   const bed = setUp([chat(2), chat(3)]);
   bed.enter(2, 'page');
   bed.enter(3, 'popup');
   bed.load(2, [message(1, 2)]);
   bed.load(3, [message(2, 3)]);
-  expect([bed.shown('page'), bed.shown('popup')]).toEqual([[1], [2]]);
+  expect([bed.shownIds('page'), bed.shownIds('popup')]).toEqual([[1], [2]]);
   for (const request of bed.requests('mark-read')) request.flush({});
   expect(bed.badge()).toBe(0);
 
   bed.enter(4, 'popup');
   bed.dispatch(ChatDetailActions.leave({ place: 'popup' }));
   expect(bed.requests('/chats/4/')).toEqual([]);
-  bed.hear(message(3, 2));
-  bed.hear(message(4, 3));
+  bed.receive(message(3, 2));
+  bed.receive(message(4, 3));
   expect(bed.request('mark-read').request.url).toContain('/chats/2/');
 });
 
-test('a failed list is told, does not hold up a chat, and loads again when a list opens', () => {
+test('a failed list shows an error, doesn’t block an open chat, and reloads when a list opens', () => {
   const bed = setUp();
   bed.respondWithError('/chats/?');
   expect(bed.toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
@@ -274,7 +274,7 @@ test('a failed list is told, does not hold up a chat, and loads again when a lis
   expect(bed.lastIds()).toEqual([2, 1]);
 });
 
-test('the list is read once its messages are heard, and sooner for whoever needs it', () => {
+test('the list loads once the app receives messages, or earlier if the user opens a chat', () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const waiting = setUp(undefined, { isListening: false });
@@ -288,19 +288,19 @@ test('the list is read once its messages are heard, and sooner for whoever needs
   expect(waiting.requests('/chats/?')).toEqual([]);
 
   TestBed.resetTestingModule();
-  const wanted = setUp(undefined, { isListening: false });
-  wanted.dispatch(openChat({ personId: 2 }));
+  const opening = setUp(undefined, { isListening: false });
+  opening.dispatch(openChat({ personId: 2 }));
   // The chat with this person exists, so none is created.
-  expect(wanted.request('/chats/?').request.method).toBe('GET');
+  expect(opening.request('/chats/?').request.method).toBe('GET');
 });
 
-test('a chat is created once for a double tap, and not at all when it is held', () => {
+test('a double tap creates only one chat, and none if the chat exists', () => {
   const bed = setUp([chat(2)]);
   for (const personId of [2, 3, 3]) bed.dispatch(openChat({ personId }));
   expect(bed.request('/chats/?').request.body).toEqual({ app: 'demo', peers: [3, 1] });
 });
 
-test('of two chats that are created late, only the one asked for last opens', () => {
+test('if two chats are being created, only the one requested last opens', () => {
   const bed = setUp([]);
   const opened: number[] = [];
   TestBed.inject(Actions)
@@ -312,7 +312,7 @@ test('of two chats that are created late, only the one asked for last opens', ()
   expect(opened).toEqual([21]);
 });
 
-test('when the login ends, waiting messages are not sent, and wait for their writer, unless the server has them', () => {
+test('when the login ends, queued messages aren’t sent, and stay in the draft unless the server has them', () => {
   const bed = setUp([chat(2, message(1, 2))]);
   bed.enter(2);
   bed.load(2, []);
@@ -320,7 +320,7 @@ test('when the login ends, waiting messages are not sent, and wait for their wri
   bed.send(2, 'Two');
   bed.dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
   bed.dispatch(ChatDetailActions.leave({ place: 'page' }));
-  bed.hear(message(2, 2));
+  bed.receive(message(2, 2));
   bed.respond('mark-read');
   bed.respond('/messages/', message(3, 2, { sender: 1, text: 'One' }));
 

@@ -8,7 +8,7 @@ export const ChatActions = createActionGroup({
   events: {
     'Fetch Chats': emptyProps(),
     'Realtime New Message': props<{ message: ChatMessage }>(),
-    /** A message of a chat that is not held yet. */
+    /** A message in a chat that isn't in the store yet. */
     'Realtime New Chat': props<{ message: ChatMessage }>(),
     'Clear Chat': emptyProps(),
   },
@@ -58,7 +58,7 @@ export const ChatApiActions = createActionGroup({
     'Get Chat Detail Failure': props<{ error: unknown }>(),
     'Send Message Success': props<{ message: ChatMessage }>(),
     'Send Message Failure': props<{ error: unknown }>(),
-    /** `message` was the latest when the request went out. */
+    /** `message` was the chat's latest message when the request was sent. */
     'Mark Read Success': props<{ message: ChatMessage }>(),
     'Mark Read Failure': props<{ error: unknown }>(),
     'Get Inline Realtime Chat Success': props<{ chat: ChatRecord; message: ChatMessage }>(),

@@ -44,7 +44,7 @@ import { chatFeature } from './chat.reducer';
 
 const LIST_TIMEOUT_MS = 3000;
 
-/** Keeps the user's chats up to date, and opens one. */
+/** Keeps the list of chats up to date, creates chats and opens them. */
 @Injectable()
 export class ChatEffects {
   private readonly actions$ = inject(Actions);
@@ -134,7 +134,7 @@ export class ChatEffects {
           void this.loginPrompt.showPrompt('CHAT_LOGIN_TO_CHAT');
           return EMPTY;
         }
-        // Without the list, an existing chat would be created again. Waits three seconds for it at most.
+        // Waits for the list, but three seconds at most. Without the list, an existing chat would be created again.
         const listed$ = this.facade.getListStatus().pipe(filter((status) => status !== 'loading'));
         return merge(listed$, timer(LIST_TIMEOUT_MS)).pipe(
           take(1),

@@ -3,7 +3,7 @@ import type { PersonInline } from '@core/people/person-inline.model';
 export interface ChatMessage {
   id: number;
   chat: number;
-  /** A person id, as are those in `read_by`. */
+  /** A person's id, like those in `read_by`. */
   sender: number;
   /** Plain text. */
   text: string;
@@ -19,7 +19,7 @@ export interface ChatPeer extends PersonInline {
 
 export interface ChatRecord {
   id: number;
-  /** The user is among them, and alone when the other person has been deleted. */
+  /** Includes the user. If the other person has been deleted, contains only the user. */
   peers: ChatPeer[];
   r_last_message?: ChatMessage | null;
 }

@@ -13,7 +13,7 @@ interface ChatState {
   status: LoadStatus;
   chats: ChatRecord[];
   searchTerms: Record<ChatPlace, string>;
-  /** The chat that each place shows. It has its peer once its data has arrived. */
+  /** The chat that is open in each place. `peer` is absent until the chat is loaded. */
   details: Record<ChatPlace, { chatId: number; peer?: UnexpandedPerson } | null>;
   messages: ByChat<ChatMessage[]>;
   popup: { open: boolean; view: ChatPopupView; chatId?: number };
@@ -29,21 +29,21 @@ const initialState: ChatState = {
 };
 
 /** Adds chats to the list. A message that arrived during the request may be newer than a chat's last one. */
-function withChats(state: ChatState, arrived: ChatRecord[]): ChatState {
+function withChats(state: ChatState, loadedChats: ChatRecord[]): ChatState {
   const chats = new Map(state.chats.map((chat) => [chat.id, chat]));
-  for (const chat of arrived) {
-    const held = chats.get(chat.id)?.r_last_message;
+  for (const chat of loadedChats) {
+    const storedMessage = chats.get(chat.id)?.r_last_message;
     chats.set(chat.id, {
       ...chat,
-      r_last_message: chat.r_last_message ? laterMessage(held, chat.r_last_message) : held,
+      r_last_message: chat.r_last_message ? laterMessage(storedMessage, chat.r_last_message) : storedMessage,
     });
   }
   return { ...state, chats: [...chats.values()] };
 }
 
-function withMessages(state: ChatState, chatId: number, first: ChatMessage[], then: ChatMessage[]): ChatState {
-  const ids = new Set(first.map(({ id }) => id));
-  return { ...state, messages: { ...state.messages, [chatId]: [...first, ...then.filter(({ id }) => !ids.has(id))] } };
+function withMessages(state: ChatState, chatId: number, older: ChatMessage[], newer: ChatMessage[]): ChatState {
+  const ids = new Set(older.map(({ id }) => id));
+  return { ...state, messages: { ...state.messages, [chatId]: [...older, ...newer.filter(({ id }) => !ids.has(id))] } };
 }
 
 function withLastMessage(state: ChatState, message: ChatMessage): ChatState {
@@ -78,14 +78,16 @@ export const chatFeature = createFeature({
 
     on(ChatDetailActions.enter, (state, { place, chatId }) => {
       const isOpen = Object.values(state.details).some((detail) => detail?.chatId === chatId);
-      // The history is reloaded. Only messages that arrive from now on are merged into it.
+      // Clears the history, which is then reloaded. Messages that arrive meanwhile are merged into the response.
       return withDetail(isOpen ? state : withMessages(state, chatId, [], []), place, { chatId });
     }),
     on(ChatDetailActions.leave, (state, { place }) => withDetail(state, place, null)),
     on(ChatApiActions.getChatDetailSuccess, (state, { place, chatId, chat, messages, peer }) => {
       const last = messages.at(-1);
       // Keeps messages that arrived during the request. Older ones that the response lacks have been deleted.
-      const later = (state.messages[chatId] ?? []).filter((held) => !last || laterMessage(last, held) === held);
+      const later = (state.messages[chatId] ?? []).filter(
+        (storedMessage) => !last || laterMessage(last, storedMessage) === storedMessage,
+      );
       const merged = withMessages(withChats(state, [chat]), chatId, messages, later);
       return withDetail(merged, place, { chatId, peer });
     }),

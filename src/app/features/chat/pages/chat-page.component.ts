@@ -21,7 +21,7 @@ import { ChatV2DetailComponent } from '../ui/chat-v2-detail/chat-v2-detail.compo
   `,
 })
 export class ChatPageComponent {
-  /** From the address. A text that is no id gives a chat that cannot be loaded, which leads to the not-found page. */
+  /** From the URL. An invalid id becomes `NaN`. The chat then fails to load, and the not-found page opens. */
   readonly chatId = input.required({ transform: (text: string) => parseId(text) ?? NaN });
 
   protected readonly useV2 = inject(ChatPopupService).useV2();

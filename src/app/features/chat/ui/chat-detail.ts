@@ -9,7 +9,7 @@ import { ChatFacadeService } from '../data/chat-facade.service';
 import { ChatDetailActions } from '../data/chat.actions';
 import { CHAT_PLACE } from './chat-place.token';
 
-/** The behaviour of an open chat, whichever look it has. Create it in a component's field. */
+/** The behaviour of an open chat, which both designs share. Create it in a component's field initialiser. */
 export class ChatDetail {
   private readonly drafts = injectChatDrafts();
   private readonly facade = inject(ChatFacadeService);
@@ -21,11 +21,11 @@ export class ChatDetail {
   readonly view = toSignal(this.facade.getDetailView(this.place), { requireSync: true });
   readonly me = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
   readonly isSending = computed(() => this.drafts.inFlight(this.chatId()).length > 0);
-  /** The messages that are being sent and not in the list yet. */
+  /** The messages that are being sent and aren't in the history yet. */
   readonly outgoing = computed(() => {
-    const mine = this.view().lines.flatMap(({ message, sentByPeer }) => (sentByPeer ? [] : message));
+    const ownMessages = this.view().lines.flatMap(({ message, sentByPeer }) => (sentByPeer ? [] : message));
     const sending = this.drafts.inFlight(this.chatId());
-    const stored = matchStoredMessages(sending, mine);
+    const stored = matchStoredMessages(sending, ownMessages);
     return sending.filter(({ id }) => !stored.has(id));
   });
   readonly headerActions = { [PersonHeaderAction.Chat]: false };
@@ -41,9 +41,9 @@ export class ChatDetail {
 
   send(): void {
     const chatId = this.chatId();
-    // While the history is loading, the list knows its last message.
-    const listed = this.chats().find(({ id }) => id === chatId)?.r_last_message;
-    const newest = this.view().lines.at(-1)?.message ?? listed;
+    // While the history is loading, uses the last message from the list of chats.
+    const lastMessage = this.chats().find(({ id }) => id === chatId)?.r_last_message;
+    const newest = this.view().lines.at(-1)?.message ?? lastMessage;
     for (const message of this.drafts.startSending(chatId, newest?.id))
       this.facade.dispatch(ChatDetailActions.sendMessage({ chatId, message }));
   }

@@ -6,7 +6,7 @@ import { ChatFacadeService } from '../data/chat-facade.service';
 import { ChatListActions } from '../data/chat.actions';
 import { CHAT_PLACE } from './chat-place.token';
 
-/** The behaviour of a list of chats, whichever look it has. Create it in a component's field. */
+/** The behaviour of the list of chats, which both designs share. Create it in a component's field initialiser. */
 export class ChatList {
   private readonly facade = inject(ChatFacadeService);
   private readonly place = inject(CHAT_PLACE);

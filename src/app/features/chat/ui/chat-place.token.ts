@@ -1,5 +1,5 @@
 import { InjectionToken } from '@angular/core';
 import type { ChatPlace } from '../data/chat.model';
 
-/** Where a list or a detail stands. The popup provides it for what it holds. */
+/** Whether a list or an open chat is on a page or in the popup. The popup provides 'popup' for its contents. */
 export const CHAT_PLACE = new InjectionToken<ChatPlace>('chat place', { factory: () => 'page' });

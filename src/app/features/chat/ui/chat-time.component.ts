@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 
-/** When a chat's last message was sent: the day over the time. */
+/** When a chat's last message was sent: the day above the time. */
 @Component({
   selector: 'pv-chat-time',
   imports: [DateFormatPipe],

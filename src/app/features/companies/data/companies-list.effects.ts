@@ -8,7 +8,7 @@ import { forkJoin, map, tap } from 'rxjs';
 import { CompaniesApiService } from './companies-api.service';
 import { CompaniesApiActions, CompaniesListPageActions, CompanyGroupListPageActions } from './companies.actions';
 
-/** Serves both the list of a module and the list of one group. */
+/** Loads and opens the companies of a module's list and of a group's list. */
 @Injectable()
 export class CompaniesListEffects {
   private readonly actions$ = inject(Actions);

@@ -27,7 +27,7 @@ interface CompanyGroupListPageState extends ListPageState {
 
 interface CompanyDetailPageState extends Partial<CompanyDetailData> {
   status: LoadStatus;
-  /** Someone at the company can be booked for a meeting. */
+  /** Whether a meeting with one of the company's representatives can be booked. */
   isBookable?: boolean;
 }
 

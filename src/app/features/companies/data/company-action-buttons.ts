@@ -18,9 +18,11 @@ export interface CompanyActionButton {
   /** A translation key. */
   text: string;
   icon: string;
-  /** A contact detail that the button shows. Such a button does nothing else. */
+  /** The contact detail that the button shows in a popover. Such a button has no other action. */
   popover?: { type: ActionPopoverType; content: string };
-  /** Whether the button only keeps its room until the server says if it is offered, so that the others don't move. */
+  /**
+   * Whether the button is invisible until the server responds whether it is available. This prevents a layout shift.
+   */
   isPlaceholder?: boolean;
 }
 

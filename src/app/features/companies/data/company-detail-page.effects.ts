@@ -52,7 +52,9 @@ export class CompanyDetailPageEffects {
     this.analytics.viewPage('companies', companyId),
   );
 
-  /** Only the meeting button waits for this; a failure counts as nobody to book. */
+  /**
+   * Fetches whether a representative can be booked. Only the meeting button waits for this. A failure counts as "no".
+   */
   readonly bookableRepresentatives$ = createEffect(() =>
     readLatest({
       on: [CompaniesApiActions.getCompanyDetailPageDataSuccess],
@@ -116,7 +118,7 @@ export class CompanyDetailPageEffects {
     ),
   );
 
-  /** Runs inside the tap, which is the only time that a browser lets the call window open. */
+  /** Opens the call's window immediately, since browsers allow this only during the tap. */
   readonly callRepresentative$ = createEffect(() =>
     this.actions$.pipe(
       ofType(CompanyDetailPageActions.callRepresentative),
@@ -134,7 +136,7 @@ export class CompanyDetailPageEffects {
     this.locations.openLocation(location),
   );
 
-  /** A field of the open company, each time that the action comes. */
+  /** Emits a field of the open company each time that the action is dispatched. */
   private fieldOn<Field extends keyof Company>(action: ActionCreator, field: Field) {
     return this.actions$.pipe(
       ofType(action),

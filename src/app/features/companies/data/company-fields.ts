@@ -12,10 +12,10 @@ const GUARDED_FIELDS = [
   'groups',
 ] as const;
 
-/** The fields that an event may hide, each present only if it is to be shown. */
+/** The fields that an event may hide. Contains only those that are visible. */
 export type ShownFields = Partial<Pick<Company, (typeof GUARDED_FIELDS)[number]>>;
 
-/** A field is shown when the event's flag for it is on and it holds something. */
+/** Returns the fields that the event shows and that aren't empty. */
 export function shownFields(
   company: Partial<Record<keyof ShownFields, { length: number } | null>>,
   visibility: CompanyFieldVisibility = {},

@@ -10,7 +10,7 @@ interface Listing {
   companies?: CompanyListItem[];
   companyGroups?: CompanyGroup[];
   searchTerm?: string;
-  /** Only this group's companies. */
+  /** Set to list only this group's companies. */
   groupId?: string;
 }
 

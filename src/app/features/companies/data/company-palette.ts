@@ -3,7 +3,7 @@ import { generatePalette, generatePaletteCssProperties, type ColorText } from '@
 import { colorsOnCard } from '@core/app/branding/theme-properties';
 import type { Company } from './company.model';
 
-/** The theme properties that a company overrides on its page. A colour without its text colour overrides nothing. */
+/** Returns the theme properties that a company overrides on its page. Ignores a colour that has no text colour. */
 export function companyPalette(
   company: Company | undefined,
   theme: AppTheme | null | undefined,

@@ -6,7 +6,7 @@ import { getFilteredSortedCompanies, getFilteredSortedCompanyGroups } from './co
 import { companyPalette } from './company-palette';
 import type { CompaniesModuleSettings, Company, CompanyListItem } from './company.model';
 
-describe('what a module lists', () => {
+describe('a companies module', () => {
   const companyGroups = ['Water', 'Energy', 'Empty'].map((label) => ({ uuid: label.toLowerCase(), label }));
   const companies = ['canal', 'Battery', 'aqueduct'].map(
     (company_name, id) => ({ id, company_name, groups: [companyGroups[id % 2]] }) as CompanyListItem,
@@ -19,31 +19,34 @@ describe('what a module lists', () => {
     [{ company_display: 'groups', company_groups: ['empty', 'energy'] }, {}, 'Battery', 'Empty,Energy'],
     [{}, { searchTerm: 'TER' }, 'Battery', 'Water'],
     [{}, { groupId: 'water' }, 'canal,aqueduct', 'Water,Energy,Empty'],
-  ])('%j %j', (settings, narrowing, expectedCompanies, expectedGroups) => {
-    const companiesModule: CompaniesModuleSettings = {
-      company_display: 'all',
-      companies: [],
-      company_groups: [],
-      company_ordering: custom,
-      companygroup_ordering: custom,
-      view_by: 'companies',
-      ...settings,
-    };
-    const listing = { companies, companyGroups, companiesModule, ...narrowing };
-    expect(
-      getFilteredSortedCompanies(listing)
-        .map(({ company_name }) => company_name)
-        .join(),
-    ).toBe(expectedCompanies);
-    expect(
-      getFilteredSortedCompanyGroups(listing)
-        .map(({ label }) => label)
-        .join(),
-    ).toBe(expectedGroups);
-  });
+  ])(
+    'lists companies and groups in order, for the settings %j and %j',
+    (settings, filters, expectedCompanies, expectedGroups) => {
+      const companiesModule: CompaniesModuleSettings = {
+        company_display: 'all',
+        companies: [],
+        company_groups: [],
+        company_ordering: custom,
+        companygroup_ordering: custom,
+        view_by: 'companies',
+        ...settings,
+      };
+      const listing = { companies, companyGroups, companiesModule, ...filters };
+      expect(
+        getFilteredSortedCompanies(listing)
+          .map(({ company_name }) => company_name)
+          .join(),
+      ).toBe(expectedCompanies);
+      expect(
+        getFilteredSortedCompanyGroups(listing)
+          .map(({ label }) => label)
+          .join(),
+      ).toBe(expectedGroups);
+    },
+  );
 });
 
-it('shows a field only when its flag is on and it holds something', () => {
+it('shownFields returns only fields that the event shows and that aren’t empty', () => {
   const company = { company_name: 'Veloway', email: 'hello@veloway.example', about: '', address: null, groups: [] };
   const visibility = { company_name: true, email: false, about: true, address: true, groups: true };
   expect(shownFields(company, visibility)).toEqual({ company_name: 'Veloway' });
@@ -72,7 +75,7 @@ describe("a company's buttons", () => {
     [{}, { isBookable: false }, 'email message phone badge'],
     [{}, { meetingConfig: { delegate_to_exhibitor: false } }, 'email message phone badge'],
     [{}, { app: { ...app, mbookings_enabled: false } }, 'email message phone badge'],
-  ])('%j %j', (company, context, icons) => {
+  ])('for the company %j and the context %j', (company, context, icons) => {
     const buttons = companyActionButtons(
       { main_representative: 2, representatives: [{ id: 2, first_name: 'Tom', last_name: 'Lindqvist' }], ...company },
       { email: 'hello@veloway.example', phone_number: '123' },
@@ -82,7 +85,7 @@ describe("a company's buttons", () => {
   });
 });
 
-it("keeps the event's palette where a company's colour lacks its text colour", () => {
+it('companyPalette ignores a colour that has no text colour', () => {
   const company = { primary_color: 'red', accent_color: 'navy', text_on_accent_color: 'white' } as Company;
   const palette = companyPalette(company, { list_item_background_color: '#222' } as AppTheme);
   expect(palette['--pv-accent-color']).toBe('#000080');

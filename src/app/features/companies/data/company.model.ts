@@ -11,7 +11,7 @@ export interface CompanyGroup {
   label: string;
 }
 
-/** A company as a row of a list. */
+/** A company in a list. */
 export interface CompanyListItem {
   id: number;
   company_name: string;
@@ -21,7 +21,7 @@ export interface CompanyListItem {
   logo: string | null;
   background_header: string | null;
   accent_color: string | null;
-  /** Not expanded in a row: only their number means anything. */
+  /** Not expanded in a list, so only their number is meaningful. */
   representatives: unknown[];
 }
 
@@ -50,16 +50,16 @@ export interface Company extends CompanyListItem {
   custom_values: CustomValue<CustomField | null>[];
 }
 
-/** What the event shows of its companies: a flag for each field, and one for each social network. */
+/** Which fields and social networks of its companies the event shows, keyed by name. */
 export type CompanyFieldVisibility = Partial<Record<string, boolean>>;
 
 export type CompaniesViewMode = WireValue<typeof CompaniesSettingsModel.ViewByEnum>;
 
 export interface CompaniesModuleSettings {
   company_display: WireValue<typeof CompaniesSettingsModel.CompanyDisplayEnum>;
-  /** The chosen companies' ids, in the organiser's order. */
+  /** The ids of the selected companies, in the organiser's order. */
   companies: number[];
-  /** The chosen groups' uuids, in the organiser's order. */
+  /** The uuids of the selected groups, in the organiser's order. */
   company_groups: string[];
   company_ordering: OrderingConfig;
   companygroup_ordering: OrderingConfig;

@@ -49,14 +49,14 @@ export enum AlertsFilterEnum {
 })
 export class AlertListFilterPanelComponent {
   readonly disabled = input(false);
-  /** `undefined` for both the read and the unread. */
+  /** `undefined`: both read and unread rows. */
   readonly initiallyRead = input<boolean>();
   readonly setFilter = output<AlertsFilterEnum>();
   readonly markAllRead = output();
   readonly archiveAll = output();
 
-  protected filter(allUnread: boolean, allRead: boolean): void {
-    if (allUnread === allRead) this.setFilter.emit(AlertsFilterEnum.All);
-    else this.setFilter.emit(allRead ? AlertsFilterEnum.Read : AlertsFilterEnum.Unread);
+  protected filter(showsUnread: boolean, showsRead: boolean): void {
+    if (showsUnread === showsRead) this.setFilter.emit(AlertsFilterEnum.All);
+    else this.setFilter.emit(showsRead ? AlertsFilterEnum.Read : AlertsFilterEnum.Unread);
   }
 }

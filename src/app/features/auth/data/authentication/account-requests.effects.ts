@@ -14,8 +14,8 @@ import { selectLoginDraft, selectLoginPageState } from '../login/login.selectors
 import { injectLoginActionCreator } from './login-action-creator';
 
 /**
- * Sends what the login, verification and password pages ask for. If a call is `suppressErrorToast`, its page tells of a
- * failure.
+ * Sends the requests of the login, verification and password pages. With `suppressErrorToast`, the page itself shows
+ * the failure.
  */
 @Injectable()
 export class AccountRequestsEffects {

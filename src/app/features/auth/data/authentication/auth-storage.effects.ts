@@ -102,7 +102,7 @@ export class AuthStorageEffects {
     },
   );
 
-  /** Backs up the presence database's sign-in too, which comes after the login. */
+  /** Also backs up the login to the presence database, which follows the app's own login. */
   readonly backUpPresenceSignIn$ = createSideEffect(
     [RealtimeApiActions.initialiseFirebaseSuccess, RealtimeApiActions.refreshFirebaseSuccess],
     () => this.backup.save(),
@@ -117,7 +117,7 @@ export class AuthStorageEffects {
     (action) => {
       const appName = this.appName();
       const login = this.endedLogin();
-      // A tab without a login, such as a login page, must not end another user's.
+      // A tab without a login, such as a login page, must not end another user's login.
       if (this.storedLogin.belongsToOtherUser(appName, login)) return;
       this.backup.save({ hasEnded: true });
       if ('error' in action) {

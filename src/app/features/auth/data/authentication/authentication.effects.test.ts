@@ -27,8 +27,8 @@ import { MfaEffects } from './mfa.effects';
 const MAYA = { id: 7, first_name: 'Maya' };
 const FAILED = { status: 500, statusText: 'Failed' };
 
-const keep = (key: string, value: object) => localStorage.setItem(key, JSON.stringify(value));
-const kept = (key: string): unknown => JSON.parse(localStorage.getItem(key) ?? 'null');
+const writeStorage = (key: string, value: object) => localStorage.setItem(key, JSON.stringify(value));
+const readStorage = (key: string): unknown => JSON.parse(localStorage.getItem(key) ?? 'null');
 const storedLogin = (token: string) => ({ ...newLogin(token), opened_by: ['demo'], api_url: environment.API_URL });
 
 function setUp(settings: Partial<AppSettings> = {}, bridge: object = {}) {
@@ -79,7 +79,7 @@ describe('authentication', () => {
     sessionStorage.clear();
   });
 
-  it('stores a login only once the code, the passcode and the person are in', () => {
+  it('stores a login only after the code and the passcode are accepted and the person has loaded', () => {
     const { store, call, enter, logIn, hasAccess } = setUp({ toggle_passcode: true });
     enter();
     const info = newLogin('t', { mfa_required: true });
@@ -90,14 +90,14 @@ describe('authentication', () => {
     expect(hasAccess()).toBe(false);
     store.dispatch(AuthenticationActions.submitPasscode({ passcode: 'harbour' }));
     call('/verify-passcode/').flush({});
-    expect([hasAccess(), kept('demo-auth-info')]).toEqual([true, null]);
+    expect([hasAccess(), readStorage('demo-auth-info')]).toEqual([true, null]);
 
     call('/edit-profile/').flush(MAYA);
-    expect(kept('demo-auth-info')).toMatchObject({
+    expect(readStorage('demo-auth-info')).toMatchObject({
       auth: { token: 't', exp: expect.closeTo(serverNow + 70, -1) as number },
       meta: { mfa_required: false, has_mfa_device: true },
     });
-    expect([kept('passcodeToken'), kept('demo-otp-signature')]).toEqual([
+    expect([readStorage('passcodeToken'), readStorage('demo-otp-signature')]).toEqual([
       { demo: true },
       { otp_signature: 'trusted', api_url: environment.API_URL },
     ]);
@@ -105,7 +105,7 @@ describe('authentication', () => {
     expect(store.selectSignal(AuthenticationSelectors.selectIsPasscodeRequired)()).toBe(true);
   });
 
-  it('ends the other tries once a code is right, as a late answer would complete the login a second time', () => {
+  it('an accepted code cancels other pending checks, which would complete the login a second time', () => {
     const { store, backend, enter, logIn } = setUp();
     enter();
     logIn(newLogin('t', { mfa_required: true }));
@@ -116,7 +116,7 @@ describe('authentication', () => {
     expect(first?.cancelled).toBe(true);
   });
 
-  it('asks nobody for a second factor again who reloads before their person is in', () => {
+  it('a reload before the person has loaded doesn’t ask for the second factor again', () => {
     const { store, call, enter, hasAccess } = setUp();
     enter();
     store.dispatch(AuthenticationActions.ssoExchangeToken({ authToken: 'once' }));
@@ -128,7 +128,7 @@ describe('authentication', () => {
     expect(hasAccess()).toBe(true);
   });
 
-  it('logs a new user in, and sends a double tap once', () => {
+  it('registers and logs in a new user, and sends one request for a double tap', () => {
     const { store, call, enter, state } = setUp();
     enter();
     const user = { email: 'Maya@Example.org', password: 'secret', firstName: 'Maya', lastName: 'Okafor' };
@@ -138,7 +138,7 @@ describe('authentication', () => {
     expect(registration.request.body).toMatchObject({ email: 'maya@example.org', first_name: 'Maya' });
     registration.flush(newLogin('t'));
     call('/edit-profile/').flush(MAYA);
-    expect([state().authenticatedPerson, kept('demo-auth-info')]).toEqual([MAYA, storedLogin('t')]);
+    expect([state().authenticatedPerson, readStorage('demo-auth-info')]).toEqual([MAYA, storedLogin('t')]);
   });
 
   describe('a registration', () => {
@@ -157,14 +157,14 @@ describe('authentication', () => {
     };
 
     it.each([
-      ['a lost answer', 'logs in instead if the first one was stored', true, '/auth/login/'],
-      ['a lost answer', 'sends the same again if it was not', false, '/auth/register/'],
-      ['a minute of silence', 'logs in instead if the first one was stored', true, '/auth/login/'],
-      ['a minute of silence', 'sends the same again if it was not', false, '/auth/register/'],
-    ])('after %s, asks for the account, and %s', (reason, _, can_login, next) => {
+      ['a lost response', 'logs in if it exists', true, '/auth/login/'],
+      ['a lost response', 'registers again if it doesn’t exist', false, '/auth/register/'],
+      ['a minute without a response', 'logs in if it exists', true, '/auth/login/'],
+      ['a minute without a response', 'registers again if it doesn’t exist', false, '/auth/register/'],
+    ])('after %s, checks the account, and %s', (reason, _, can_login, next) => {
       const { call, expectLogin, first } = begin();
-      if (reason === 'a lost answer') first.error(new ProgressEvent('error'));
-      vi.advanceTimersByTime(reason === 'a lost answer' ? 500 : 60_000);
+      if (reason === 'a lost response') first.error(new ProgressEvent('error'));
+      vi.advanceTimersByTime(reason === 'a lost response' ? 500 : 60_000);
       call('/check-email/').flush({ can_login });
       const request = call(next);
       expect(request.request.body).toMatchObject({ email: 'maya@example.org', password: 'secret' });
@@ -172,7 +172,7 @@ describe('authentication', () => {
       expectLogin();
     });
 
-    it('takes the late answer to the first one while the second is on its way', () => {
+    it('uses a late response to the first request, and cancels the second request', () => {
       const { call, expectLogin, first } = begin();
       vi.advanceTimersByTime(60_000);
       call('/check-email/').flush({ can_login: false });
@@ -182,7 +182,7 @@ describe('authentication', () => {
       expectLogin();
     });
 
-    it.each([429, 503])('waits for the first one while the server is too busy to say more (%i)', (status) => {
+    it.each([429, 503])('keeps waiting for the first response if the account check fails with a %i', (status) => {
       const { call, expectLogin, first } = begin();
       vi.advanceTimersByTime(60_000);
       call('/check-email/').flush({}, { status, statusText: 'Busy' });
@@ -191,7 +191,7 @@ describe('authentication', () => {
       expectLogin();
     });
 
-    it('logs in if the second one is refused because the first has made the account meanwhile', () => {
+    it('logs in if the second request is rejected because the first one has created the account', () => {
       const { call, expectLogin } = begin();
       vi.advanceTimersByTime(60_000);
       call('/check-email/').flush({ can_login: false });
@@ -202,8 +202,8 @@ describe('authentication', () => {
     });
   });
 
-  it('restores an older record, and on logout removes only what belongs to the login', () => {
-    keep('pv-token', newLogin('legacy'));
+  it('restores a login in the old format, and a logout removes only the records of the login', () => {
+    writeStorage('pv-token', newLogin('legacy'));
     const { store, enter, state } = setUp();
     enter();
     expect(state()).toMatchObject({ userAuthInfo: newLogin('legacy'), authenticatedPerson: MAYA });
@@ -217,139 +217,145 @@ describe('authentication', () => {
   });
 
   it.each([
-    ['is refused', 404, false],
-    ['is refused, and the login with it', 401, true],
-  ])("starts again as a visitor when the person %s, without the portal's login too", (_, status, isExpired) => {
-    keep('demo-auth-info', newLogin('t'));
-    keep('expo-auth-info', newLogin('p'));
-    keep('demo-portal-config', { portal: 'expo', target: 'demo' });
+    ['person is rejected', 404, false],
+    ['person and login are rejected', 401, true],
+  ])("restarts as a visitor if the %s, and removes the portal's login too", (_, status, isExpired) => {
+    writeStorage('demo-auth-info', newLogin('t'));
+    writeStorage('expo-auth-info', newLogin('p'));
+    writeStorage('demo-portal-config', { portal: 'expo', target: 'demo' });
     const { store, call, open } = setUp();
     open();
     const person = call('/edit-profile/');
     if (isExpired) store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
     person.flush({}, { status, statusText: 'No' });
-    expect([kept('demo-auth-info'), kept('expo-auth-info')]).toEqual([null, null]);
+    expect([readStorage('demo-auth-info'), readStorage('expo-auth-info')]).toEqual([null, null]);
     expect(store.selectSignal(appCoreFeature.selectAppSettings)()).toBeUndefined();
   });
 
-  it('starts again, and says that the session is no longer valid, when the renewal is forbidden', () => {
-    keep('demo-auth-info', newLogin('t'));
+  it('restarts, and reports an invalid session, if the token refresh fails with a 403', () => {
+    writeStorage('demo-auth-info', newLogin('t'));
     const { store, enter, toast } = setUp();
     enter();
     store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error: new HttpErrorResponse({ status: 403 }) }));
     expect(toast.mock.calls).toEqual([['UNAUTHORISED_TOAST_MESSAGE']]);
-    expect([kept('demo-auth-info'), store.selectSignal(appCoreFeature.selectAppSettings)()]).toEqual([null, undefined]);
+    expect([readStorage('demo-auth-info'), store.selectSignal(appCoreFeature.selectAppSettings)()]).toEqual([
+      null,
+      undefined,
+    ]);
   });
 
-  it.each([500, 429, 0])('fails the start, and keeps the stored login, when the person is answered %i', (status) => {
-    keep('demo-auth-info', newLogin('t'));
-    const { store, call, open } = setUp();
-    open();
-    const person = call('/edit-profile/');
-    if (status) person.flush({}, { status, statusText: 'Busy' });
-    else person.error(new ProgressEvent('error'));
-    expect(kept('demo-auth-info')).toEqual(newLogin('t'));
-    expect(store.selectSignal(appCoreFeature.selectAppStalled)()).toBe(true);
-  });
+  it.each([500, 429, 0])(
+    'fails the start, and keeps the stored login, if the person fails to load with status %i',
+    (status) => {
+      writeStorage('demo-auth-info', newLogin('t'));
+      const { store, call, open } = setUp();
+      open();
+      const person = call('/edit-profile/');
+      if (status) person.flush({}, { status, statusText: 'Busy' });
+      else person.error(new ProgressEvent('error'));
+      expect(readStorage('demo-auth-info')).toEqual(newLogin('t'));
+      expect(store.selectSignal(appCoreFeature.selectAppStalled)()).toBe(true);
+    },
+  );
 
-  it('leaves alone what another tab has stored since: a later login, or none', () => {
+  it('a successful or failed token refresh keeps another tab’s logout or later login', () => {
     const later = newLogin('later');
     later.auth.iat = 1;
-    keep('demo-auth-info', newLogin('t'));
+    writeStorage('demo-auth-info', newLogin('t'));
     const { store, enter } = setUp();
     enter();
     localStorage.removeItem('demo-auth-info');
     store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth: { token: 'new', iat: 0, exp: 0 } }));
-    expect(kept('demo-auth-info')).toBeNull();
-    keep('demo-auth-info', later);
+    expect(readStorage('demo-auth-info')).toBeNull();
+    writeStorage('demo-auth-info', later);
     store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
-    expect(kept('demo-auth-info')).toEqual(later);
+    expect(readStorage('demo-auth-info')).toEqual(later);
   });
 
   it.each([
     ['logs out', AuthenticationActions.logout()],
-    ['is refused', AuthInterceptorActions.refreshTokenFailure({ error: null })],
-  ])('leaves alone what somebody else has stored since, when the first user %s', (_, end) => {
+    ['is rejected', AuthInterceptorActions.refreshTokenFailure({ error: null })],
+  ])('keeps another user’s login in the storage when the first user %s', (_, end) => {
     const first = newLogin('t');
     first.auth.iat = 1;
-    keep('demo-auth-info', first);
+    writeStorage('demo-auth-info', first);
     const { store, enter } = setUp();
     enter();
     const record = { ...newLogin('tom'), user: { username: 'tom@example.org' } };
-    keep('demo-auth-info', record);
+    writeStorage('demo-auth-info', record);
     store.dispatch(end);
-    expect(kept('demo-auth-info')).toMatchObject(record);
+    expect(readStorage('demo-auth-info')).toMatchObject(record);
   });
 
-  it('ends no login that another tab has made since this one was logged out', () => {
-    keep('demo-auth-info', newLogin('t'));
+  it('a second logout keeps the login that another tab has stored since the first one', () => {
+    writeStorage('demo-auth-info', newLogin('t'));
     const { store, enter } = setUp();
     enter();
     store.dispatch(AuthenticationActions.logout());
-    keep('demo-auth-info', newLogin('later'));
+    writeStorage('demo-auth-info', newLogin('later'));
     store.dispatch(AuthenticationActions.logout({ staysInPortal: true }));
-    expect(kept('demo-auth-info')).toEqual(newLogin('later'));
+    expect(readStorage('demo-auth-info')).toEqual(newLogin('later'));
   });
 
-  it('gives a new refresh token to every login that held the old one, and changes nothing else', () => {
+  it('stores a new refresh token in each login with the old one, and changes nothing else', () => {
     const shared = { ...newLogin('event'), auth: newLogin('t').auth };
-    keep('demo-auth-info', newLogin('t'));
-    keep('expo-auth-info', shared);
-    keep('gala-auth-info', newLogin('own'));
+    writeStorage('demo-auth-info', newLogin('t'));
+    writeStorage('expo-auth-info', shared);
+    writeStorage('gala-auth-info', newLogin('own'));
     const { store, enter } = setUp();
     enter();
     const meta = { mfa_required: false, has_mfa_device: true };
-    keep('demo-auth-info', { ...newLogin('t'), meta });
+    writeStorage('demo-auth-info', { ...newLogin('t'), meta });
     const basicAuth = { token: 'new', refresh_token: 'next', iat: 1, exp: 1 };
     store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth }));
-    expect(['demo', 'expo', 'gala'].map((app) => kept(`${app}-auth-info`))).toMatchObject([
+    expect(['demo', 'expo', 'gala'].map((app) => readStorage(`${app}-auth-info`))).toMatchObject([
       { auth: { token: 'new', refresh_token: 'next' }, meta },
       { auth: { token: 't', refresh_token: 'next' } },
       newLogin('own'),
     ]);
   });
 
-  it('keeps what other tabs have stored: the passcodes of other events, and the id of a visitor', () => {
+  it('keeps the passcodes that other tabs have stored, and adopts their anonymous token', () => {
     const { store, enter, state } = setUp();
     enter();
-    keep('passcodeToken', { gala: true });
+    writeStorage('passcodeToken', { gala: true });
     store.dispatch(AuthenticationApiActions.submitPasscodeSuccess({ appName: 'demo', passcode: 'harbour' }));
-    expect(kept('passcodeToken')).toEqual({ gala: true, demo: true });
-    keep('anon-token', { $$_: 'theirs' });
+    expect(readStorage('passcodeToken')).toEqual({ gala: true, demo: true });
+    writeStorage('anon-token', { $$_: 'theirs' });
     window.dispatchEvent(new StorageEvent('storage'));
     expect(state().anonymousToken).toBe('theirs');
   });
 
-  it('gives a stored login to no server but its own', () => {
-    keep('demo-auth-info', { ...newLogin('t'), api_url: 'https://api.elsewhere.example/' });
+  it('ignores the stored login of another server', () => {
+    writeStorage('demo-auth-info', { ...newLogin('t'), api_url: 'https://api.elsewhere.example/' });
     const { enter, state } = setUp();
     enter();
     expect(state().userAuthInfo).toBeUndefined();
   });
 
-  it("keeps a portal's login and its event's apart, and honours a dismissal made in either", () => {
-    keep('expo-auth-info', newLogin('portal'));
-    keep('demo-portal-config', { portal: 'expo', target: 'demo' });
-    keep('demo-mfa-dismissed', { $$_: true });
-    keep('demo-otp-signature', { otp_signature: 'of an earlier login', api_url: environment.API_URL });
+  it("keeps a portal's login and its event's apart, but shares the dismissal of the second factor", () => {
+    writeStorage('expo-auth-info', newLogin('portal'));
+    writeStorage('demo-portal-config', { portal: 'expo', target: 'demo' });
+    writeStorage('demo-mfa-dismissed', { $$_: true });
+    writeStorage('demo-otp-signature', { otp_signature: 'of an earlier login', api_url: environment.API_URL });
     const { store, enter, state, hasAccess } = setUp({ mfa_security: 'password' });
     enter('expo');
     const portalLogin = newLogin('portal');
-    const handedOver = { ...portalLogin, auth: { ...portalLogin.auth, token: 'child' } };
-    store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: handedOver, app: 'demo' }));
+    const eventLogin = { ...portalLogin, auth: { ...portalLogin.auth, token: 'child' } };
+    store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: eventLogin, app: 'demo' }));
     store.dispatch(AuthenticationActions.mfaSetOtpSignature({ otpSignature: 'trusted' }));
-    expect([state().userAuthInfo, kept('expo-auth-info')]).toEqual([portalLogin, portalLogin]);
+    expect([state().userAuthInfo, readStorage('expo-auth-info')]).toEqual([portalLogin, portalLogin]);
 
     store.dispatch(AppCoreActions.initialiseApp({ appName: 'demo' }));
     expect(state()).toMatchObject({ userAuthInfo: undefined, otpSignature: undefined });
     enter();
-    expect(state()).toMatchObject({ userAuthInfo: handedOver, otpSignature: 'trusted' });
+    expect(state()).toMatchObject({ userAuthInfo: eventLogin, otpSignature: 'trusted' });
     expect(hasAccess()).toBe(true);
   });
 
-  it('closes what a portal has opened with its login, but for a login of its own', () => {
-    keep('demo-auth-info', newLogin('portal'));
-    keep('gala-auth-info', newLogin('own'));
+  it('a logout also ends the logins that the portal has opened in its events, but not an event’s own login', () => {
+    writeStorage('demo-auth-info', newLogin('portal'));
+    writeStorage('gala-auth-info', newLogin('own'));
     const { store, enter } = setUp();
     enter();
     const openFromPortal = (app: string) =>
@@ -359,34 +365,37 @@ describe('authentication', () => {
     store.dispatch(AuthenticationActions.logout());
     expect(Object.keys(localStorage).sort()).toEqual(['anon-token', 'gala-auth-info']);
     expect(Object.keys(sessionStorage).filter((key) => key.endsWith('-drafts'))).toEqual(['gala-drafts']);
-    expect(kept('gala-auth-info')).toMatchObject({ opened_by: ['gala'] });
+    expect(readStorage('gala-auth-info')).toMatchObject({ opened_by: ['gala'] });
   });
 
-  it('leaves what a portal has opened when the server refuses the portal, until somebody else logs in there', () => {
-    keep('demo-auth-info', newLogin('portal'));
+  it('if a portal’s login is rejected, its events stay logged in until another user logs in to the portal', () => {
+    writeStorage('demo-auth-info', newLogin('portal'));
     const { store, call, enter, logIn } = setUp();
     enter();
     store.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: newLogin('portal'), app: 'expo' }));
     store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
-    expect([kept('demo-auth-info'), kept('expo-auth-info')]).toMatchObject([null, newLogin('portal')]);
+    expect([readStorage('demo-auth-info'), readStorage('expo-auth-info')]).toMatchObject([null, newLogin('portal')]);
 
     logIn({ ...newLogin('tom'), user: { username: 'tom@example.org', valid_email: true } });
     call('/edit-profile/').flush(MAYA);
-    expect([kept('demo-auth-info'), kept('expo-auth-info')]).toMatchObject([{ auth: { token: 'tom' } }, null]);
+    expect([readStorage('demo-auth-info'), readStorage('expo-auth-info')]).toMatchObject([
+      { auth: { token: 'tom' } },
+      null,
+    ]);
   });
 
-  it('keeps the user when the terms check fails, and logs out when the terms are refused', () => {
-    keep('demo-auth-info', newLogin('t'));
+  it('keeps the login if the check of the terms fails, and ends it if the user declines the terms', () => {
+    writeStorage('demo-auth-info', newLogin('t'));
     const { enter, hasAccess, checkTerms } = setUp();
     checkTerms.mockReturnValueOnce(throwError(() => new Error())).mockReturnValueOnce(of(false));
     enter();
     expect(hasAccess()).toBe(true);
     enter();
-    expect([hasAccess(), kept('demo-auth-info')]).toEqual([false, null]);
+    expect([hasAccess(), readStorage('demo-auth-info')]).toEqual([false, null]);
   });
 
-  it("makes changes to the person in order, reports a failure, and leaves the next user's record alone", () => {
-    keep('demo-auth-info', newLogin('t'));
+  it('sends profile changes in order, reports a failure, and cancels pending requests on logout', () => {
+    writeStorage('demo-auth-info', newLogin('t'));
     const { store, backend, call, enter, logIn, state, toast } = setUp();
     enter();
     const patch = (title: string) =>
@@ -407,7 +416,7 @@ describe('authentication', () => {
     expect(state().authenticatedPerson?.title).toBe('Mx');
   });
 
-  it('keeps a verification token inside its path segment', () => {
+  it('a verification token can’t change the path of its request', () => {
     const { store, backend, call } = setUp();
     store.dispatch(AuthenticationActions.verifyEmailAddress({ token: '..' }));
     backend.verify();
@@ -415,7 +424,7 @@ describe('authentication', () => {
     call('/users/verify-email/..%2Fa%3Fb/');
   });
 
-  it('signs on through the in-app browser of a native build, and keeps a native copy until logout', async () => {
+  it('a native build logs in through the in-app browser, and backs up the login until the logout', async () => {
     const listeners = new Map<string, (page?: { url: string }) => void>();
     const copies = new Map<string, string>();
     const InAppBrowser = {
@@ -452,8 +461,9 @@ describe('authentication', () => {
     expect([exchange.request.body, listeners.size]).toEqual([{ token: 'once' }, 0]);
     exchange.flush({ ...newLogin('t'), otp_signature: 'trusted' });
     await vi.waitFor(() => expect(copies.get('demo-auth-info')).toBe(JSON.stringify(storedLogin('t'))));
-    // Without these, a login that is brought back would be refused, and its user offline.
-    keep('demo-presence', { signIn: 'kept' });
+    // A restored login needs these records too. Without them, the server rejects the login, and the user appears
+    // offline.
+    writeStorage('demo-presence', { signIn: 'kept' });
     store.dispatch(RealtimeApiActions.initialiseFirebaseSuccess());
     await vi.waitFor(() => expect(copies.get('demo-presence')).toMatch('kept'));
     expect(copies.get('demo-otp-signature')).toMatch('trusted');
@@ -461,7 +471,7 @@ describe('authentication', () => {
     call('/edit-profile/').flush(MAYA);
     enter();
     expect(hasAccess()).toBe(true);
-    // As a phone may do while the app runs.
+    // A phone may clear the storage while the app runs.
     localStorage.clear();
     store.dispatch(RealtimeApiActions.refreshFirebaseSuccess());
     await new Promise((resolve) => setTimeout(resolve));
@@ -469,9 +479,9 @@ describe('authentication', () => {
     store.dispatch(AuthenticationActions.logout());
     await vi.waitFor(() => expect(copies.size).toBe(0));
 
-    // As when the phone has cleared nothing, and somebody else's login has ended this one.
+    // The phone has not cleared the storage, so a missing login has ended, for example through another user's login.
     copies.set('demo-auth-info', 'ended');
-    keep('not-cleared', {});
+    writeStorage('not-cleared', {});
     store.dispatch(RealtimeApiActions.refreshFirebaseSuccess());
     await vi.waitFor(() => expect(copies.size).toBe(0));
   });

@@ -36,7 +36,7 @@ const toRefreshed = map((authenticatedPerson: AuthenticatedPerson) =>
   AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }),
 );
 
-/** The life of a login: restored or made, completed, kept up to date, ended. */
+/** Restores, creates, completes, updates and ends logins. */
 @Injectable()
 export class AuthenticationEffects {
   private readonly actions$ = inject(Actions);
@@ -79,14 +79,14 @@ export class AuthenticationEffects {
       until: [AuthenticationApiActions.loginGetTokenSuccess],
       read: (_, appName) =>
         this.api.getAuthenticatedPerson(appName).pipe(
-          // Otherwise a user who has just typed their password would have to type it again.
+          // Without retries, the user would have to enter the password again.
           retryIf(isTransientError),
           mergeMap((authenticatedPerson) => [
             AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }),
             AuthenticationActions.completed(),
           ]),
         ),
-      // A login that was restored at the start already has its person, and goes on with that.
+      // A login that was restored at the start already has its person, and continues with that record.
       failure: (failure) =>
         this.person()
           ? AuthenticationActions.completed()
@@ -102,7 +102,7 @@ export class AuthenticationEffects {
       on: [AuthenticationActions.initialisePersistedAuthDataSuccess],
       until: [AppCoreActions.abandonStart],
       read: ({ appName, userAuthInfo }) => {
-        // A login by single sign-on is stored before its second factor is shown. Until then, it is only begun.
+        // Single sign-on stores a login before its second factor is entered. Until then, the login is incomplete.
         const isComplete = userAuthInfo && !userAuthInfo.meta.mfa_required;
         const person$: Observable<AuthenticatedPerson | undefined> = isComplete
           ? this.api.getAuthenticatedPerson(appName)
@@ -119,7 +119,7 @@ export class AuthenticationEffects {
           ? AuthenticationApiActions.initialiseAuthenticationFailure({ error })
           : AppCoreActions.initialiseAppFailure({ error }),
       suppressErrorToast: true,
-      // The start waits for the outcome, even if that ends the stored login, as when the server refuses it.
+      // The start waits for the outcome, even if the stored login ends because the server rejects it.
       outlivesLogin: true,
     }),
   );
@@ -217,7 +217,7 @@ export class AuthenticationEffects {
       on: [AuthenticationActions.patchAuthenticatedPerson],
       enqueue: 'if changed',
       send: ({ patch }, appName) => {
-        // The rest may have been changed in another tab or on another device.
+        // Sends only the changed fields. The others may have been changed in another tab or on another device.
         const changes = changesOf(patch, this.person());
         if (Object.keys(changes).length === 0) return EMPTY;
         return this.api.patchUserProfile(appName, changes).pipe(toRefreshed);
@@ -229,7 +229,7 @@ export class AuthenticationEffects {
   readonly getDownloadToken$ = createEffect(() =>
     readEach({
       on: [AuthenticationActions.refreshDownloadToken],
-      // Several files wait for one token.
+      // Parallel downloads share one request for a token.
       key: ({ type }) => type,
       read: () =>
         this.user()
@@ -248,19 +248,19 @@ export class AuthenticationEffects {
     this.actions$.pipe(
       ofType(AuthenticationActions.logout, AuthInterceptorActions.refreshTokenFailure),
       mergeMap(({ type }) => {
-        const leave = [
+        const openLoginPage = [
           NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login] }),
           NavigationHistoryActions.forget(),
         ];
-        if (type === AuthenticationActions.logout.type) return leave;
+        if (type === AuthenticationActions.logout.type) return openLoginPage;
 
         const page = this.requestedUrl();
         if (isPublicPage(page)) return [];
         const redirectUrl = hasPagePath(page) ? this.router.serializeUrl(page) : undefined;
-        // A link that has just been opened was never that user's page.
-        const isLeftBehind = !!this.router.lastSuccessfulNavigation() || isReopenedPage(this.router);
-        const askedBy = isLeftBehind ? lastUser(this.appName()).read() : undefined;
-        return [AuthenticationActions.setRedirectUrl({ redirectUrl, askedBy }), ...leave];
+        // Only a page that was open before belongs to the last user. A link that was just opened may be another user's.
+        const wasOpenBefore = !!this.router.lastSuccessfulNavigation() || isReopenedPage(this.router);
+        const askedBy = wasOpenBefore ? lastUser(this.appName()).read() : undefined;
+        return [AuthenticationActions.setRedirectUrl({ redirectUrl, askedBy }), ...openLoginPage];
       }),
     ),
   );

@@ -8,7 +8,7 @@ import { SsoEffects } from './sso.effects';
 export function provideAuthentication() {
   return [
     provideState(authenticationFeature),
-    // Storage comes first, so that the device's records are right before anything else follows from an action.
+    // `AuthStorageEffects` comes first, so that the stored records are up to date when other effects handle an action.
     provideEffects(AuthStorageEffects, AuthenticationEffects, SsoEffects),
   ];
 }

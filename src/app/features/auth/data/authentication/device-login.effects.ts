@@ -18,7 +18,7 @@ import { routerNavigatedAction } from '@ngrx/router-store';
 import { Store } from '@ngrx/store';
 import { filter, map, merge, tap } from 'rxjs';
 
-/** Tabs share the device's login: what begins or ends it in one does so in all. */
+/** Applies a login or logout in one tab to all other tabs. */
 @Injectable()
 export class DeviceLoginEffects {
   private readonly actions$ = inject(Actions);

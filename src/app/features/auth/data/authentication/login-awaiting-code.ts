@@ -1,4 +1,6 @@
 import { tabStorage } from '@core/device/storage/tab-storage';
 
-/** The login whose code is in a mail. A phone may close the tab while its user reads that. */
+/**
+ * A login that awaits a code from an e-mail. Stored, since a phone may close the tab while the user reads the e-mail.
+ */
 export const loginAwaitingCode = (appName: string) => tabStorage(`${appName}-login-awaiting-code`);

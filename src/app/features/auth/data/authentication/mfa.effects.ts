@@ -20,14 +20,14 @@ export class MfaEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(MfaApiService);
   private readonly appName = injectAppName();
-  /** Tells whether an answer is still for the present login. What proved an earlier one does not prove this one. */
+  /** Detects responses that belong to an earlier login. Their code doesn't count for the current one. */
   private readonly login = inject(CurrentLoginService);
   private readonly store = inject(Store);
   private readonly isPasscodeRequired = this.store.selectSignal(AuthenticationSelectors.selectIsPasscodeRequired);
   private readonly isMfaRequired = this.store.selectSignal(AuthenticationSelectors.selectIsMfaRequired);
   private readonly loginPage = this.store.selectSignal(selectLoginPageState);
-  /** Ends what is left of earlier tries: their late answers would take the user away from where they are by now. */
-  private readonly proved$ = this.actions$.pipe(
+  /** Cancels other pending attempts, whose late responses would take the user away from the current step. */
+  private readonly codeAccepted$ = this.actions$.pipe(
     ofType(AuthenticationApiActions.mfaCalibrateSuccess, AuthenticationApiActions.mfaValidateSuccess),
   );
 
@@ -39,7 +39,7 @@ export class MfaEffects {
         AuthenticationApiActions.mfaValidateSuccess,
       ),
       map(() => {
-        // If the server demands a second factor, dismissing the offer of one does not help.
+        // If the server requires a second factor, dismissing the prompt leads to the setup.
         if (this.isMfaRequired()) return AuthenticationActions.mfaGoToSetupStep();
         return LoginPageActions.goToLoginStep({
           loginStep: this.isPasscodeRequired() ? LoginStep.EnterPasscode : LoginStep.Loading,
@@ -57,7 +57,7 @@ export class MfaEffects {
     ),
   );
 
-  /** Another code would make the one in the mail useless. */
+  /** Continues with the code that was sent before a reload, since a new code would invalidate it. */
   readonly resumeEmailValidation$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationApiActions.loginSuccess),
@@ -107,7 +107,7 @@ export class MfaEffects {
       canResend: true,
       send: ({ mfaCode }, appName) =>
         this.api.calibrate(appName, mfaCode).pipe(
-          takeUntil(this.proved$),
+          takeUntil(this.codeAccepted$),
           filter(this.login.createUnchangedCheck()),
           map(({ otp_signature }) => AuthenticationApiActions.mfaCalibrateSuccess({ otpSignature: otp_signature })),
         ),
@@ -121,7 +121,7 @@ export class MfaEffects {
       canResend: true,
       send: ({ mfaCode, mfaTrust }, appName) =>
         this.api.validate(appName, mfaCode, mfaTrust).pipe(
-          takeUntil(this.proved$),
+          takeUntil(this.codeAccepted$),
           filter(this.login.createUnchangedCheck()),
           map(({ otp_signature }) => AuthenticationApiActions.mfaValidateSuccess({ otpSignature: otp_signature })),
         ),

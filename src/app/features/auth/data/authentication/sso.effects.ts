@@ -20,7 +20,7 @@ import { injectTakeRedirectUrl } from '../login/login-redirect';
 import { SsoAuthService } from './sso-auth.service';
 import { SsoService } from './sso.service';
 
-/** By then the provider's token has hardly any use left, and somebody else may be at the device. */
+/** After this time, the provider's token has probably expired, and another person may be using the device. */
 const TOKEN_LIFETIME_MS = 5 * 60_000;
 
 /**
@@ -119,7 +119,7 @@ export class SsoEffects {
     }),
   );
 
-  /** Also clears it when somebody logs in in another way, who may be another person. */
+  /** Also clears the token when the user starts another login, since that user may be another person. */
   readonly clearKeptToken$ = createSideEffect(
     [
       AuthenticationApiActions.exchangeAuthTokenSuccess,
@@ -133,7 +133,9 @@ export class SsoEffects {
     },
   );
 
-  /** Opens the requested page, unless the login page is open, as in a native build: that opens it itself. */
+  /**
+   * Opens the requested page. If the login page is open, as in a native build, `LoginPageEffects` does this instead.
+   */
   readonly openRedirectUrl$ = createSideEffect([AuthenticationApiActions.exchangeAuthTokenSuccess], () => {
     const url = isPublicPage(this.requestedUrl()) ? undefined : this.takeRedirectUrl();
     if (url) void this.router.navigateByUrl(url, { replaceUrl: true });

@@ -16,12 +16,12 @@ export class SsoService {
   private readonly window = inject(WindowToken);
 
   /**
-   * On the web the app is left, and the provider returns to it with `sso_token`. That takes the whole window, as
-   * providers let nobody put them into a frame.
+   * In a browser, leaves the app, and the provider returns with `sso_token`. Uses the top window, since providers don't
+   * load in an iframe.
    */
   async open(loginUrl: string): Promise<void> {
     const url = httpUrl(loginUrl);
-    if (!url) throw new Error('The identity provider has no web address.');
+    if (!url) throw new Error('The identity provider has no valid URL.');
     if (this.bridge.isNative) await this.openNative(url);
     else (this.window.top ?? this.window).location.href = url;
   }

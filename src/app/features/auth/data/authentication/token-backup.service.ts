@@ -6,12 +6,15 @@ import { fromRecordText } from '@core/device/storage/record-text';
 import { StorageService } from '@core/device/storage/storage.service';
 import { firstValueFrom, from, timeout } from 'rxjs';
 
-/** Goes with all else when the system clears the web view's storage. Until then, a missing login has ended. */
+/**
+ * A marker, which is missing after the system has cleared the web view's storage. While it exists, a missing login has
+ * ended.
+ */
 const NOT_CLEARED_KEY = 'not-cleared';
-/** The start of the event waits for the backup. */
+/** Limits how long the start of the event waits for `restore`. */
 const TIMEOUT_MS = 2000;
 
-/** A login, and the records that it needs: the server rejects it without the proof of its second factor. */
+/** The login and the records that it needs. For example, the server rejects a login without its `otpSignature`. */
 const COPIED = [
   AUTH_STORAGE_KEYS.appUserAuthInfo,
   AUTH_STORAGE_KEYS.otpSignature,
@@ -54,8 +57,8 @@ export class TokenBackupService {
     try {
       const keys = await this.getKeys();
       const copies = await firstValueFrom(from(Promise.all(keys.map(this.read))).pipe(timeout(TIMEOUT_MS)));
-      keys.forEach((key, place) => {
-        const record = fromRecordText(copies[place] ?? '');
+      keys.forEach((key, index) => {
+        const record = fromRecordText(copies[index] ?? '');
         if (record && !this.storage.getFromStorage(key)) this.storage.setStorageItem(key, record);
       });
       this.storage.setStorageItem(NOT_CLEARED_KEY, true);

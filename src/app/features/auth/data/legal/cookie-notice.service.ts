@@ -10,7 +10,7 @@ export class CookieNoticeService {
   private readonly api = inject(TagManagerApiService);
   private readonly appName = injectAppName();
 
-  /** Which kinds of tracker the organiser has added to the event. */
+  /** Returns which kinds of tracker the organiser has added to the event. */
   getEnabledTags(): Observable<EnabledTags> {
     return this.api.fetchTags(this.appName()).pipe(
       map((tags) => new Set<string>(tags.map(({ tag_type }) => tag_type))),

@@ -1,6 +1,6 @@
 /** Both texts are the organiser's HTML. */
 export interface TermsAndConditions {
-  /** How personal data is processed, in short. */
+  /** A summary of how personal data is processed. */
   synopsis: string;
   /** The whole privacy policy. */
   terms: string;

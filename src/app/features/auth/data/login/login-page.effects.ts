@@ -42,7 +42,7 @@ export class LoginPageEffects {
         ofType(AuthenticationActions.completed),
         tap(() => {
           const url = this.takeRedirectUrl([this.redirect()].flat()[0]);
-          // The browser's Back button should not lead someone who is logged in to the login form.
+          // After the login, Back must not open the login form.
           const extras = { replaceUrl: true };
           if (url) return void this.router.navigateByUrl(url, extras);
 
@@ -60,7 +60,7 @@ export class LoginPageEffects {
 
   readonly requestResetPasswordSuccessPopup$ = createEffect(
     () =>
-      this.whileOpen(AuthenticationApiActions.requestResetPasswordSuccess).pipe(
+      this.whilePageIsOpen(AuthenticationApiActions.requestResetPasswordSuccess).pipe(
         exhaustMap(() => this.dialogs.showSuccess({ message: 'REQUEST_RESET_PASSWORD_SUCCESS' })),
       ),
     { dispatch: false },
@@ -68,7 +68,7 @@ export class LoginPageEffects {
 
   readonly requestVerificationEmailSuccessPopup$ = createEffect(
     () =>
-      this.whileOpen(AuthenticationApiActions.requestVerificationEmailSuccess).pipe(
+      this.whilePageIsOpen(AuthenticationApiActions.requestVerificationEmailSuccess).pipe(
         exhaustMap(() => this.dialogs.showSuccess({ message: 'AUTHENTICATION_REQUEST_VERIFICATION_SUCCESS' })),
       ),
     { dispatch: false },
@@ -76,7 +76,7 @@ export class LoginPageEffects {
 
   readonly submitPasscodeFailurePopup$ = createEffect(
     () =>
-      this.whileOpen(AuthenticationApiActions.submitPasscodeFailure).pipe(
+      this.whilePageIsOpen(AuthenticationApiActions.submitPasscodeFailure).pipe(
         exhaustMap(({ error }) =>
           this.dialogs.showError(isPermanentError(error) ? { message: 'AUTHENTICATION_SUBMIT_PASSCODE_FAILURE' } : {}),
         ),
@@ -113,7 +113,7 @@ export class LoginPageEffects {
     ),
   );
 
-  private whileOpen<Trigger extends ActionCreator>(trigger: Trigger) {
+  private whilePageIsOpen<Trigger extends ActionCreator>(trigger: Trigger) {
     return this.actions$.pipe(
       ofType(trigger),
       filter(() => this.page() !== undefined),

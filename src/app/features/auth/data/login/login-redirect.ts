@@ -7,8 +7,8 @@ import { Store } from '@ngrx/store';
 import { urlInsideEvent } from './url-inside-event';
 
 /**
- * Returns a function that returns the page to open after the login, and clears it. The login page's URL contains it, or
- * it was stored before.
+ * Returns a function that returns the URL to open after the login, and removes it from the store. Pass the `redirect`
+ * parameter of the login page's URL, which takes precedence over the stored URL.
  */
 export function injectTakeRedirectUrl() {
   const store = inject(Store);

@@ -8,7 +8,7 @@ describe('the step after the e-mail check', () => {
     [true, false, false, LoginStep.VerifyEmail],
     [false, true, false, LoginStep.Register],
     [false, false, true, LoginStep.AccessDenied],
-  ])('may log in: %s, may register: %s, verified: %s', (can_login, can_register, valid_email, step) => {
+  ])('for can_login %s, can_register %s and valid_email %s', (can_login, can_register, valid_email, step) => {
     expect(stepAfterEmailCheck({ can_login, can_register, valid_email })).toBe(step);
   });
 });
@@ -17,27 +17,27 @@ describe('the step after a login', () => {
   it.each([
     ['hide', '', LoginStep.Loading],
     ['hide', 'passcode', LoginStep.EnterPasscode],
-    ['hide', 'demanded device passcode', LoginStep.MfaValidate],
-    ['hide', 'demanded device unverified', LoginStep.VerifyEmail],
+    ['hide', 'required device passcode', LoginStep.MfaValidate],
+    ['hide', 'required device unverified', LoginStep.VerifyEmail],
     ['password', 'passcode', LoginStep.MfaPromptOptional],
     ['password', 'dismissed', LoginStep.Loading],
     ['password', 'device', LoginStep.Loading],
     ['email', '', LoginStep.Loading],
-    ['email', 'demanded', LoginStep.MfaPromptEmail],
-    ['authenticator', 'demanded', LoginStep.MfaSetup],
+    ['email', 'required', LoginStep.MfaPromptEmail],
+    ['authenticator', 'required', LoginStep.MfaSetup],
     ['authenticator', 'dismissed', LoginStep.Loading],
-    // In these three, the access rules keep the user out without a second factor, so a spinner would never end.
+    // In these cases, the access rules require a second factor. The "loading" step would never end.
     ['authenticator', '', LoginStep.MfaSetup],
-    ['hide', 'demanded', LoginStep.MfaSetup],
-    ['password', 'demanded dismissed', LoginStep.MfaSetup],
-  ] as const)('%s: %s', (mfa_security, facts, step) => {
+    ['hide', 'required', LoginStep.MfaSetup],
+    ['password', 'required dismissed', LoginStep.MfaSetup],
+  ] as const)('for mfa_security "%s" and the state "%s"', (mfa_security, state, step) => {
     const outcome = {
       appSettings: { mfa_security },
-      hasDismissedMfa: facts.includes('dismissed'),
-      isPasscodeRequired: facts.includes('passcode'),
+      hasDismissedMfa: state.includes('dismissed'),
+      isPasscodeRequired: state.includes('passcode'),
       userAuthInfo: {
-        user: { username: 'maya', valid_email: !facts.includes('unverified') },
-        meta: { mfa_required: facts.includes('demanded'), has_mfa_device: facts.includes('device') },
+        user: { username: 'maya', valid_email: !state.includes('unverified') },
+        meta: { mfa_required: state.includes('required'), has_mfa_device: state.includes('device') },
       },
     };
     expect(stepAfterLogin(outcome)).toBe(step);

@@ -26,7 +26,7 @@ export function stepAfterLogin(outcome: LoginOutcome): LoginStep {
   return mfaStep(outcome) ?? (outcome.isPasscodeRequired ? LoginStep.EnterPasscode : LoginStep.Loading);
 }
 
-// Whenever the access rules hold a user back for a second factor, there has to be a step that supplies it.
+// If the access rules require a second factor, this must return the step for it. Otherwise, the user couldn't continue.
 function mfaStep({ userAuthInfo: { meta }, appSettings, hasDismissedMfa }: LoginOutcome): LoginStep | undefined {
   const security = appSettings?.mfa_security;
   if (meta.has_mfa_device) return meta.mfa_required ? LoginStep.MfaValidate : undefined;

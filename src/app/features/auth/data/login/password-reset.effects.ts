@@ -30,7 +30,7 @@ export class PasswordResetEffects {
       ofType(AuthenticationApiActions.updatePasswordSuccess),
       filter(() => this.page() !== undefined),
       exhaustMap(() => this.dialogs.showSuccess({ message: 'AUTHENTICATION_RESET_PASSWORD_SUCCESS' })),
-      // The link has been used up, so the browser's Back button should not lead to it.
+      // The link works only once, so Back must not open it again.
       map(() => goToLogin({ replaceUrl: true })),
     ),
   );

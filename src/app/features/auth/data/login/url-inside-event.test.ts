@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest';
 import { urlInsideEvent } from './url-inside-event';
 
-it.each(['/demo', '/demo?a=1', '/demo/modules/2/agenda?filters=1&filters=2#now'])('follows %s', (target) => {
+it.each(['/demo', '/demo?a=1', '/demo/modules/2/agenda?filters=1&filters=2#now'])('returns %s unchanged', (target) => {
   expect(urlInsideEvent(target, 'demo')).toBe(target);
 });
 
-it.each(['demo/user/notes', '/DEMO/user/notes'])('takes %s for the address that is meant', (target) => {
+it.each(['demo/user/notes', '/DEMO/user/notes'])('corrects %s', (target) => {
   expect(urlInsideEvent(target, 'demo')).toBe('/demo/user/notes');
 });
 
@@ -21,6 +21,6 @@ it.each([
   '/\t/evil.example/demo',
   'https://evil.example/demo',
   'javascript:demo',
-])('does not follow %j', (target) => {
+])('returns undefined for %j', (target) => {
   expect(urlInsideEvent(target, 'demo')).toBeUndefined();
 });

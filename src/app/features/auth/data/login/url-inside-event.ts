@@ -1,10 +1,10 @@
-// Makes a path a whole address, so that it can be parsed.
+// A placeholder, since `URL` can't parse a path without an origin.
 const ORIGIN = 'https://app.invalid';
 
-/** The target as a URL inside the event, query and fragment kept; nothing when it leads anywhere else. */
+/** Returns the target's path, query and fragment, or `undefined` if the target is outside the event. */
 export function urlInsideEvent(target: string | null | undefined, urlName: string): string | undefined {
   if (!target || !/^\/?[^/\\\s]/.test(target)) return undefined;
-  // Resolving first means that "/demo/../other" is judged by where it ends up.
+  // Resolves the path first, so that "/demo/../other" counts as "/other".
   const { pathname, search, hash } = new URL(target.replace(/^\/?/, '/'), ORIGIN);
   const [, app = '', ...page] = pathname.split('/');
   const ownName = encodeURIComponent(urlName);

@@ -126,11 +126,11 @@ export class LoginPageComponent {
    */
   private restartOnRepeatedNavigation(): void {
     const router = inject(Router);
-    const arrival = router.currentNavigation()?.id;
+    const initialNavigationId = router.currentNavigation()?.id;
     router.events
       .pipe(
         filter((event) => event instanceof NavigationEnd || event instanceof NavigationSkipped),
-        filter(({ id }) => id !== arrival),
+        filter(({ id }) => id !== initialNavigationId),
         takeUntilDestroyed(),
       )
       .subscribe(() => {

@@ -3,7 +3,10 @@ import { ControlContainer, FormGroupDirective, ReactiveFormsModule } from '@angu
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormFieldErrorsComponent } from '@shared/forms/form-field-errors.component';
 
-/** A required field of the enclosing form. A button goes inside the input; other content replaces the error line. */
+/**
+ * A required field of the enclosing form. A projected button appears inside the input. Other projected content replaces
+ * the error line.
+ */
 @Component({
   selector: 'pv-auth-field',
   imports: [FormFieldErrorsComponent, ReactiveFormsModule, TranslatePipe],
@@ -42,6 +45,6 @@ export class AuthFieldComponent {
   readonly validationMessages = input<Record<string, string>>();
 
   protected readonly id = computed(() => `auth-${this.controlName()}`);
-  /** The device may correct a person's name. Anything else has to arrive exactly as it was typed. */
+  /** Only for names may the device correct the spelling and capital letters. */
   protected readonly isName = computed(() => this.autocomplete().endsWith('-name'));
 }

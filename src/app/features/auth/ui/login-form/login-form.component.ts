@@ -47,8 +47,8 @@ const STEPS_WITHOUT_CANCEL = [LoginStep.CheckEmail, LoginStep.MfaPromptEmail, Lo
 /** Whether the state has been true for the given time. */
 function persistsFor(state: Signal<boolean>, milliseconds: number): Signal<boolean> {
   const persists$ = toObservable(state).pipe(
-    switchMap((is) =>
-      is
+    switchMap((isTrue) =>
+      isTrue
         ? timer(milliseconds).pipe(
             map(() => true),
             startWith(false),
@@ -101,7 +101,7 @@ export class LoginFormComponent {
   readonly appPrivacy = input.required<AppSettings['privacy']>();
   readonly appMfaSecurity = input<AppSettings['mfa_security']>();
   readonly showPoweredByLogo = input(false);
-  /** As dark or light as the text on the card. */
+  /** Matches the shade of the card's text. */
   readonly logoShade = input<ColorShade>('dark');
   readonly bannerImage = input<string | null>();
   readonly isPortalApp = input(false);
@@ -149,7 +149,8 @@ export class LoginFormComponent {
     () => this.appPrivacy() !== 'public' && !STEPS_WITHOUT_CANCEL.includes(this.loginStep()),
   );
 
-  // A step without fields leaves the whole group disabled, which is not "valid" but may be submitted.
+  // In a step without fields, the whole group is disabled. Its status is then not "VALID", but the user may submit the
+  // step.
   protected readonly isInvalid = toSignal(this.form.statusChanges.pipe(map((status) => status === 'INVALID')), {
     initialValue: true,
   });
@@ -202,7 +203,7 @@ export class LoginFormComponent {
     submitters[this.loginStep()]?.();
   }
 
-  /** Keeps only the e-mail address between steps, and only if both show it. */
+  /** Keeps only the e-mail address of the previous step, and only if that step showed it. */
   private startStep(step: LoginStep): void {
     const previousEmail = this.form.controls.email.enabled ? this.form.controls.email.value : '';
     const draft = step === LoginStep.CheckEmail || step === LoginStep.Register ? this.draft() : undefined;

@@ -21,8 +21,8 @@ export class MfaQrDisplayComponent {
       await navigator.clipboard.writeText(this.qr().code);
       this.toast.success('AUTHENTICATION_MFA_COPIED');
     } catch (error) {
-      // The key stays on the screen, where it can be selected by hand.
-      console.warn('The clipboard refused the key.', error);
+      // The key stays visible, so the user can select and copy it.
+      console.warn('The key could not be copied to the clipboard.', error);
     }
   }
 }

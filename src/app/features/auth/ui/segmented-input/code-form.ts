@@ -2,7 +2,7 @@ import { FormArray, FormControl, Validators } from '@angular/forms';
 
 const CODE_LENGTH = 6;
 
-/** A one-time code, one character a control. */
+/** A one-time code, with a control for each character. */
 export type CodeForm = FormArray<FormControl<string>>;
 
 export function createCodeForm(): CodeForm {

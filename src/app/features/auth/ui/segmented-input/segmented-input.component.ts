@@ -5,7 +5,7 @@ import { latinDigits } from '@core/util/text/latin-digits';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { CodeForm } from './code-form';
 
-/** A code typed one character a cell. */
+/** An input for a one-time code, with a cell for each character. */
 @Component({
   selector: 'pv-segmented-input',
   imports: [ReactiveFormsModule, TranslatePipe],
@@ -35,7 +35,7 @@ import type { CodeForm } from './code-form';
       gap: var(--pv-space-2);
     }
 
-    // A cell that was left empty does not turn red.
+    // An empty cell has no red border.
     input.pv-input.pv-input {
       block-size: 56px;
       padding: 0;
@@ -58,16 +58,16 @@ export class SegmentedInputComponent {
     afterNextRender(() => {
       if (this.autoFocus()) this.focus(0);
     });
-    // After a rejected code, the user starts again at the first character.
+    // Focuses the first cell on submit, so that the user can retype a rejected code.
     inject(FormGroupDirective)
       .ngSubmit.pipe(takeUntilDestroyed())
       .subscribe(() => this.formArray().valid && this.focus(0));
   }
 
-  // The cells have no `maxlength`: it would cut off the whole code that a password manager puts into the first.
+  // The cells have no `maxlength`, since a password manager enters the whole code into the first cell.
   protected onInput(event: Event, text: string, index: number): void {
-    const typed = event instanceof InputEvent && event.inputType === 'insertText' ? event.data : null;
-    this.fill(index, typed ?? text);
+    const typedText = event instanceof InputEvent && event.inputType === 'insertText' ? event.data : null;
+    this.fill(index, typedText ?? text);
   }
 
   protected onPaste(event: ClipboardEvent, index: number): void {

@@ -50,21 +50,21 @@ export class TosDialogComponent {
     read: (appUrl) =>
       forkJoin({
         texts: this.api.get(appUrl),
-        // An anonymous reader has nothing to agree to.
+        // Visitors without a login have nothing to accept.
         hasAgreed: this.isAuthenticated() ? this.api.hasAccepted(appUrl) : of(true),
       }),
   });
 
   protected togglePrivacyPolicyVisibility(): void {
     this.showsPolicy.update((shows) => !shows);
-    // The control that was pressed disappears with the view, so reading starts again at the top of the other.
+    // The pressed button has disappeared, so the focus moves to the start of the new text.
     const body = this.body().nativeElement;
     body.scrollTop = 0;
     body.focus();
   }
 
   protected acceptTos(): void {
-    // The queue shows the error, and the dialog stays open for another attempt.
+    // The write queue shows the error. The dialog stays open for another attempt.
     this.writes
       .send({ record: 'terms', operation: agree(), send: () => this.api.agree(this.appUrl()) })
       .subscribe({ next: () => this.overlay.close(true), error: noop });

@@ -16,7 +16,7 @@ import { CHAT_PLACE } from '../chat-place.token';
 import { ChatV2DetailComponent } from '../chat-v2-detail/chat-v2-detail.component';
 import { ChatV2ListComponent } from '../chat-v2-list/chat-v2-list.component';
 
-/** A small window over the page. It takes the focus when it shows something new, but never traps it. */
+/** A small window above the page. Takes the focus when it opens a chat or the list, but never traps the focus. */
 @Component({
   selector: 'pv-chat-popup',
   imports: [
@@ -48,18 +48,18 @@ export class ChatPopupComponent {
     const detail = this.details().popup;
     return detail?.chatId === this.chatId() ? detail?.peer : undefined;
   });
-  /** The other person, from the list while the chat is loading, so that the user sees to whom they write. */
-  protected readonly named = computed(() => {
+  /** The other person. While the chat loads, this comes from the list, so that the user sees to whom they write. */
+  protected readonly headerPerson = computed(() => {
     const chat = this.chats().find(({ id }) => id === this.chatId());
     return this.peer() ?? (chat && otherPeer(chat, this.me()?.id));
   });
-  protected readonly personLink = computed(() => ['/', this.appName(), ROUTE_PATHS.person, this.named()?.id]);
+  protected readonly personLink = computed(() => ['/', this.appName(), ROUTE_PATHS.person, this.headerPerson()?.id]);
   protected readonly allowed = this.personActions.getAllowedActions(this.peer);
 
   constructor() {
     afterRenderEffect(() => {
       const target = this.host.querySelector<HTMLElement>(this.chatId() ? 'textarea' : 'section');
-      // On a slow network, the user may be typing on the page behind the popup by now.
+      // Doesn't interrupt a user who is typing on the page, since the popup may open late on a slow network.
       if (!isFieldFocused() || this.host.matches(':focus-within')) target?.focus();
     });
   }

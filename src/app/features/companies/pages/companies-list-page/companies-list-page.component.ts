@@ -39,7 +39,7 @@ export class CompaniesListPageComponent {
   });
   protected readonly view = toSignal(this.companies.getListView(), { requireSync: true });
 
-  /** `undefined` if the server names a view that the app does not know. */
+  /** `undefined` if the app doesn't know the view that the server has set. */
   protected readonly rowCount = computed(() => {
     const { viewMode, companies, companyGroups } = this.view();
     return viewMode && { companies: companies.length, groups: companyGroups.length }[viewMode];

@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { CompaniesViewMode } from '../../data/company.model';
 
-/** A pill with the view's name as the server stores it. The browser's own select lies over it, unseen. */
+/** A pill with the view's name as the server stores it. An invisible `select` covers the pill. */
 @Component({
   selector: 'pv-companies-view-select',
   imports: [TranslatePipe],
