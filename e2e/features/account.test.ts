@@ -13,7 +13,7 @@ const NO_DEVICE = 'You currently do not have a 2FA device set up';
 
 const press = (page: Page, row: string) => page.getByRole('group', { name: row }).getByRole('button').click();
 
-test('a device is linked, renamed and deleted', async ({ page, visit, sandbox }) => {
+test('the user adds, renames and deletes a 2FA device', async ({ page, visit, sandbox }) => {
   await visit('/demo/user/account', { as: maya });
   await button(page, 'Add Device').click();
   const key = await page.getByRole('code').innerText();
@@ -25,9 +25,9 @@ test('a device is linked, renamed and deleted', async ({ page, visit, sandbox })
   await typeSecurityCode(page, 'abcdef');
   await button(page, 'Confirm').click();
   await dismissAlertDialog(page, 'That code is not correct');
-  // Whoever types on begins at the first character.
+  // After a rejected code, the first character has the focus again.
   await page.keyboard.type(totp(key, sandbox.now().toMillis()));
-  // The dialog is closed before the answer comes.
+  // The user closes the dialog before the response arrives.
   const release = sandbox.traffic.hold('/calibrate/', { afterProcessing: true });
   await page.keyboard.press('Enter');
   await expect(button(page, 'Confirm')).toHaveAttribute('aria-busy', 'true');
@@ -48,7 +48,11 @@ test('a device is linked, renamed and deleted', async ({ page, visit, sandbox })
   await expect(page.getByText(NO_DEVICE)).toBeVisible();
 });
 
-test('privacy and notification choices start from the stored ones', async ({ page, visit, demo }) => {
+test('the privacy and notification dialogs show the stored settings, and save changes', async ({
+  page,
+  visit,
+  demo,
+}) => {
   const person = Object.assign(personById(demo, maya.id), {
     chat_enabled: false,
     accepts_video_calls: false,
@@ -73,16 +77,20 @@ test('privacy and notification choices start from the stored ones', async ({ pag
     .toMatchObject({ in_app_notification_preference: 'silent_notifications', receive_automated_emails: false });
 });
 
-test('personal data is sent against the password, and its deletion logs out', async ({ page, visit, sandbox }) => {
+test('the user requests their data with the password, and deleting the data logs them out', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await visit('/demo/user/account', { as: maya });
-  for (const [password, answer] of [
+  for (const [password, message] of [
     ['wrong', 'Your password was incorrect.'],
     [PASSWORD, 'You should shortly receive an email'],
   ] as const) {
     await button(page, 'Request').click();
     await field(page, 'Password').fill(password);
     await button(page, 'Confirm').click();
-    await dismissAlertDialog(page, answer);
+    await dismissAlertDialog(page, message);
   }
 
   sandbox.traffic.fail('/forget-me/', { times: 1 });
@@ -96,11 +104,7 @@ test('personal data is sent against the password, and its deletion logs out', as
   await expect(page).toHaveURL('/demo/login');
 });
 
-test('devices that cannot be listed are not reported as none, and can be asked for again', async ({
-  page,
-  visit,
-  sandbox,
-}) => {
+test('a failed list of 2FA devices shows an error and a retry, not "no device"', async ({ page, visit, sandbox }) => {
   const endFault = sandbox.traffic.fail('/mfa-devices/');
   await visit('/demo/user/account', { as: maya });
   await expect(page.getByRole('group', { name: '2-Factor' })).toContainText('Something went wrong');

@@ -10,7 +10,7 @@ import { dismissAlertDialog } from '../support/login-steps';
 
 const editor = (page: Page) => page.getByRole('textbox', { name: "What's on your mind?" });
 
-/** On disk, as a large file takes many seconds to hand to the browser from memory. */
+/** Writes the video to disk, since passing a large file to the browser from memory takes many seconds. */
 function video(megabytes: number): string {
   const path = test.info().outputPath('harbour.mp4');
   writeFileSync(path, Buffer.alloc(megabytes * 2 ** 20));
@@ -31,15 +31,15 @@ async function pressByKeyboard(target: Locator, move: 'Tab' | 'Shift+Tab' = 'Tab
   await keyboard.press('Enter');
 }
 
-/** Nobody types as soon as a dialog begins to open. It still takes the focus once it has opened. */
-async function untilOpen(page: Page, open: () => Promise<void>): Promise<void> {
+/** Waits until the dialog is fully open. Only then does it take the focus, which would interrupt earlier typing. */
+async function waitUntilOpen(page: Page, open: () => Promise<void>): Promise<void> {
   const opened = page.evaluate(
     () => new Promise<void>((resolve) => addEventListener('ionModalDidPresent', () => resolve(), { once: true })),
   );
   await Promise.all([opened, open()]);
 }
 
-/** Types on at a person's pace, whether or not the picker is there yet. */
+/** Types at a user's pace, even if the list of people isn't visible yet. */
 async function mention(page: Page, name: string): Promise<void> {
   await page.keyboard.type(` @${name.slice(-5)}`, { delay: 60 });
   await expect(page.getByRole('searchbox')).toHaveValue(name.slice(-5));
@@ -47,7 +47,7 @@ async function mention(page: Page, name: string): Promise<void> {
   await expect(editor(page)).toContainText(`@${name}`);
 }
 
-test('rich text with a mention and a photo is posted, announced, edited and deleted', async ({
+test('others see a post with rich text, a mention and a photo, which its author edits and deletes', async ({
   page,
   visit,
   visitInSecondBrowser,
@@ -59,7 +59,7 @@ test('rich text with a mention and a photo is posted, announced, edited and dele
   await waitForSubscribers(demo, { browsers: 2 });
 
   const photo = { name: 'view.png', mimeType: 'image/png', buffer: await page.screenshot() };
-  await untilOpen(page, () => pick(page, 'Add Photo', photo));
+  await waitUntilOpen(page, () => pick(page, 'Add Photo', photo));
   await expect(button(page, 'Remove photo')).toBeVisible();
   await editor(page).fill('x'.repeat(1995));
   await expect(page.getByText("You've reached the limit of 2000 characters")).toBeVisible();
@@ -87,7 +87,7 @@ test('rich text with a mention and a photo is posted, announced, edited and dele
   await expect(seen.locator('strong')).toHaveText('today');
   await expect(seen.getByRole('img', { name: 'Picture' })).toHaveAttribute('src', /uploads/);
 
-  await untilOpen(page, () => choosePostAction(feedPost(page, 'What a view'), 'Edit Post'));
+  await waitUntilOpen(page, () => choosePostAction(feedPost(page, 'What a view'), 'Edit Post'));
   await editor(page).click();
   await page.keyboard.press('Control+End');
   await mention(page, 'Priya Raman');
@@ -103,7 +103,7 @@ test('rich text with a mention and a photo is posted, announced, edited and dele
   await expect(page.getByRole('article').first()).toContainText('Standing room');
 });
 
-test('a photo without words gets some later', async ({ page, visit, demo }) => {
+test('the user adds a text to a post that contains only a photo', async ({ page, visit, demo }) => {
   const [post] = feedPostsOf(demo);
   Object.assign(post ?? {}, { author: { ...post?.author, id: CAST.maya.id }, text: '' });
   await visit(FEED_PATH, { as: CAST.maya });
@@ -114,11 +114,7 @@ test('a photo without words gets some later', async ({ page, visit, demo }) => {
   expect(post?.text).toContain('The new quay');
 });
 
-test('a post that another device has changed is saved once its writer has seen both texts', async ({
-  page,
-  visit,
-  demo,
-}) => {
+test('saving a post that another device has changed first shows both texts', async ({ page, visit, demo }) => {
   await visit(FEED_PATH, { as: CAST.maya });
   await button(page, "What's on your mind?").click();
   await editor(page).fill('Trams');
@@ -136,7 +132,10 @@ test('a post that another device has changed is saved once its writer has seen b
   await expect.poll(() => post?.text).toMatch(/ferries.*trees/s);
 });
 
-test('a post whose page vanished before the answer is not offered again', async ({ page, visit }) => {
+test('after a reload before the response, the editor is empty if the server has stored the post', async ({
+  page,
+  visit,
+}) => {
   await visit(FEED_PATH, { as: CAST.maya });
   await button(page, "What's on your mind?").click();
   await editor(page).fill('Trams & trees');
@@ -157,7 +156,7 @@ test('a post whose page vanished before the answer is not offered again', async 
   await expect(editor(page)).toHaveText('');
 });
 
-test('a post that was cancelled on its way comes back with its photo if it fails, and only then', async ({
+test('a post that is cancelled while it is being sent returns with its photo only if it fails', async ({
   page,
   visit,
   demo,
@@ -170,11 +169,11 @@ test('a post that was cancelled on its way comes back with its photo if it fails
   const open = () => button(page, "What's on your mind?").click();
   const addPhoto = async () =>
     pick(page, 'Add Photo', { name: 'view.png', mimeType: 'image/png', buffer: await page.screenshot() });
-  const cancelOnItsWay = async () => {
+  const cancelWhileSending = async () => {
     const release = sandbox.traffic.hold(POSTING);
-    const earlier = sandbox.traffic.requests(POSTING).length;
+    const requestCount = sandbox.traffic.requests(POSTING).length;
     await button(page, 'Post').click();
-    await expect.poll(() => sandbox.traffic.requests(POSTING)).toHaveLength(earlier + 1);
+    await expect.poll(() => sandbox.traffic.requests(POSTING)).toHaveLength(requestCount + 1);
     await button(page, 'Cancel').click();
     await expect(dialog).toHaveCount(0);
     return release;
@@ -184,19 +183,19 @@ test('a post that was cancelled on its way comes back with its photo if it fails
   await expect(photo).toBeVisible();
   const first = (await photo.getAttribute('src')) ?? '';
   await editor(page).fill('Trams & trees');
-  (await cancelOnItsWay())();
+  (await cancelWhileSending())();
   await expect(page.getByText('Something went wrong')).toBeVisible();
   await open();
   await expect(editor(page)).toHaveText('Trams & trees');
 
-  const fail = await cancelOnItsWay();
+  const fail = await cancelWhileSending();
   await open();
   await expect(editor(page)).toHaveText('');
   fail();
   await expect(editor(page)).toHaveText('Trams & trees');
   await expect(photo).toHaveAttribute('src', first);
 
-  const failAgain = await cancelOnItsWay();
+  const failAgain = await cancelWhileSending();
   await addPhoto();
   await expect(photo).toBeVisible();
   failAgain();
@@ -204,7 +203,7 @@ test('a post that was cancelled on its way comes back with its photo if it fails
   await expect(photo).not.toHaveAttribute('src', first);
   const second = await photo.getAttribute('src');
 
-  (await cancelOnItsWay())();
+  (await cancelWhileSending())();
   await expect(feedPost(page, 'Trams & trees')).toHaveCount(1);
   expect(feedPostsOf(demo)[0]?.photo).toBe(second);
   await open();
@@ -212,7 +211,7 @@ test('a post that was cancelled on its way comes back with its photo if it fails
   await expect(photo).toHaveCount(0);
 });
 
-test('selecting words of a post does not open it, and a tap does', async ({ page, visit }) => {
+test('selecting text in a post doesn’t open the post, but a click does', async ({ page, visit }) => {
   await visit(FEED_PATH, { as: CAST.maya });
   const words = feedPost(page, 'Three things').getByText('Pilot in paint');
   await words.scrollIntoViewIfNeeded();
@@ -232,12 +231,12 @@ test('selecting words of a post does not open it, and a tap does', async ({ page
   await expect(page).toHaveURL(`${FEED_PATH}/2`);
 });
 
-test('a video goes up in chunks, with progress, and is posted', async ({ page, visit, demo }) => {
-  // A busy machine takes most of a minute to hand the chunks to the test and back.
+test('a video uploads in chunks, shows its progress and is posted', async ({ page, visit, demo }) => {
+  // On a busy machine, intercepting the chunks takes most of a minute.
   test.slow();
   const lastChunk = Promise.withResolvers<undefined>();
   let chunks = 0;
-  // The video is long enough for two chunks. The second is held back.
+  // The video needs two chunks. The test holds back the second one.
   await page.route('**/video-uploads/**', async (route) => {
     if (++chunks === 2) await lastChunk.promise;
     await route.continue();
@@ -262,19 +261,19 @@ test('a video goes up in chunks, with progress, and is posted', async ({ page, v
   ).toBeVisible();
 });
 
-test('a video goes on by itself after a short break, and after a part that the network drops', async ({
+test('a video upload continues after a short time offline, and after a failed chunk', async ({
   page,
   context,
   visit,
   demo,
   sandbox,
 }) => {
-  const parts = () => sandbox.traffic.requests(/^PUT \/video-uploads\/.*\?ngsw-bypass$/);
+  const chunkRequests = () => sandbox.traffic.requests(/^PUT \/video-uploads\/.*\?ngsw-bypass$/);
   const success = page.getByText('Video uploaded successfully');
   await visit(FEED_PATH, { as: CAST.maya });
   const release = sandbox.traffic.hold('PUT /video-uploads/');
   await pick(page, 'Add Video', video(1));
-  await expect.poll(parts).toHaveLength(1);
+  await expect.poll(chunkRequests).toHaveLength(1);
 
   await context.setOffline(true);
   await context.setOffline(false);
@@ -284,10 +283,10 @@ test('a video goes on by itself after a short break, and after a part that the n
   sandbox.traffic.fail('PUT /video-uploads/', { status: 0, times: 1 });
   release();
   await expect(success.first()).toBeVisible();
-  expect([parts().length, pendingUploadsOf(demo).size]).toEqual([2, 0]);
+  expect([chunkRequests().length, pendingUploadsOf(demo).size]).toEqual([2, 0]);
 });
 
-test('a video is chosen, removed, chosen again and posted by keyboard alone', async ({
+test('the user selects, removes, reselects and posts a video with the keyboard only', async ({
   page,
   visit,
   demo,
@@ -315,7 +314,7 @@ test('a video is chosen, removed, chosen again and posted by keyboard alone', as
   expect(feedPostsOf(demo)[0]).toMatchObject({ author: { id: CAST.maya.id }, video: expect.any(Number) });
 });
 
-test('a photo or video that is removed, refused or left behind is never posted', async ({
+test('a photo or video that is removed, rejected or cancelled is never posted', async ({
   page,
   visit,
   demo,

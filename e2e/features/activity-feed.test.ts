@@ -17,7 +17,7 @@ import { openViaEmptyPage } from '../support/navigation';
 
 test.use(PHONE);
 
-test('two people like, comment and reply, and each sees the other', async ({
+test('two users see each other’s likes, comments and replies immediately', async ({
   page,
   visit,
   visitInSecondBrowser,
@@ -55,7 +55,7 @@ test('two people like, comment and reply, and each sees the other', async ({
   await expect(comment.getByRole('button', { name: 'Replied by 0 people' })).toBeVisible();
 });
 
-test('a post and a comment show pictures from the media host, videos and what opens a module', async ({
+test('posts and comments show images from the media host only, videos, and buttons that open modules', async ({
   page,
   visit,
   demo,
@@ -78,7 +78,7 @@ test('a post and a comment show pictures from the media host, videos and what op
   await expect(page).toHaveURL(/\/document/);
 });
 
-test('a comment goes along to a reply, which waits below the comment that it answers if it was refused', async ({
+test('a text moves from the comment field to the reply, and a rejected reply stays with its comment', async ({
   page,
   visit,
   demo,
@@ -94,36 +94,36 @@ test('a comment goes along to a reply, which waits below the comment that it ans
       .getByRole('button', { name: /^Replied by/ })
       .first()
       .tap();
-  const answer = page.getByLabel('Write a reply...');
+  const replyField = page.getByLabel('Write a reply...');
   const comment = page.getByLabel('Write a comment...');
   await visit(`${FEED_PATH}/1`, { as: CAST.maya });
   await comment.fill('Which colour?');
   await reply('Paint');
-  await expect(answer).toHaveValue('Which colour?');
+  await expect(replyField).toHaveValue('Which colour?');
   sandbox.traffic.fail('/reply/', { status: 400, times: 1 });
   await button(page, 'Post').tap();
-  await expect(answer).toHaveValue('Which colour?');
+  await expect(replyField).toHaveValue('Which colour?');
 
   await openViaEmptyPage(page, `modules/${MODULE_IDS.feed}/feed/1`);
-  await expect(answer).toHaveValue('Which colour?');
+  await expect(replyField).toHaveValue('Which colour?');
   await reply('Stone');
-  await expect(answer).toHaveValue('');
+  await expect(replyField).toHaveValue('');
   await button(page, 'Comment on this post').tap();
   await expect(comment).toHaveValue('');
   await reply('Paint');
-  await expect(answer).toHaveValue('Which colour?');
+  await expect(replyField).toHaveValue('Which colour?');
   await button(page, 'Post').tap();
-  await expect(answer).toHaveValue('');
+  await expect(replyField).toHaveValue('');
   await expect.poll(() => comments.find(({ text }) => text === 'Which colour?')?.parent_comment).toBe(first?.id);
 });
 
-test('a comment that was lost after its writer had left is told, and leads back to its post', async ({
+test('a comment that fails after the user has left shows a notification that opens the post', async ({
   page,
   visit,
   sandbox,
 }) => {
   const COMMENTING = /POST .*feedpostcomments/;
-  const notice = page.locator('pv-notification');
+  const notification = page.locator('pv-notification');
   const fail = sandbox.traffic.hold(COMMENTING);
   sandbox.traffic.fail(COMMENTING, { times: 2 });
   await visit(FEED_PATH, { as: CAST.maya });
@@ -134,21 +134,21 @@ test('a comment that was lost after its writer had left is told, and leads back 
   }
   await openViaEmptyPage(page, 'user/notes');
   fail();
-  await expect(notice).toHaveText(/Something went wrong.*Priya Raman.*Which hall\?.*Is there a queue\?/s);
+  await expect(notification).toHaveText(/Something went wrong.*Priya Raman.*Which hall\?.*Is there a queue\?/s);
   await page.clock.fastForward(60_000);
-  await notice.getByRole('button', { name: /Which hall/ }).click();
+  await notification.getByRole('button', { name: /Which hall/ }).click();
   await expect(page.getByLabel('Write a comment...')).toHaveValue('Which hall?\nIs there a queue?');
-  await expect(notice).toHaveCount(0);
+  await expect(notification).toHaveCount(0);
 });
 
-test('a comment that was lost in the list is told by a card only to a writer who has scrolled on, until it arrives', async ({
+test('a failed comment in the list has a lasting notification only if its field is out of view', async ({
   page,
   visit,
   demo,
   sandbox,
 }) => {
   const COMMENTING = /POST .*feedpostcomments/;
-  const notice = page.locator('pv-notification');
+  const notification = page.locator('pv-notification');
   const post = feedPost(page, 'Standing room');
   const field = post.getByRole('textbox');
   const send = post.getByRole('button', { name: 'Send comment' });
@@ -156,64 +156,64 @@ test('a comment that was lost in the list is told by a card only to a writer who
   await visit(FEED_PATH, { as: CAST.maya });
   await field.fill('Which hall?');
   await send.click();
-  await expect(notice).toHaveText(/Something went wrong/);
+  await expect(notification).toHaveText(/Something went wrong/);
   await expect(field).toHaveValue('Which hall?');
   await page.clock.fastForward(10_000);
-  await expect(notice).toHaveCount(0);
+  await expect(notification).toHaveCount(0);
 
   const fail = sandbox.traffic.hold(COMMENTING);
   await send.click();
   await feedPost(page, 'Three things').getByRole('textbox').scrollIntoViewIfNeeded();
   await expect(field).not.toBeInViewport();
   fail();
-  await expect(notice).toHaveText(/Something went wrong.*Priya Raman.*Which hall\?/s);
+  await expect(notification).toHaveText(/Something went wrong.*Priya Raman.*Which hall\?/s);
   await page.clock.fastForward(60_000);
-  await expect(notice).toHaveCount(1);
+  await expect(notification).toHaveCount(1);
 
   const { comments } = findByIdOr404(feedPostsOf(demo), 1);
   comments.unshift({ ...newPostOrComment(demo, CAST.maya.id, 'Which hall?'), parent_comment: null });
   await openViaEmptyPage(page, `modules/${MODULE_IDS.feed}/feed`);
   await expect(post).toContainText('Which hall?');
   await expect(field).toHaveValue('');
-  await expect(notice).toHaveCount(0);
+  await expect(notification).toHaveCount(0);
 });
 
-test('a reply that was lost after its writer had turned to the post is told, and leads back to its field', async ({
+test('a reply that fails while the user writes a comment shows a notification that opens the reply', async ({
   page,
   visit,
   sandbox,
 }) => {
   const REPLYING = /POST .*\/reply/;
-  const notice = page.locator('pv-notification');
-  const answer = page.getByLabel('Write a reply...');
+  const notification = page.locator('pv-notification');
+  const replyField = page.getByLabel('Write a reply...');
   const fail = sandbox.traffic.hold(REPLYING);
   sandbox.traffic.fail(REPLYING, { times: 1 });
   await visit(`${FEED_PATH}/1`, { as: CAST.maya });
   const comment = page.locator('pv-activity-feed-comment', { hasText: 'gasp in row C' });
   await comment.getByRole('button', { name: /^Replied by/ }).tap();
-  await answer.fill('So did I');
+  await replyField.fill('So did I');
   await button(page, 'Post').tap();
   await button(page, 'Comment on this post').tap();
   await page.getByLabel('Write a comment...').fill('Which hall?');
   fail();
-  await notice.getByRole('button', { name: /Tom Lindqvist.*So did I/s }).tap();
-  await expect(answer).toHaveValue('So did I');
-  await expect(notice).toHaveCount(0);
+  await notification.getByRole('button', { name: /Tom Lindqvist.*So did I/s }).tap();
+  await expect(replyField).toHaveValue('So did I');
+  await expect(notification).toHaveCount(0);
 });
 
-test('what was sent outlives an answer that left before it', async ({ page, visit, demo, sandbox }) => {
+test('a new comment and a like stay visible when an older response arrives', async ({ page, visit, demo, sandbox }) => {
   await visit(FEED_PATH, { as: CAST.maya });
   await waitForSubscribers(demo);
   const post = page.getByRole('article').first();
   await expect(post).toBeVisible();
 
-  const held = Promise.withResolvers<undefined>();
+  const responseFetched = Promise.withResolvers<undefined>();
   const release = Promise.withResolvers<undefined>();
   await page.route(
     '**/feedposts/table/**',
     async (route) => {
       const response = await route.fetch();
-      held.resolve(undefined);
+      responseFetched.resolve(undefined);
       await release.promise;
       await route.fulfill({ response });
     },
@@ -221,21 +221,21 @@ test('what was sent outlives an answer that left before it', async ({ page, visi
   );
   sandbox.realtime.dropConnections();
   sandbox.advanceClock({ minutes: 3 });
-  await held.promise;
+  await responseFetched.promise;
   await post.getByRole('textbox').fill('Only once');
   await post.getByRole('button', { name: 'Send comment' }).click();
   await post.getByRole('button', { name: 'Like this post' }).click();
   await expect(post).toContainText('Only once');
   await expect(post.getByRole('button', { name: 'Like this post' })).toHaveAttribute('aria-pressed', 'true');
 
-  const reads = sandbox.traffic.requests('/feedposts/table/').length;
+  const requestCount = sandbox.traffic.requests('/feedposts/table/').length;
   release.resolve(undefined);
-  await expect.poll(() => sandbox.traffic.requests('/feedposts/table/').length).toBeGreaterThan(reads);
+  await expect.poll(() => sandbox.traffic.requests('/feedposts/table/').length).toBeGreaterThan(requestCount);
   await expect(post).toContainText('Only once');
   await expect(post.getByRole('button', { name: 'Like this post' })).toHaveAttribute('aria-pressed', 'true');
 });
 
-test('a post is reported and its author hidden', async ({ page, visit, demo }) => {
+test('the user reports a post and hides all posts of its author', async ({ page, visit, demo }) => {
   await visit(FEED_PATH, { as: CAST.maya });
   await choosePostAction(feedPost(page, 'Standing room'), 'Report this post');
   await expect(button(page, 'Submit')).toBeDisabled();
@@ -255,7 +255,7 @@ test('a post is reported and its author hidden', async ({ page, visit, demo }) =
   await expect(button(page, 'Navigation Back')).toBeHidden();
 });
 
-test('a deleted post leaves every open wall at once, and all others stay where they are', async ({
+test('a deleted post disappears from an open list immediately, and the other posts stay in place', async ({
   page,
   visit,
   demo,
@@ -265,7 +265,7 @@ test('a deleted post leaves every open wall at once, and all others stay where t
   await visit(FEED_PATH);
   await waitForSubscribers(demo);
   const other = feedPost(page, 'Three things');
-  // As in a browser that does not keep the reader's place by itself.
+  // Simulates a browser without scroll anchoring.
   await page
     .locator('ion-content .inner-scroll')
     .last()
@@ -285,7 +285,7 @@ test('a deleted post leaves every open wall at once, and all others stay where t
   await expect(button(page, 'New posts')).toHaveCount(0);
 });
 
-test('the feed pages both ways without a jump, a gap or a repeat while others post', async ({
+test('scrolling loads pages in both directions without jumps, gaps or duplicates while others post', async ({
   page,
   visit,
   demo,
@@ -300,19 +300,19 @@ test('the feed pages both ways without a jump, a gap or a repeat while others po
     publishPost(demo, 'create', post);
   };
   const scroller = page.locator('ion-content .inner-scroll').last();
-  const shown = async () =>
+  const visibleIds = async () =>
     (await page.getByText(/^No\. \d+\.$/).allTextContents()).map((text) => Number(/\d+/.exec(text)));
   const turnPage = async (end: 'first' | 'last') => {
-    const before = await shown();
+    const before = await visibleIds();
     const edge = feedPost(page, `No. ${before.at(end === 'first' ? 0 : -1) ?? 0}.`);
     const release = sandbox.traffic.hold('/feedposts/table/');
     await scroller.evaluate((element, top) => element.scrollTo({ top }), end === 'first' ? 0 : 1e6);
     await expect(page.locator('pv-scroll-loader pv-loading-spinner')).toBeVisible();
     const { y = NaN } = (await edge.boundingBox()) ?? {};
     release();
-    await expect.poll(shown).not.toEqual(before);
+    await expect.poll(visibleIds).not.toEqual(before);
     await expect.poll(async () => Math.abs(((await edge.boundingBox())?.y ?? NaN) - y)).toBeLessThan(2);
-    const after = await shown();
+    const after = await visibleIds();
     const start = posts.findIndex(({ id }) => id === after[0]);
     expect(after).toEqual(posts.slice(start, start + 30).map(({ id }) => id));
   };
@@ -320,7 +320,7 @@ test('the feed pages both ways without a jump, a gap or a repeat while others po
   await visit(FEED_PATH, { as: CAST.maya });
   await waitForSubscribers(demo);
   await feedPost(page, 'No. 1.').getByRole('textbox').fill('Half a thought');
-  // As in a browser that does not keep the reader's place by itself.
+  // Simulates a browser without scroll anchoring.
   await scroller.evaluate(({ style }) => style.setProperty('overflow-anchor', 'none'));
   await turnPage('last');
   const { y = NaN } = (await feedPost(page, 'No. 15.').boundingBox()) ?? {};
@@ -341,13 +341,13 @@ test('the feed pages both ways without a jump, a gap or a repeat while others po
   await expect(button(page, 'New posts')).toHaveCount(0);
 });
 
-test('what an attendee writes cannot run script, frame a page or restyle the app', async ({
+test('an attendee’s HTML can’t run scripts, embed pages or change the app’s styles', async ({
   page,
   visit,
   demo,
   expectedErrors,
 }) => {
-  // The browser reports a handler as soon as the sanitiser parses it, in a document where nothing runs.
+  // The browser reports inline handlers when the sanitiser parses them, although they can't run there.
   expectedErrors.push(/^Executing inline event handler/);
   const hostile = `<p style="position:fixed" onclick="alert(1)">Hello www.example.org</p><img src=x onerror="alert(1)">
     <script>alert(1)</script><style>body{display:none}</style><iframe src="https://evil.example"></iframe>
@@ -364,7 +364,7 @@ test('what an attendee writes cannot run script, frame a page or restyle the app
   await expect(page.locator(forbidden)).toHaveCount(0);
 });
 
-test('what waits for moderation is marked, and shown to its author alone', async ({
+test('posts and comments that await moderation are marked, and visible only to their author', async ({
   page,
   visit,
   visitInSecondBrowser,
@@ -386,7 +386,7 @@ test('what waits for moderation is marked, and shown to its author alone', async
   await expect(tom.getByText('Wonderful')).toHaveCount(0);
 });
 
-test('a visitor who likes a post logs in and lands on it', async ({ page, visit }) => {
+test('a visitor who likes a post logs in, and the post opens', async ({ page, visit }) => {
   await visit(FEED_PATH);
   await expect(button(page, 'Log In to Post')).toBeVisible();
   await feedPost(page, 'Three things').getByRole('button', { name: 'Like this post' }).tap();
@@ -397,7 +397,7 @@ test('a visitor who likes a post logs in and lands on it', async ({ page, visit 
   await expect(page.getByLabel('Write a comment...')).toBeVisible();
 });
 
-test('a visitor can report what a deleted person has written, but not change it', async ({ page, visit, demo }) => {
+test('a visitor can report the post of a deleted user, but can’t change it', async ({ page, visit, demo }) => {
   const post = findByIdOr404(feedPostsOf(demo), 1);
   for (const words of [post, ...post.comments]) words.author = null;
   await visit(`${FEED_PATH}/1`);
@@ -407,7 +407,7 @@ test('a visitor can report what a deleted person has written, but not change it'
   await expect(page.getByRole('button', { name: /^(Edit Post|Delete Comment)$/ })).toHaveCount(0);
 });
 
-test('a failed list ends its spinner, and an unknown post is not found', async ({ page, visit, sandbox }) => {
+test('a failed list shows an error, and an unknown post opens the not-found page', async ({ page, visit, sandbox }) => {
   sandbox.traffic.fail('/feedposts/table/');
   await visit(FEED_PATH, { as: CAST.maya });
   await expect(page.locator('pv-no-data')).toBeVisible();

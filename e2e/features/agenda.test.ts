@@ -68,10 +68,10 @@ test('an attendee builds a schedule, sees its clashes and downloads it', async (
   await expect(page.getByText('Clash')).toHaveCount(1);
 
   await button(page, 'View List').click();
-  // Its places are few, so a tap by mistake must not cost one.
-  for (const answer of ['Cancel', 'Remove']) {
+  // The session has few places, so removing it needs a confirmation.
+  for (const buttonName of ['Cancel', 'Remove']) {
     await workshop.getByLabel(REMOVE).click();
-    await button(page, answer).click();
+    await button(page, buttonName).click();
     await expect(page.getByRole('alertdialog')).toHaveCount(0);
   }
   await expect(workshop).toHaveCount(0);
@@ -84,7 +84,7 @@ test('an attendee builds a schedule, sees its clashes and downloads it', async (
   await expect(page.getByText('No Saved Sessions')).toBeVisible();
 });
 
-test('stars that another device has taken away go after a glance at another app, and as a page opens', async ({
+test('changes to the schedule on another device appear when the app or a page becomes visible again', async ({
   page,
   visit,
   demo,
@@ -92,35 +92,35 @@ test('stars that another device has taken away go after a glance at another app,
   const person = personById(demo, CAST.maya.id);
   person.personal_agenda = [203, 204];
   await visit(`${AGENDA}/list`, { as: CAST.maya });
-  const star = (title: string, name: string) => button(card(page, title), name);
-  await expect(star('fifteen-minute', REMOVE)).toBeVisible();
-  await expect(star('Streets for people', REMOVE)).toBeVisible();
+  const ticketButton = (title: string, name: string) => button(card(page, title), name);
+  await expect(ticketButton('fifteen-minute', REMOVE)).toBeVisible();
+  await expect(ticketButton('Streets for people', REMOVE)).toBeVisible();
 
   person.personal_agenda = [203];
   await hideTabBriefly(page);
   await page.clock.runFor(2500);
-  await expect(star('fifteen-minute', ADD)).toBeVisible();
+  await expect(ticketButton('fifteen-minute', ADD)).toBeVisible();
 
   person.personal_agenda = [];
   await card(page, 'Streets for people').getByText('Streets for people').click();
   await expect(button(page, 'Add to Schedule')).toBeVisible();
   person.personal_agenda = [204];
-  // Pages that open within seconds of each other share one read.
+  // Pages that open within seconds of each other share one request.
   await page.clock.fastForward(10_000);
   await page.goBack();
-  await expect(star('fifteen-minute', REMOVE)).toBeVisible();
+  await expect(ticketButton('fifteen-minute', REMOVE)).toBeVisible();
 });
 
-for (const address of [`${AGENDA}/session/203`, '/demo/user/personal-agenda'])
-  test(`${address} has the new room after an alert`, async ({ page, visit, demo }) => {
-    await visit(address, { as: CAST.maya });
+for (const path of [`${AGENDA}/session/203`, '/demo/user/personal-agenda'])
+  test(`${path} shows the new room after an alert`, async ({ page, visit, demo }) => {
+    await visit(path, { as: CAST.maya });
     await expect(page.getByText('Harbour Hall').first()).toBeVisible();
     await waitForSubscribers(demo, { person: CAST.maya });
     moveTo(demo, 'Canal Cellar');
     await fastForwardUntil(page, (expectNow) => expectNow(page.getByText('Canal Cellar').first()).toBeVisible());
   });
 
-test('what is on now moves with the clock', async ({ page, visit }) => {
+test('the "On Now" banner moves to the next session as time passes', async ({ page, visit }) => {
   await visit(AGENDA);
   await expect(card(page, 'On Now')).toHaveText([/Streets for people/, /fifteen-minute/]);
   await page.clock.fastForward('57:00');
@@ -175,7 +175,7 @@ test('the filter, the day and the view survive a reload', async ({ page, visit }
   await expect(card(page, 'Homes above the high street')).toBeVisible();
 });
 
-test('a link in the home page opens the agenda at its filter, which goes with the page', async ({ page, visit }) => {
+test('a link on the home page opens the agenda’s filter, which closes with the page', async ({ page, visit }) => {
   await visit('/demo');
   await page.getByText('Pick your themes').click();
   await expect(page.getByRole('dialog', { name: 'Filter' })).toBeVisible();
@@ -183,7 +183,7 @@ test('a link in the home page opens the agenda at its filter, which goes with th
   await expect(page.getByRole('dialog', { name: 'Filter' })).toHaveCount(0);
 });
 
-test('the calendar opens at the present, also if the frame around it comes last, and stays put after an alert', async ({
+test('the calendar opens at the current time, even if the layout loads last, and alerts don’t scroll it', async ({
   page,
   visit,
   demo,
@@ -191,25 +191,25 @@ test('the calendar opens at the present, also if the frame around it comes last,
 }) => {
   sandbox.fileTraffic.delay('/frame-', 1500);
   await visit(`${AGENDA}?activeView=calendar`, { as: CAST.maya });
-  const present = card(page, 'Streets for people');
-  await expect(present).toBeInViewport();
+  const currentCard = card(page, 'Streets for people');
+  await expect(currentCard).toBeInViewport();
   await waitForSubscribers(demo, { person: CAST.maya });
   const dinner = button(card(page, 'Summit dinner'), /^Summit dinner/);
   await dinner.focus();
-  await expect(present).not.toBeInViewport();
+  await expect(currentCard).not.toBeInViewport();
 
   const moved = valueOr404(sessionsOf(demo).find(({ title }) => title === 'Streets for people'));
   moved.location = moved.location?.map((place) => ({ ...place, location_name: 'Canal Cellar' })) ?? null;
   sendAlert(demo, { title: 'Room change', description_short: 'The hall is closed.' });
   await fastForwardUntil(page, (expectNow) => expectNow(page.getByText('Canal Cellar')).toBeVisible());
-  await expect(present).not.toBeInViewport();
+  await expect(currentCard).not.toBeInViewport();
   await expect(dinner).toBeFocused();
 });
 
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('a search spans the days and leaves the caret alone', async ({ page, visit }) => {
+  test('a search shows results from all days, and the arrow keys don’t change the day', async ({ page, visit }) => {
     await visit(AGENDA);
     await button(page, 'Search').click();
     const field = page.getByRole('searchbox');
@@ -226,7 +226,7 @@ test.describe('on a phone', () => {
     await expect(day(page, '10 June 2026')).toBeVisible();
     await expect(field).toBeFocused();
 
-    // After Back, the search can be seen and ended, and brings up no keyboard.
+    // After Back, the search field is visible, but doesn't take the focus, which would open the keyboard.
     await field.fill('mayors');
     await card(page, 'Mayors in conversation').getByRole('button', { name: 'Mayors in conversation' }).click();
     await expect(page).toHaveURL(/session/);
@@ -237,7 +237,7 @@ test.describe('on a phone', () => {
     await expect(field).not.toBeFocused();
   });
 
-  test('a swipe from the edge moves the calendar, and no menu over it', async ({ page, visit }) => {
+  test('a swipe from the edge scrolls the calendar, and opens no menu', async ({ page, visit }) => {
     await visit(`${AGENDA}?activeView=calendar`);
     await expect(card(page, 'Streets for people')).toBeInViewport();
     await page.locator('#right-menu.hydrated').waitFor({ state: 'attached' });
@@ -253,7 +253,7 @@ test.describe('on a phone', () => {
     await expect(page.locator('ion-menu.show-menu')).toHaveCount(0);
   });
 
-  test('a search in the calendar speaks of the day on show, and leaves the way to the others', async ({
+  test('a search in the calendar filters the visible day, and the user can still change the day', async ({
     page,
     visit,
   }) => {
@@ -266,7 +266,7 @@ test.describe('on a phone', () => {
   });
 });
 
-test('a failed agenda comes with a tap on its menu entry, and a failed day where it stands', async ({
+test('a failed agenda reloads with a tap on its menu entry, and a failed day with "Try again"', async ({
   page,
   visit,
   sandbox,
@@ -293,10 +293,10 @@ test('a failed agenda comes with a tap on its menu entry, and a failed day where
   await expect(page.getByText('No Results')).toBeVisible();
 });
 
-test.describe('in a break, on a phone', () => {
+test.describe('during a break, on a phone', () => {
   test.use({ ...PHONE, now: '2026-06-10T09:50:00+01:00' });
 
-  test('the agenda opens at what comes next, and an alert leaves its reader where they are', async ({
+  test('the agenda opens at the next session, and an alert doesn’t scroll the list', async ({
     page,
     visit,
     demo,
@@ -312,19 +312,23 @@ test.describe('in a break, on a phone', () => {
     const last = card(page, 'Summit dinner');
     const title = last.getByRole('button', { name: 'Summit dinner' });
     await title.focus();
-    const asked = sandbox.traffic.requests('/modules/2/agenda/').length;
+    const requestCount = sandbox.traffic.requests('/modules/2/agenda/').length;
     sessionsOf(demo).push(newSession(demo, 901, { ...exhibition, title: 'Extra tour', start: demo.at(0, '09:48') }));
     moveTo(demo, 'Canal Cellar');
     await fastForwardUntil(page, (expectNow) => expectNow(last).toContainText('Canal Cellar'));
     await expect(card(page, 'Extra tour')).toBeAttached();
     await expect(last).toBeInViewport();
-    expect(sandbox.traffic.requests('/modules/2/agenda/')).toHaveLength(asked + 1);
+    expect(sandbox.traffic.requests('/modules/2/agenda/')).toHaveLength(requestCount + 1);
     await expect(title).toBeFocused();
   });
 });
 
-test('a link finds the agenda that holds its session, or the not-found page', async ({ page, visit, sandbox }) => {
-  // The second names an agenda that the session is no longer in.
+test('a link to a session opens the session in its current agenda, or the not-found page', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  // The second link contains an agenda that no longer has the session.
   for (const link of ['session/203', 'modules/99/agenda/session/203']) {
     await visit(`/demo/${link}`);
     await expect(page).toHaveURL(`${AGENDA}/session/203`);
@@ -346,7 +350,11 @@ test('a link finds the agenda that holds its session, or the not-found page', as
 test.describe('on the day when the clocks go back', () => {
   test.use({ now: '2026-11-01T23:40:00-05:00', timezoneId: 'America/New_York' });
 
-  test('the day has 25 hours, and the last of them keeps its sessions', async ({ page, visit, demo }) => {
+  test('the calendar has 25 hours, and sessions in the last hour are in the right place', async ({
+    page,
+    visit,
+    demo,
+  }) => {
     agendaSettingsOf(demo).default_view = 'calendar';
     sessionsOf(demo).push(
       newSession(demo, 900, { title: 'Midnight walk', start: demo.at(0, '23:00'), end: demo.at(1, '01:00') }),
@@ -355,7 +363,7 @@ test.describe('on the day when the clocks go back', () => {
     await expect(page.getByText('01:00', { exact: true })).toHaveCount(2);
     await expect(card(page, 'Midnight walk')).toBeVisible();
 
-    // The calendar scrolls to the present once it is on show.
+    // The calendar scrolls to the current time once it is visible.
     const fromLabelToCard = async () => {
       const label = await page.getByText('23:00', { exact: true }).boundingBox();
       const walk = await card(page, 'Midnight walk').boundingBox();
@@ -365,7 +373,7 @@ test.describe('on the day when the clocks go back', () => {
   });
 });
 
-test('a card with room for one of three tracks shows the first one whole', async ({ page, visit, demo }) => {
+test('a card with space for one of three tracks shows the first track in full', async ({ page, visit, demo }) => {
   await page.setViewportSize(PHONE.viewport);
   const session = sessionsOf(demo).find(({ title }) => title === 'Building tall in timber');
   const [track] = session?.tracks ?? [];
@@ -377,20 +385,22 @@ test('a card with room for one of three tracks shows the first one whole', async
   expect(await first.evaluate((chip) => chip.scrollWidth - chip.clientWidth)).toBeLessThanOrEqual(1);
 });
 
-test('however many sessions run side by side, each shows its title and tracks', async ({ page, visit, demo }) => {
+test('all parallel sessions show their title and tracks, however many there are', async ({ page, visit, demo }) => {
   const [room] = sessionsOf(demo).flatMap(({ location }) => location);
   const tracks = sessionsOf(demo)
     .flatMap((session) => session.tracks)
     .slice(0, 1)
     .map((track) => ({ ...track, name: 'Community engagement' }));
-  const addAtOnce = (count: number, title: string, end: string, location = room ? [room] : []) => {
-    for (let turn = 1; turn <= count; turn++) {
+  const addParallel = (count: number, title: string, end: string, location = room ? [room] : []) => {
+    for (let index = 1; index <= count; index++) {
       const times = { start: demo.at(0, '11:00'), end: demo.at(0, end) };
-      sessionsOf(demo).push(newSession(demo, demo.nextId(), { title: `${title} ${turn}`, ...times, location, tracks }));
+      sessionsOf(demo).push(
+        newSession(demo, demo.nextId(), { title: `${title} ${index}`, ...times, location, tracks }),
+      );
     }
   };
-  addAtOnce(8, 'Workshop', '11:15');
-  addAtOnce(25, 'Roundtable', '13:00', []);
+  addParallel(8, 'Workshop', '11:15');
+  addParallel(25, 'Roundtable', '13:00', []);
   await visit(`${AGENDA}?activeView=calendar`, { as: CAST.maya });
 
   const scrollTo = async (title: string) => {
@@ -413,7 +423,10 @@ test('however many sessions run side by side, each shows its title and tracks', 
 });
 
 test.describe('with 400 sessions a day', () => {
-  test('the list draws few cards, yet reaches the last and remembers an opened one', async ({ page, visit }) => {
+  test('the list draws few cards at a time, scrolls to the last one, and keeps expanded cards expanded', async ({
+    page,
+    visit,
+  }) => {
     await visit('/large/modules/2/agenda');
     const cards = page.locator('pv-agenda-card');
     await expect(cards.filter({ hasText: 'On Now' }).first()).toBeInViewport();
@@ -433,7 +446,10 @@ test.describe('with 400 sessions a day', () => {
     await expect(page.locator('[aria-posinset="21"]:focus-within')).toBeVisible();
   });
 
-  test('the list opens at what is on now after each change of filter or day', async ({ page, visit }) => {
+  test('the list scrolls to the current session after each change of the filter or the day', async ({
+    page,
+    visit,
+  }) => {
     await visit('/large/modules/2/agenda?filters=1');
     const onNow = page.locator('pv-agenda-card').filter({ hasText: 'On Now' });
     await expect(onNow.first()).toBeInViewport();
@@ -449,7 +465,7 @@ test.describe('with 400 sessions a day', () => {
     await expect(page.locator('[aria-posinset="8"]')).toBeAttached();
   });
 
-  test('the tab key visits the calendar’s cards in turn, column after column', async ({ page, visit }) => {
+  test('the tab key focuses the calendar’s cards in order, column by column', async ({ page, visit }) => {
     await visit('/large/modules/2/agenda?activeView=calendar');
     await button(page, 'Go to previous date').click();
     const cards = page.locator('pv-calendar-card').getByRole('button');

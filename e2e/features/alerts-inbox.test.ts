@@ -13,7 +13,7 @@ const rows = (page: Page) => page.getByRole('list', { name: 'Alerts' }).getByRol
 const titles = (page: Page) => rows(page).getByRole('heading');
 const press = (page: Page, title: string, name: string) =>
   rows(page).filter({ hasText: title }).getByRole('button', { name, exact: true }).click();
-const tell = (demo: SandboxEvent, title: string) =>
+const notifyMaya = (demo: SandboxEvent, title: string) =>
   sendNotification(demo, maya, { title, text: 'Open it for the details.', deeplink: '/demo/user/account' });
 
 async function clearCards(page: Page) {
@@ -21,9 +21,14 @@ async function clearCards(page: Page) {
   await expect(page.locator('pv-notification')).toHaveCount(0);
 }
 
-test('the inbox marks, archives and filters, and the count follows', async ({ page, visit, demo, sandbox }) => {
+test('the user marks, archives and filters alerts, and the unread count follows', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   inboxOf(demo, maya).length = 0;
-  for (const title of ['Badge ready', 'Table booked', 'Card received']) tell(demo, title);
+  for (const title of ['Badge ready', 'Table booked', 'Card received']) notifyMaya(demo, title);
   await visit('/demo', { as: maya });
   await expect(page.getByText('You have 3 unread alerts')).toBeVisible();
   await button(page, 'Alerts').click();
@@ -61,19 +66,19 @@ test('the inbox marks, archives and filters, and the count follows', async ({ pa
   await expect(page).toHaveURL('/demo/user/account');
 });
 
-test('paging skips no row after an archive, or after a live row that the search does not match', async ({
+test('scrolling skips no alert after one is archived, or after a new one arrives during a search', async ({
   page,
   visit,
   demo,
 }) => {
   const offers = Array.from({ length: 45 }, (_, index) => `Offer ${index + 1}.`);
-  for (const title of offers.toReversed()) tell(demo, title);
+  for (const title of offers.toReversed()) notifyMaya(demo, title);
   await visit(INBOX, { as: maya });
   await waitForSubscribers(demo, { person: maya });
   await Promise.all([page.waitForResponse(/search=offer/), page.getByRole('searchbox').fill('offer')]);
   await press(page, 'Offer 3.', 'Archive');
   await expect(rows(page)).toHaveCount(19);
-  tell(demo, 'Lunch is served');
+  notifyMaya(demo, 'Lunch is served');
   await expect(rows(page)).toHaveCount(20);
 
   for (const count of [40, 45]) {
@@ -84,7 +89,7 @@ test('paging skips no row after an archive, or after a live row that the search 
   await clearCards(page);
 });
 
-test('a failed inbox says so, and the next tab loads', async ({ page, visit, sandbox }) => {
+test('a failed inbox shows an error, and reloads when the user selects a tab', async ({ page, visit, sandbox }) => {
   const endFault = sandbox.traffic.fail('archived=false');
   await visit(INBOX, { as: maya });
   await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
@@ -96,7 +101,11 @@ test('a failed inbox says so, and the next tab loads', async ({ page, visit, san
   await expect(page.getByText('Which main course would you like?')).toBeVisible();
 });
 
-test('a mandatory popup closes only by its survey, unless there is none to show', async ({ page, visit, demo }) => {
+test('a popup with a mandatory survey closes only after the survey, unless there is none to show', async ({
+  page,
+  visit,
+  demo,
+}) => {
   const popup = (title: string, embedded_survey_id: number | null, minutes: number) =>
     sendAlert(demo, {
       title,
@@ -126,7 +135,7 @@ test('a mandatory popup closes only by its survey, unless there is none to show'
   await clearCards(page);
 });
 
-test('a mandatory survey lets people out while it cannot be sent, and comes back at the next start', async ({
+test('a popup whose mandatory survey fails can be closed, and opens again at the next start', async ({
   page,
   visit,
   demo,
@@ -150,13 +159,13 @@ test('a mandatory survey lets people out while it cannot be sent, and comes back
   await close.click();
   await expect(modal).toHaveCount(0);
 
-  // The survey is there, but not the answers given before.
+  // The survey loads, but the user's earlier answers fail to load.
   sandbox.traffic.fail('GET /api/apps/demo/pollresponses/', { status: 404, times: 1 });
   await page.reload();
   await close.click();
   await expect(modal).toHaveCount(0);
 
-  // No answer at all is a failure, too, but one that may still turn out well.
+  // Without a response, the popup can be closed too, until a late response arrives.
   await page.reload();
   const release = sandbox.traffic.hold('/pollresponses/submit/', { afterProcessing: true });
   await modal.getByText('Harbour fish stew').click();
@@ -174,7 +183,12 @@ test('a mandatory survey lets people out while it cannot be sent, and comes back
   await expect.poll(() => inboxOf(demo, maya).filter(({ read }) => !read)).toEqual([]);
 });
 
-test('an expired login takes an open popup away, unread', async ({ page, visit, demo, sandbox }) => {
+test('an expired login closes an open popup without marking its alert as read', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   await visit('/demo', { as: maya });
   await waitForSubscribers(demo, { person: maya });
   sendAlert(demo, { title: 'For Maya', description_short: 'Your car is here.', alert_type: 'popup' });

@@ -9,7 +9,7 @@ import { recordSounds } from '../support/sounds';
 const { maya } = CAST;
 const description_short = 'Details follow.';
 
-test("a live alert reaches only its groups, and a persistent one's button follows its link", async ({
+test('a new alert reaches only its groups, and the button of a persistent alert opens its link', async ({
   page,
   visit,
   demo,
@@ -32,13 +32,13 @@ test("a live alert reaches only its groups, and a persistent one's button follow
     cta_button_text: 'See where',
     deeplink_url: moduleLink(demo, MODULE_IDS.home),
   });
-  // Looked for first, as it fades by itself.
+  // Checked first, since this alert disappears by itself.
   await expect(page.getByText('Coffee is served')).toBeVisible();
   await expect(page.getByText('Room change')).toBeVisible();
   await expect(page.getByText('toString')).toBeVisible();
   await expect(page.getByText('Speakers only')).toHaveCount(0);
   await expect(page).toHaveTitle(/^\(2\)/);
-  // Alerts that come together make one sound.
+  // Alerts that arrive together play one sound.
   await expect.poll(() => sounds).toContain('play incoming-alert');
 
   await page.clock.fastForward(6000);
@@ -50,7 +50,7 @@ test("a live alert reaches only its groups, and a persistent one's button follow
   await expect(page.getByText('Room change')).toBeHidden();
 });
 
-test('the digest and the app icon show the count, even when it arrives last', async ({
+test('the digest and the app icon show the unread count, even if the count loads last', async ({
   page,
   visit,
   demo,
@@ -61,7 +61,7 @@ test('the digest and the app icon show the count, even when it arrives last', as
   const release = sandbox.traffic.hold('/me/notifications/table/');
   await visit('/demo', { as: maya });
   await expect.poll(() => sandbox.traffic.requests(/\/alerts\/$/)).toMatchObject([{ status: 200 }]);
-  // Cards tell of this one, so the digest does not. Its row in the inbox has a message of its own.
+  // Notification cards announce this alert, so the digest doesn't count it. Its inbox row has a separate message.
   sendAlert(demo, { title: 'Three', description_short });
   inboxOf(demo, maya)
     .slice(0, 1)
@@ -73,7 +73,7 @@ test('the digest and the app icon show the count, even when it arrives last', as
   await expect.poll(() => page.evaluate('window.appBadge')).toBe(3);
 });
 
-test('popups come one at a time, oldest first, and one whose read has failed again at the next visit', async ({
+test('popups open one at a time, oldest first, and again at the next visit if marking as read failed', async ({
   page,
   visit,
   demo,
@@ -107,7 +107,11 @@ test('popups come one at a time, oldest first, and one whose read has failed aga
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
-test('after two popups in a row, the focus is back where it was', async ({ page, visit, demo }) => {
+test('after two popups in a row, the focus returns to the element that had it before', async ({
+  page,
+  visit,
+  demo,
+}) => {
   await visit('/demo/user/profile', { as: maya });
   await waitForSubscribers(demo, { person: maya });
   const profile = page.getByRole('button', { name: 'Profile', exact: true });

@@ -20,12 +20,12 @@ const textArea = (scope: Page | Locator) => scope.getByRole('textbox', { name: '
 const bubbles = (scope: Page | Locator) => scope.locator('pv-auto-scroll-bottom').getByRole('paragraph');
 const popupOf = (page: Page) => page.getByRole('dialog', { name: 'Messages' });
 
-async function say(scope: Page | Locator, text: string) {
+async function typeAndSend(scope: Page | Locator, text: string) {
   await textArea(scope).fill(text);
   await textArea(scope).press('Enter');
 }
 
-test('two people start a chat in the popup, with sound, badge, title and read state', async ({
+test('two users chat in the popup, with sound, badge, title and read state', async ({
   page,
   visit,
   visitInSecondBrowser,
@@ -40,9 +40,9 @@ test('two people start a chat in the popup, with sound, badge, title and read st
 
   await button(toms.getByRole('main'), 'Chat').click();
   await expect(textArea(popupOf(toms))).toBeFocused();
-  await say(popupOf(toms), 'Hello <b>Maya</b>');
+  await typeAndSend(popupOf(toms), 'Hello <b>Maya</b>');
   await expect(page.getByRole('alert', { name: 'New Chats' })).toHaveText('1');
-  // One for the chat, and one for the notification of its message.
+  // The title counts the chat and the notification of its message.
   await expect(page).toHaveTitle(/^\(2\)/);
 
   await button(page, 'Chat').click();
@@ -54,7 +54,7 @@ test('two people start a chat in the popup, with sound, badge, title and read st
   await expect(page.getByRole('alert', { name: 'New Chats' })).toBeHidden();
   expect(sounds).not.toContain('play incoming-chat');
 
-  await say(popupOf(page), 'Hi Tom');
+  await typeAndSend(popupOf(page), 'Hi Tom');
   await expect(bubbles(toms)).toHaveText(['Hello <b>Maya</b>', 'Hi Tom']);
   await expect.poll(() => sounds).toContain('play incoming-chat');
   await expect.poll(() => chatsOf(demo)[0]?.messages.at(-1)?.read_by).toEqual([maya.id, tom.id]);
@@ -65,7 +65,7 @@ test('two people start a chat in the popup, with sound, badge, title and read st
   await expect(toms.getByText('Maya is unavailable to take the call')).toBeVisible();
 });
 
-test('the popup and the page show a chat each; a draft stays with its chat; logging out closes the popup', async ({
+test('the popup and the page show separate chats with separate drafts, and a logout closes the popup', async ({
   page,
   visit,
 }) => {
@@ -79,7 +79,7 @@ test('the popup and the page show a chat each; a draft stays with its chat; logg
 
   await textArea(popup).fill('Half a thought');
   await button(popup, 'Close').click();
-  await say(main, 'Still here');
+  await typeAndSend(main, 'Still here');
   await expect(bubbles(main).last()).toHaveText('Still here');
   await button(page, 'Chat').click();
   await expect(textArea(popup)).toHaveValue('Half a thought');
@@ -91,7 +91,7 @@ test('the popup and the page show a chat each; a draft stays with its chat; logg
   await expect(popup).toBeHidden();
 });
 
-test('a chat that is gone closes in the popup, and leaves the page behind it alone', async ({ page, visit, demo }) => {
+test('a deleted chat closes in the popup with an error, and the page stays open', async ({ page, visit, demo }) => {
   await visit(`/demo/people/${priya.id}`, { as: maya });
   const popup = popupOf(page);
   const row = popup.getByRole('button', { name: /Tom Lindqvist/ });
@@ -109,7 +109,7 @@ test('a chat that is gone closes in the popup, and leaves the page behind it alo
   await isGone();
 });
 
-test('the chat of a person who has gone counts as read once it was tapped', async ({ page, visit, demo }) => {
+test('a chat with a deleted user counts as read after a click', async ({ page, visit, demo }) => {
   const chat = findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndTom);
   chat.peers = [maya.id];
   chat.messages.forEach((message) => (message.read_by = []));
@@ -123,7 +123,7 @@ test('the chat of a person who has gone counts as read once it was tapped', asyn
   await expect(badge).toBeHidden();
 });
 
-test('a word that an input method composes is picked by Enter, and sent whole; Undo takes back an emoji', async ({
+test('Enter selects the word of an input method without sending it, and Undo reverts an emoji', async ({
   page,
   visit,
 }) => {
@@ -135,7 +135,8 @@ test('a word that an input method composes is picked by Enter, and sent whole; U
     keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
 
   await compose('東京');
-  // Safari says nothing of the composition here. The key's code alone tells that it belongs to the input method.
+  // As in Safari, the event doesn't report the composition. Only the key code shows that the key belongs to the input
+  // method.
   await keyboard.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Enter', windowsVirtualKeyCode: 229 });
   await keyboard.send('Input.insertText', { text: '東京' });
   await compose('から:D');
@@ -150,7 +151,11 @@ test('a word that an input method composes is picked by Enter, and sent whole; U
   await expect(field).toHaveValue('Hall:Dock :)');
 });
 
-test('what comes while nobody looks stays unread until somebody is back', async ({ page, visit, demo }) => {
+test('messages that arrive while the app is hidden stay unread until the user returns', async ({
+  page,
+  visit,
+  demo,
+}) => {
   const chat = findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndTom);
   const readers = () => chat.messages.at(-1)?.read_by;
   await visit(WITH_TOM, { as: maya });
@@ -165,7 +170,7 @@ test('what comes while nobody looks stays unread until somebody is back', async 
   await expect.poll(readers).toEqual([tom.id, maya.id]);
 });
 
-test('a chat that is created late takes no words that are written to somebody else', async ({
+test('a chat that is created late doesn’t replace the chat in which the user is typing', async ({
   page,
   visit,
   demo,
@@ -209,7 +214,7 @@ test('a chat that is created late takes no words that are written to somebody el
   await expect(embedded).toBeFocused();
 });
 
-test('words that were said before are no proof that they have arrived again', async ({
+test('a failed message returns to the field, even if an earlier message has the same text', async ({
   page,
   visit,
   demo,
@@ -225,34 +230,38 @@ test('words that were said before are no proof that they have arrived again', as
   sandbox.traffic.fail(SENDING, { status: 504 });
   await popup.getByRole('button', { name: /Priya Raman/ }).click();
   await expect(popup.getByRole('link', { name: priya.name })).toBeVisible();
-  await say(popup, 'On my way');
+  await typeAndSend(popup, 'On my way');
   await expect.poll(() => sandbox.traffic.requests(SENDING)[0]?.status).toBe(504);
   history();
   await expect(bubbles(popup)).toHaveCount(2);
   await expect(textArea(popup)).toHaveValue('On my way');
 });
 
-test('a popup whose code comes late takes the cursor from nobody', async ({ page, visit }) => {
+test('a popup whose code loads late doesn’t take the focus from a field', async ({ page, visit }) => {
   await visit('/demo/modules/6/feed', { as: maya });
   const comment = page.getByRole('article').first().getByRole('textbox');
   await expect(comment).toBeVisible();
-  const wanted = Promise.withResolvers<undefined>();
-  const arrived = Promise.withResolvers<undefined>();
+  const codeRequested = Promise.withResolvers<undefined>();
+  const codeReleased = Promise.withResolvers<undefined>();
   await page.route('**/chunk-*.js', async (route) => {
-    wanted.resolve(undefined);
-    await arrived.promise;
+    codeRequested.resolve(undefined);
+    await codeReleased.promise;
     await route.continue();
   });
   await button(page.getByRole('banner'), 'Chat').click();
-  await wanted.promise;
+  await codeRequested.promise;
   await comment.pressSequentially('For ');
-  arrived.resolve(undefined);
+  codeReleased.resolve(undefined);
   await expect(popupOf(page).getByRole('button', { name: /Tom Lindqvist/ })).toBeVisible();
   await page.keyboard.type('everybody');
   await expect(comment).toHaveValue('For everybody');
 });
 
-test('cards and the badge lead to what is new, and none tells of the chat on show', async ({ page, visit, demo }) => {
+test('notifications and the badge announce new messages, except those in the open chat', async ({
+  page,
+  visit,
+  demo,
+}) => {
   const popup = popupOf(page);
   const opener = button(page.getByRole('banner'), 'Chat');
   const namesake = personById(demo, 29);
@@ -299,7 +308,7 @@ test('chats open in the popup only above 768 px', async ({ page, visit }) => {
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('twenty quick messages arrive once each and in order, and failed ones come back', async ({
+  test('twenty quick messages arrive once and in order, and failed messages return to the field', async ({
     page,
     visit,
     demo,
@@ -316,7 +325,7 @@ test.describe('on a phone', () => {
 
     const texts = Array.from({ length: 20 }, (_, index) => `Point ${index + 1}`);
     const release = sandbox.traffic.hold(SENDING);
-    for (const text of texts) await say(page, text);
+    for (const text of texts) await typeAndSend(page, text);
     release();
     await expect(bubbles(page)).toHaveText([/Good to meet you/, ...texts]);
     await expect(bubbles(page).last()).toBeInViewport();
@@ -325,7 +334,7 @@ test.describe('on a phone', () => {
 
     const fail = sandbox.traffic.hold(SENDING);
     sandbox.traffic.fail(SENDING);
-    for (const text of ['First', 'Second']) await say(page, text);
+    for (const text of ['First', 'Second']) await typeAndSend(page, text);
     await textArea(page).fill('Typed since');
     fail();
     await expect(textArea(page)).toHaveValue('First\nSecond\nTyped since');
@@ -334,7 +343,7 @@ test.describe('on a phone', () => {
     await expect(page.getByText('Something went wrong')).toHaveCount(0);
   });
 
-  test('messages are on their way until an answer comes, and come back where none does', async ({
+  test('messages stay pending until the response, and return to the field if none arrives', async ({
     page,
     visit,
     sandbox,
@@ -343,7 +352,7 @@ test.describe('on a phone', () => {
     await expect(bubbles(page)).toHaveCount(6);
     const releaseResponse = sandbox.traffic.hold(SENDING);
     const texts = ['Where are you?', 'I am at the north door'];
-    for (const text of texts) await say(page, text);
+    for (const text of texts) await typeAndSend(page, text);
     await expect(bubbles(page)).toHaveCount(8);
     await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(2);
     await expectAccessible(page);
@@ -356,7 +365,7 @@ test.describe('on a phone', () => {
     await expect(bubbles(page)).toHaveCount(8);
 
     const releaseLate = sandbox.traffic.hold(SENDING);
-    await say(page, 'On my way');
+    await typeAndSend(page, 'On my way');
     await expect.poll(() => sandbox.traffic.requests(SENDING)).toHaveLength(3);
     await page.clock.fastForward(60_000);
     await expect(textArea(page)).toHaveValue('On my way');
@@ -366,16 +375,16 @@ test.describe('on a phone', () => {
     expect(sandbox.traffic.requests(SENDING)).toHaveLength(3);
   });
 
-  test('a message that was lost after its writer had left is told until they are back, and to nobody else', async ({
+  test('a message that fails after the user has left shows a notification, but not to the next user', async ({
     page,
     visit,
     sandbox,
   }) => {
     const card = page.locator('pv-notification');
-    const loseAfterLeaving = async (...texts: string[]) => {
+    const failAfterLeaving = async (...texts: string[]) => {
       const fail = sandbox.traffic.hold(SENDING);
       const endFault = sandbox.traffic.fail(SENDING);
-      for (const text of texts) await say(page, text);
+      for (const text of texts) await typeAndSend(page, text);
       await openViaEmptyPage(page, 'user/chat');
       fail();
       await expect(card).toHaveText(new RegExp(`Something went wrong.*Tom Lindqvist.*${texts.join('\\n')}`));
@@ -383,7 +392,7 @@ test.describe('on a phone', () => {
     };
     await visit(WITH_TOM, { as: maya });
     await expect(bubbles(page)).toHaveCount(6);
-    await loseAfterLeaving('At the north door', 'Hurry');
+    await failAfterLeaving('At the north door', 'Hurry');
     await page.clock.fastForward(60_000);
     await expectAccessible(page);
     await openViaEmptyPage(page, `modules/${MODULE_IDS.feed}/feed`);
@@ -395,7 +404,7 @@ test.describe('on a phone', () => {
     await expect(textArea(page)).toHaveValue('At the north door\nHurry');
     await expect(card).toHaveCount(0);
 
-    await loseAfterLeaving('At the north door');
+    await failAfterLeaving('At the north door');
     await logOut(page);
     await logIn(page, priya.email);
     await waitForHomePage(page);
@@ -403,7 +412,7 @@ test.describe('on a phone', () => {
     await expect(page.getByText('At the north door')).toHaveCount(0);
   });
 
-  test('a chat that is created late takes nobody away from where they have gone', async ({
+  test('a chat that is created late doesn’t open if the user has opened another page', async ({
     page,
     visit,
     demo,
@@ -431,7 +440,7 @@ test.describe('on a phone', () => {
   });
 });
 
-test('the first generation links addresses, marks rows, and follows the address to another chat', async ({
+test('the older chat design links URLs, marks unread chats, and opens another chat by its URL', async ({
   page,
   visit,
   visitInSecondBrowser,
@@ -458,7 +467,7 @@ test('the first generation links addresses, marks rows, and follows the address 
   await expect(page.getByRole('heading', { name: priya.name })).toBeVisible();
   sendChatMessage(demo, withPriya, priya, 'Thanks!');
   await expect(bubbles(page).last()).toHaveText('Thanks!');
-  await say(page, 'Any time');
+  await typeAndSend(page, 'Any time');
   await expect.poll(() => withPriya.messages.at(-1)?.text).toBe('Any time');
 
   await button(page, 'Chat').click();

@@ -13,7 +13,7 @@ const actionsOf = (page: Page) => page.locator('pv-company-detail-action-buttons
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('companies and their groups are browsed and searched', async ({ page, visit, sandbox }) => {
+  test('the user browses and searches companies and their groups', async ({ page, visit, sandbox }) => {
     await visit('/demo/modules/5/companies');
     const rows = rowsOf(page);
     await expect(rows).toHaveCount(12);
@@ -23,7 +23,7 @@ test.describe('on a phone', () => {
 
     await page.getByRole('searchbox').fill('MOBIL');
     await page.getByRole('searchbox').press('Enter');
-    await expect(page.getByRole('searchbox'), 'puts the keyboard away').not.toBeFocused();
+    await expect(page.getByRole('searchbox'), 'closes the phone’s keyboard').not.toBeFocused();
     await expect(page.getByText('No Results')).toBeVisible();
     await page.getByLabel('Filter list').selectOption('Groups');
     await expect(rows).toHaveText([/Mobility/]);
@@ -39,7 +39,7 @@ test.describe('on a phone', () => {
   });
 });
 
-test("a company's page wears its own colours, and the next one does not inherit them", async ({
+test('a company’s page has the company’s colours, and the next page doesn’t keep them', async ({
   page,
   visit,
   demo,
@@ -64,7 +64,7 @@ test("a company's page wears its own colours, and the next one does not inherit 
   await expect(page).toHaveURL(/company\/2$/);
 });
 
-test('only the meeting button waits for who can be booked, and hidden fields stay hidden', async ({
+test('only the meeting button waits for the bookable representatives, and hidden fields stay hidden', async ({
   page,
   visit,
   demo,
@@ -90,7 +90,7 @@ test('only the meeting button waits for who can be booked, and hidden fields sta
   await expect(actionsOf(page)).toHaveText([/Chat/, /Website/, /Call/, /Leave your business card/]);
 });
 
-test('a visitor finds the address on a map, and is asked to log in before a call', async ({
+test('a visitor can open the address on a map, but must log in for a video call', async ({
   page,
   visit,
   demo,
@@ -112,7 +112,7 @@ test('a visitor finds the address on a map, and is asked to log in before a call
   expect(sandbox.traffic.requests('/invite-to-call/')).toEqual([]);
 });
 
-test("a company's address may go on after its id, and its own links may lack a scheme", async ({
+test('a company’s URL may have text after the id, and the company’s links may lack a scheme', async ({
   page,
   visit,
   demo,

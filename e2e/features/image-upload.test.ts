@@ -4,7 +4,7 @@ import { expect, expectAccessible, PHONE, test } from '../support/journey';
 
 test.use(PHONE);
 
-test('a picture is cropped and uploaded, after a broken file and a failed upload', async ({
+test('the user crops and uploads a picture, after an invalid file and a failed upload', async ({
   page,
   visit,
   demo,
@@ -45,14 +45,14 @@ test('a picture is cropped and uploaded, after a broken file and a failed upload
 
   await picker.getByRole('button', { name: 'Remove' }).tap();
   await expect(picker.getByRole('button', { name: /^Upload a/ })).toBeVisible();
-  // The Save bar covers part of whichever field the screen ends at, except at the end of the form.
+  // Scrolls to the end of the form. Anywhere else, the Save bar covers part of a field.
   await page
     .locator('pv-user-profile-form section')
     .last()
     .evaluate((section) => section.scrollIntoView({ block: 'end', behavior: 'instant' }));
 });
 
-test('a small logo without a background is cropped onto white, also after a turn of the phone', async ({
+test('a small transparent logo gets a white background, even if the phone is rotated while cropping', async ({
   page,
   visit,
   demo,
@@ -62,7 +62,7 @@ test('a small logo without a background is cropped onto white, also after a turn
     const canvas = Object.assign(document.createElement('canvas'), { width: 120, height: 160 });
     const context = canvas.getContext('2d');
     if (context) context.fillStyle = 'red';
-    // The square in the middle that is cropped at first, but for its edge.
+    // Fills the square that is initially selected for cropping, except for its edge.
     context?.fillRect(20, 40, 80, 80);
     return canvas.toDataURL().split(',')[1] ?? '';
   });
@@ -85,7 +85,7 @@ test('a small logo without a background is cropped onto white, also after a turn
       const image = await createImageBitmap(await (await fetch(`data:image/jpeg;base64,${base64}`)).blob());
       const context = new OffscreenCanvas(image.width, image.height).getContext('2d');
       context?.drawImage(image, 0, 0);
-      // Each rounded, as the format changes them a little.
+      // Rounds each colour channel, since JPEG changes the colours slightly.
       return [0.08, 0.3, 0.5, 0.7, 0.92].map((share) =>
         [...(context?.getImageData(share * image.width, share * image.height, 1, 1).data ?? [])]
           .map((channel) => Math.round(channel / 255))
@@ -97,7 +97,7 @@ test('a small logo without a background is cropped onto white, also after a turn
   expect(colours).toEqual(['1111', '1001', '1001', '1001', '1111']);
 });
 
-test('a photo too large for the storage is made smaller, and what cannot be says why', async ({
+test('a photo that is too large is made smaller, and a GIF that is too large shows an error', async ({
   page,
   visit,
   demo,
@@ -115,13 +115,13 @@ test('a photo too large for the storage is made smaller, and what cannot be says
   await page.getByRole('alertdialog').getByRole('button').tap();
   expect(files.size).toBe(0);
 
-  // What follows a photo's end is not drawn.
+  // Makes the photo too large. Decoders ignore the bytes after the end of the image.
   const photo = Buffer.concat([await page.screenshot({ type: 'jpeg' }), Buffer.alloc(6 * 1024 * 1024)]);
   await choose('hall.jpg', 'image/jpeg', photo);
   await expect.poll(() => [...files.keys()].join()).toMatch(/hall\.jpg.*images/);
 });
 
-test('two people whose phones give a picture the same name each get their own', async ({
+test('two users who upload pictures with the same file name each keep their own picture', async ({
   page,
   visit,
   visitInSecondBrowser,
@@ -141,9 +141,9 @@ test('two people whose phones give a picture the same name each get their own', 
     ]);
     const buffer = await picker.getByRole('img').screenshot();
     await chooser.setFiles({ name: 'image.jpg', mimeType: 'image/png', buffer });
-    const asked = sandbox.traffic.requests('/images/from-temp-url/').length;
+    const requestCount = sandbox.traffic.requests('/images/from-temp-url/').length;
     await phone.getByRole('button', { name: 'Upload', exact: true }).click();
-    await expect.poll(() => sandbox.traffic.requests('/images/from-temp-url/').length).toBe(asked + 1);
+    await expect.poll(() => sandbox.traffic.requests('/images/from-temp-url/').length).toBe(requestCount + 1);
   }
   release();
   await expect.poll(() => stored('images/')).toHaveLength(2);

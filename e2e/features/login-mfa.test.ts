@@ -26,7 +26,11 @@ const typedCode = (page: Page) =>
     .getByLabel(/^Character/)
     .evaluateAll((cells: HTMLInputElement[]) => cells.map(({ value }) => value || '_').join(''));
 
-test('an authenticator is linked, asked for at the next login, and then trusted', async ({ page, visit, sandbox }) => {
+test('the user sets up an authenticator, enters its code at the next login, and trusts the device', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await visit('/mfa');
   await logIn(page, maya.email);
   await expect(page.getByRole('heading', { name: 'This app requires 2-Factor Authentication' })).toBeVisible();
@@ -63,7 +67,7 @@ test('an authenticator is linked, asked for at the next login, and then trusted'
   await expect(page).toHaveURL(HOME);
 });
 
-test('an event goes on with its own second factor after a reload, though it was tapped in a portal with another', async ({
+test('after a reload, an event uses its own second factor, not the one of the portal', async ({
   page,
   visit,
   sandbox,
@@ -99,7 +103,7 @@ test('single sign-on asks for the second factor too, also after a reload', async
   await expect(page).toHaveURL('/sso/user/notes');
 });
 
-test('while one tab is asked for the second factor, the others stay as they are', async ({ page, visit, sandbox }) => {
+test('while one tab asks for the second factor, the other tabs don’t change', async ({ page, visit, sandbox }) => {
   Object.assign(settingsOf(sandbox.event('sso')), { privacy: 'public', mfa_security: 'email' });
   const agenda = /^[^?]+\/sso\/modules\/2\/agenda/;
   await visit('/sso/modules/2/agenda');
@@ -116,7 +120,7 @@ test('while one tab is asked for the second factor, the others stay as they are'
   await expect(page).toHaveURL(agenda);
 });
 
-test('a start carries the proof of the second factor from its first request on', async ({ page, visit, sandbox }) => {
+test('all requests at the start contain the proof of the second factor', async ({ page, visit, sandbox }) => {
   await visit('/mfa-email');
   await logIn(page, maya.email);
   await button(page, 'Email me a code').click();
@@ -135,7 +139,11 @@ test('a start carries the proof of the second factor from its first request on',
   ).toEqual([]);
 });
 
-test('an e-mailed code, sent twice, comes before the passcode', async ({ page, visit, sandbox }) => {
+test('the user has the code e-mailed twice, enters the code, and then the passcode', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   settingsOf(sandbox.event('mfa-email')).toggle_passcode = true;
   await visit('/mfa-email');
   await logIn(page, maya.email);
@@ -147,22 +155,22 @@ test('an e-mailed code, sent twice, comes before the passcode', async ({ page, v
   await expect(page.getByRole('alertdialog')).toBeHidden();
   await page.clock.fastForward(30_000);
 
-  // The first try is lost on the way. The second can be sent only once, as a code works only once.
+  // The first attempt never reaches the server. The second is sent only once, since a code works only once.
   const endFault = sandbox.traffic.fail('/validate-token/', { status: 0 });
   await typeSecurityCode(page, lastMailedLinkOrCode(sandbox));
   await button(page, 'Next').click();
   await expect(page.getByText('Something went wrong')).toBeVisible();
   endFault();
-  const sent = () => sandbox.traffic.requests('/validate-token/').length;
-  const before = sent();
+  const countAttempts = () => sandbox.traffic.requests('/validate-token/').length;
+  const before = countAttempts();
   const release = sandbox.traffic.hold('/validate-token/');
   await button(page, 'Next').click();
-  await expect.poll(sent).toBe(before + 1);
+  await expect.poll(countAttempts).toBe(before + 1);
   await expect(button(page, 'Next')).toBeDisabled();
   release();
   await field(page, 'Passcode').fill(`${PASSCODE} `);
-  expect(sent()).toBe(before + 1);
-  // The user is further on than the late answer.
+  expect(countAttempts()).toBe(before + 1);
+  // The late response arrives after the user has reached a later step.
   releaseResponse();
   await expect.poll(() => sandbox.traffic.requests('/send-mfa-email/').at(-1)?.status).toBe(200);
   const releasePerson = sandbox.traffic.hold('/edit-profile/');
@@ -172,26 +180,26 @@ test('an e-mailed code, sent twice, comes before the passcode', async ({ page, v
   await expect(page).toHaveURL(HOME);
 });
 
-test('a login that waits for its mailed code outlives a reload, but not another page', async ({
+test('a login that awaits an e-mailed code survives a reload, but ends when another page opens', async ({
   page,
   visit,
   sandbox,
 }) => {
   settingsOf(sandbox.event('mfa-email')).privacy = 'public';
-  const askForCode = async () => {
+  const requestCode = async () => {
     await logIn(page, maya.email);
     await button(page, 'Email me a code').click();
     await expect(cell(page, 1)).toBeVisible();
   };
   await visit('/mfa-email/login');
-  await askForCode();
+  await requestCode();
   await page.reload();
   await expect(cell(page, 1)).toBeVisible();
   await page.goto('/mfa-email/modules/2/agenda');
   await expect(page.getByRole('main').getByText('Streets for people')).toBeVisible();
   await page.goto('/mfa-email/login');
 
-  await askForCode();
+  await requestCode();
   await page.reload();
   await typeSecurityCode(page, lastMailedLinkOrCode(sandbox));
   await button(page, 'Next').click();
@@ -202,7 +210,7 @@ test('a login that waits for its mailed code outlives a reload, but not another 
   await expect(field(page, 'Email Address')).toBeEditable();
 });
 
-test('a code that gets no answer leaves the form, and "Cancel", to its user', async ({ page, visit, sandbox }) => {
+test('if a code gets no response, the user can retry or cancel', async ({ page, visit, sandbox }) => {
   await visit('/mfa-email');
   await logIn(page, maya.email);
   await page.route('**/send-mfa-email/', () => undefined, { times: 1 });
@@ -224,7 +232,7 @@ test('a code that gets no answer leaves the form, and "Cancel", to its user', as
   await expect(button(page, 'Email me a code')).toBeEnabled();
 });
 
-test('the optional offer can be declined for good', async ({ page, visit, sandbox }) => {
+test('the user can dismiss the optional second factor permanently', async ({ page, visit, sandbox }) => {
   settingsOf(sandbox.event('private')).mfa_security = 'password';
   await visit('/private');
   await logIn(page, maya.email);
@@ -240,7 +248,7 @@ test('the optional offer can be declined for good', async ({ page, visit, sandbo
   await expect(page).toHaveURL(HOME);
 });
 
-test('whoever leaves an unfinished login goes on as a visitor, where the event lets visitors in', async ({
+test('on a public event, a user who leaves an unfinished login continues as a visitor', async ({
   page,
   visit,
   demo,
@@ -259,7 +267,7 @@ test('whoever leaves an unfinished login goes on as a visitor, where the event l
   await expect(page).toHaveURL('/demo/user/notes');
 });
 
-test('a single sign-on that is left unfinished does not come back', async ({ page, visit, sandbox }) => {
+test('an unfinished single sign-on ends when the user opens another page', async ({ page, visit, sandbox }) => {
   Object.assign(settingsOf(sandbox.event('sso')), { privacy: 'public', mfa_security: 'email' });
   const question = page.getByRole('heading', { name: 'This app requires 2-Factor Authentication' });
   const signOnHalfway = async () => {
@@ -287,12 +295,16 @@ test('a single sign-on that is left unfinished does not come back', async ({ pag
   await expectVisitor();
 });
 
-test('declining the offer leads to the set-up when the server demands a code', async ({ page, visit, sandbox }) => {
+test('dismissing the prompt leads to the setup if the server requires a second factor', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   const settings = settingsOf(sandbox.event('mfa'));
   settings.mfa_security = 'password';
   await visit('/mfa');
   await expect(field(page, 'Email Address')).toBeVisible();
-  // The organiser tightens the rule while the page is open.
+  // The organiser changes the setting while the page is open.
   settings.mfa_security = 'authenticator';
   const endFault = sandbox.traffic.fail('/qr-code/');
   await logIn(page, maya.email);
@@ -306,7 +318,7 @@ test('declining the offer leads to the set-up when the server demands a code', a
   await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();
 });
 
-test('the code cells take typing, pasting and a password manager', async ({ page, visit, sandbox }) => {
+test('the user can type or paste the code, or let a password manager fill it in', async ({ page, visit, sandbox }) => {
   await allowClipboard(page);
   addMfaDevice(sandbox.event('mfa'), maya);
   await visit('/mfa');

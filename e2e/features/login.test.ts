@@ -17,10 +17,10 @@ import { openViaEmptyPage } from '../support/navigation';
 
 const { maya, tom } = CAST;
 
-/** Tells the page that its user is back. The tested browser does not, as it takes all its tabs for the one in front. */
-const comeBackTo = (page: Page) => page.evaluate(() => dispatchEvent(new Event('focus')));
+/** Simulates a user who returns to the tab. The tested browser sends no event, since it treats all tabs as active. */
+const returnTo = (page: Page) => page.evaluate(() => dispatchEvent(new Event('focus')));
 
-test('the keyboard alone logs in by password, and the page first asked for opens', async ({ page, visit }) => {
+test('the user logs in with the keyboard only, and the requested page opens', async ({ page, visit }) => {
   await visit('/private/user/account?from=mail');
   await expect(page).toHaveURL('/private/login');
   await page.reload();
@@ -51,10 +51,7 @@ test('the keyboard alone logs in by password, and the page first asked for opens
   await expect(page.getByRole('heading', { name: 'Account Settings' })).toBeVisible();
 });
 
-test('a redirect that leads out of the event is not followed, and Back passes the login form', async ({
-  page,
-  visit,
-}) => {
+test('a redirect to another event is ignored, and Back skips the login form', async ({ page, visit }) => {
   await visit(`/demo/people/${tom.id}`);
   await visit('/demo/login?redirect=/private/demo');
   await logIn(page, maya.email);
@@ -64,7 +61,7 @@ test('a redirect that leads out of the event is not followed, and Back passes th
   await expect(page.getByRole('heading', { name: tom.name })).toBeVisible();
 });
 
-test('a passcode opens its event, and is remembered', async ({ page, visit }) => {
+test('a correct passcode opens the event, also at the next visit', async ({ page, visit }) => {
   await visit('/passcode');
   await field(page, 'Passcode').fill('harbour');
   await button(page, 'Confirm').click();
@@ -79,7 +76,7 @@ test('a passcode opens its event, and is remembered', async ({ page, visit }) =>
   await expect(page).toHaveURL(/\/passcode\/modules\/1\//);
 });
 
-test('a newcomer registers, verifies the address in another tab, and accepts the terms', async ({
+test('a new user registers, verifies the e-mail address in another tab, and accepts the terms', async ({
   page,
   context,
   visit,
@@ -100,10 +97,10 @@ test('a newcomer registers, verifies the address in another tab, and accepts the
   await field(page, 'Confirm Password').fill('Tramline28!');
   await button(page, 'Register').click();
 
-  const tries: Route[] = [];
-  await page.route('**/check-email/', (route) => void tries.push(route), { times: 1 });
+  const attempts: Route[] = [];
+  await page.route('**/check-email/', (route) => void attempts.push(route), { times: 1 });
   await button(page, 'Send verification link').click();
-  await expect.poll(() => tries).toHaveLength(1);
+  await expect.poll(() => attempts).toHaveLength(1);
   await page.clock.fastForward(30_000);
   await button(page, 'Send verification link').click();
   await dismissAlertDialog(page, 'a verification email has been sent');
@@ -111,15 +108,15 @@ test('a newcomer registers, verifies the address in another tab, and accepts the
   await second.goto(lastMailedLinkOrCode(sandbox));
   await dismissAlertDialog(second, 'has now been verified');
   await second.close();
-  await comeBackTo(page);
+  await returnTo(page);
   await dismissAlertDialog(page, 'has now been verified');
 
   await page.getByRole('link', { name: 'Privacy Policy' }).click();
   await expect(page.getByRole('heading', { name: '1. Who we are' })).toBeVisible();
   await button(page, 'Return').click();
   await expectAccessible(page);
-  // The late answer to the first try has nothing more to say.
-  await Promise.all([page.waitForResponse('**/check-email/'), ...tries.map((first) => first.continue())]);
+  // The late response to the first attempt has no effect.
+  await Promise.all([page.waitForResponse('**/check-email/'), ...attempts.map((first) => first.continue())]);
   await button(page, 'Accept').click();
   await page.getByRole('checkbox', { name: 'Available for Chat Messaging' }).uncheck();
   await expectAccessible(page);
@@ -131,7 +128,7 @@ test('a newcomer registers, verifies the address in another tab, and accepts the
   await expect(page).toHaveURL(/\/private\/modules\/1\//);
 });
 
-test('an address that has been verified meanwhile needs no link, but its password', async ({
+test('a user whose e-mail address has been verified meanwhile continues with the password', async ({
   page,
   visit,
   sandbox,
@@ -149,7 +146,7 @@ test('an address that has been verified meanwhile needs no link, but its passwor
   expect(sandbox.outbox).toEqual([]);
 });
 
-test('somebody who is logged in is not asked to log in', async ({ page, visit }) => {
+test('a logged-in user who opens the login page is redirected', async ({ page, visit }) => {
   await visit('/private/login', { as: maya });
   await expect(page).toHaveURL(/\/private\/modules\/1\//);
   await visit('/private/login?redirect=/private/user/account');
@@ -159,7 +156,7 @@ test('somebody who is logged in is not asked to log in', async ({ page, visit })
   await expect(page).toHaveURL(/\/private\/modules\/1\//);
 });
 
-test('a stored login that is still unverified asks for its link, which lets it in on any device', async ({
+test('a stored login with an unverified address requests the link, which works on any device', async ({
   page,
   visit,
   sandbox,
@@ -179,13 +176,13 @@ test('a stored login that is still unverified asks for its link, which lets it i
   await page.reload();
   await expect(page).toHaveURL(/\/private\/modules\/1\//);
 
-  const waiting = sandbox.logins.start(event, { ...person, valid_email: false });
-  await visit('/private/user/account', { storage: { 'private-auth-info': JSON.stringify(waiting) } });
+  const unverifiedLogin = sandbox.logins.start(event, { ...person, valid_email: false });
+  await visit('/private/user/account', { storage: { 'private-auth-info': JSON.stringify(unverifiedLogin) } });
   await dismissAlertDialog(page, 'has now been verified');
   await expect(page).toHaveURL('/private/user/account');
 });
 
-test('on a public event, a visitor whose address has been verified goes on to log in', async ({
+test('on a public event, a visitor who verifies an e-mail address continues to the login page', async ({
   page,
   visit,
   demo,
@@ -195,7 +192,11 @@ test('on a public event, a visitor whose address has been verified goes on to lo
   await expect(page).toHaveURL('/demo/login');
 });
 
-test('a forgotten password is reset from the e-mailed link, which works once', async ({ page, visit, sandbox }) => {
+test('the user resets a forgotten password with an e-mailed link, which works only once', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   const choose = async (password: string, confirmation = password) => {
     await field(page, 'Password').fill(password);
     await field(page, 'Confirm Password').fill(confirmation);
@@ -221,7 +222,7 @@ test('a forgotten password is reset from the e-mailed link, which works once', a
   await expect(field(page, 'Password')).toHaveValue('Riverside-9');
 });
 
-test('single sign-on comes back to the page first asked for, by whatever way it goes', async ({
+test('single sign-on opens the requested page, even after Back, a reload or a visit in a second tab', async ({
   page,
   context,
   visit,
@@ -248,7 +249,11 @@ test('single sign-on comes back to the page first asked for, by whatever way it 
   await expect(page).toHaveURL('/sso/user/account?from=mail');
 });
 
-test('a stranger is turned away from a secure event, and can try another address', async ({ page, visit, sandbox }) => {
+test('a secure event denies access to an unknown e-mail address, and the user can enter another', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   Object.assign(settingsOf(sandbox.event('mfa')), {
     login_page_link_enabled: true,
     login_page_link: '<a href="mailto:desk@example.com">Ask the desk</a> <a href="javascript:steal()">Win a prize</a>',
@@ -264,7 +269,7 @@ test('a stranger is turned away from a secure event, and can try another address
   await expect(field(page, 'Email Address')).toHaveValue('stranger@example.com');
 });
 
-test('a slow login says so, and one that cannot be completed fails in the open, with nobody half in', async ({
+test('a slow login shows a message, and a failed login shows an error and is not stored', async ({
   page,
   visit,
   sandbox,
@@ -289,7 +294,7 @@ test('a slow login says so, and one that cannot be completed fails in the open, 
   await expect(page).toHaveURL(/\/private\/modules\/1\//);
 });
 
-test('on a public event, "Login" in the menu leads out of a mistyped address and of a failure', async ({
+test('on a public event, "Login" in the menu restarts the form after a wrong address or a failure', async ({
   page,
   visit,
   sandbox,
@@ -313,7 +318,7 @@ test('on a public event, "Login" in the menu leads out of a mistyped address and
   await expect(page.getByText('You have logged in successfully')).toBeVisible();
 });
 
-test('a refusal that is read slowly does not pass for a slow login', async ({ page, visit }) => {
+test('no "slow login" message appears while the error for a wrong password is open', async ({ page, visit }) => {
   await visit('/private');
   await logIn(page, maya.email, 'Not-my-pa55word');
   await expect(page.getByRole('alertdialog')).toBeVisible();
@@ -322,7 +327,7 @@ test('a refusal that is read slowly does not pass for a slow login', async ({ pa
   await dismissAlertDialog(page, 'Unable to log in');
 });
 
-test('a registration that the server fails is there at the next try, but for its password', async ({
+test('after a server error, the registration form keeps its values except for the password', async ({
   page,
   visit,
   sandbox,
@@ -349,12 +354,12 @@ test('a registration that the server fails is there at the next try, but for its
   await expect(field(page, 'Last Name')).toHaveValue('Duarte');
   await expect(field(page, 'Password')).toBeEmpty();
 
-  // A visit that was simply left leaves nothing for the next person.
+  // After a visit without a server error, the form is empty, since the next user may be another person.
   await enterAgain();
   await expect(field(page, 'Email Address')).toBeEmpty();
 });
 
-test('the language changes at once, and what was typed stays', async ({ page, visit }) => {
+test('the language changes immediately, and the form keeps its text', async ({ page, visit }) => {
   await visit('/private');
   await field(page, 'Email Address').fill('maya@');
   await field(page, 'Select Language').selectOption('العربية');
@@ -362,15 +367,15 @@ test('the language changes at once, and what was typed stays', async ({ page, vi
   await expect(page.getByRole('textbox')).toHaveValue('maya@');
 });
 
-test('the user can log out on any page, whatever it shows', async ({ page, visit }) => {
-  for (const [address, shown] of [
+test('the user can log out on any page', async ({ page, visit }) => {
+  for (const [path, content] of [
     ['/demo/modules/2/agenda/list', page.getByText('The fifteen-minute neighbourhood').first()],
     ['/demo/modules/2/agenda/session/203', page.locator('mux-player')],
     ['/demo/modules/2/agenda/session/207', page.getByTitle('Zoom session')],
     ['/demo/modules/14/abstracts/1', page.getByRole('heading', { level: 1 })],
   ] as const) {
-    await visit(address, { as: CAST.maya, storage: { 'experimental-mode': 'on' } });
-    await expect(shown).toBeVisible();
+    await visit(path, { as: CAST.maya, storage: { 'experimental-mode': 'on' } });
+    await expect(content).toBeVisible();
     await logOut(page);
     await expect(page).toHaveURL('/demo/login');
   }

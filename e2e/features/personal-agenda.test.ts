@@ -6,12 +6,12 @@ import { expect, expectAccessible, PHONE, test } from '../support/journey';
 const PAGE = '/demo/user/personal-agenda';
 const NOTHING = 'You currently have no meetings or favourited sessions for this date';
 
-// One meeting is enough here: today's at 14:00.
+// Keeps only one meeting: today's at 14:00.
 test.beforeEach(({ demo }) => {
   meetingsOf(demo).splice(1);
 });
 
-test('the day’s sessions and meetings show as a list beside a calendar', async ({ page, visit, demo }) => {
+test('the day’s sessions and meetings are visible in a list, next to a calendar', async ({ page, visit, demo }) => {
   personById(demo, CAST.maya.id).personal_agenda = [203, 208];
   await visit(PAGE, { as: CAST.maya });
   const list = page.getByRole('main').getByRole('listitem');
@@ -38,7 +38,10 @@ test('the day’s sessions and meetings show as a list beside a calendar', async
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('today opens at what is on, also after a look at another day', async ({ page, visit }) => {
+  test('today’s list opens at the current session, also after the user has opened another day', async ({
+    page,
+    visit,
+  }) => {
     const past = page.getByRole('listitem').filter({ hasText: 'Designing for the next flood' });
     const onNow = page.getByRole('listitem').filter({ hasText: 'Streets for people' });
     await visit(PAGE, { as: CAST.maya });
@@ -52,7 +55,7 @@ test.describe('on a phone', () => {
     await expect(past).not.toBeInViewport({ ratio: 0.1 });
   });
 
-  test('the strip moves between days, and a failed day does not pass for an empty one', async ({
+  test('the date picker changes the day, and a failed day shows an error, not an empty list', async ({
     page,
     visit,
     sandbox,
@@ -70,7 +73,7 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('main').getByRole('heading', { name: /wrong|error/i })).toBeVisible();
     await expect(page.getByText(NOTHING)).toHaveCount(0);
 
-    // Nor does the next day, while it is awaited, show the failure or what was there before.
+    // While the next day loads, the page shows neither the error nor the previous day.
     const release = sandbox.traffic.hold('/scheduled-items/?');
     await page.getByRole('button', { name: 'Thu 11 Jun' }).click();
     await expect(page.getByRole('button', { name: 'Try again' })).toHaveCount(0);
@@ -79,7 +82,7 @@ test.describe('on a phone', () => {
     const releaseLast = sandbox.traffic.hold('/scheduled-items/?');
     await page.getByRole('button', { name: 'Wed 10 Jun' }).click();
     await expect(page.getByText('What we take home')).toHaveCount(0);
-    // Whoever has tapped by mistake gets back what was there, without waiting for it.
+    // A user who returns to the previous day sees it immediately, before the response.
     await page.getByRole('button', { name: 'Thu 11 Jun' }).click();
     await expect(page.getByText('What we take home')).toBeVisible();
     await page.getByRole('button', { name: 'Wed 10 Jun' }).click();

@@ -18,7 +18,7 @@ import { openTab } from '../support/tabs';
 const LIST = '/portal/modules/22/portal/list';
 const entries = (page: Page) => page.getByRole('main').getByRole('heading', { level: 2 });
 
-test('events are searched and filtered', async ({ page, visit }) => {
+test('the user searches and filters events', async ({ page, visit }) => {
   await visit('/portal');
   await expect(entries(page)).toHaveCount(7);
   await expect(page.getByRole('listitem').filter({ hasText: 'Round Table' })).toContainText(/Wednesday.*June.*2026/);
@@ -32,7 +32,11 @@ test('events are searched and filtered', async ({ page, visit }) => {
   await expect(page.getByText('No Portal Apps Found')).toBeVisible();
 });
 
-test('a portal hands its user over to a child event, and nothing else', async ({ page, visit, sandbox }) => {
+test('a portal logs its user in to a child event, but passes on neither its token nor cookie choices', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   const child = sandbox.event('private');
   await visit('/portal', { as: CAST.maya, firstTime: true });
   await button(page, 'Accept All').click();
@@ -63,7 +67,7 @@ test('a portal hands its user over to a child event, and nothing else', async ({
   expect(await page.evaluate(() => localStorage.getItem('private-portal-config'))).toBeNull();
 });
 
-test('moving to another event asks first, and a refusal changes nothing', async ({ page, visit }) => {
+test('leaving an event with unsaved changes asks first, and "Cancel" changes nothing', async ({ page, visit }) => {
   await visit('/portal', { as: CAST.maya, storage: { 'pv-container-new': JSON.stringify({ $$_: 'demo' }) } });
   await button(page, 'Horizon Cities Summit').click();
   await waitForHomePage(page);
@@ -76,7 +80,7 @@ test('moving to another event asks first, and a refusal changes nothing', async 
   const records = () =>
     page.evaluate(() => ['demo-portal-config', 'pv-container-new'].map((key) => localStorage.getItem(key)));
   const before = await records();
-  const ways = [
+  const navigations = [
     () => page.evaluate(() => history.go(-2)),
     () => button(page, 'Back to Horizon Events').click(),
     async () => {
@@ -84,7 +88,7 @@ test('moving to another event asks first, and a refusal changes nothing', async 
       await button(page, 'Enter New Event Code').click();
     },
   ];
-  for (const leave of ways) {
+  for (const leave of navigations) {
     await leave();
     await expect(firstName).toBeVisible();
     await button(question, 'Cancel').click();
@@ -100,7 +104,7 @@ test('moving to another event asks first, and a refusal changes nothing', async 
   expect(await records()).toEqual([null, before[1]]);
 });
 
-test('what a page saves as it closes goes to its own event', async ({ page, visit, demo }) => {
+test('a page that saves when it closes saves to its own event', async ({ page, visit, demo }) => {
   const wayBack = { target: 'demo', portal: 'portal', portal_name: 'Horizon Events' };
   const storage = { 'demo-portal-config': JSON.stringify(wayBack) };
   await visit('/demo/modules/2/agenda/session/203', { as: CAST.maya, storage });
@@ -113,7 +117,11 @@ test('what a page saves as it closes goes to its own event', async ({ page, visi
   await expect.poll(() => findByIdOr404(notesOf(demo), 3).body).toBe('Planters and paint');
 });
 
-test('a refusal stays at the portal; a missing login goes on to the child’s', async ({ page, visit, sandbox }) => {
+test('a user without access stays in the portal, and one without a login gets the event’s login page', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await visit('/portal', { as: CAST.maya });
   await button(page, 'Grid Security Forum').click();
   await expect(page.getByText('You do not have access to this application.').first()).toBeVisible();
@@ -129,8 +137,8 @@ test('a refusal stays at the portal; a missing login goes on to the child’s', 
   await expect(page).toHaveURL(LIST);
 });
 
-/** Enters a child of the portal, and cancels there. */
-async function turnBackAtPasscode(page: Page, child: SandboxEvent): Promise<void> {
+/** Opens a child event of the portal, and cancels at the passcode. */
+async function cancelAtPasscode(page: Page, child: SandboxEvent): Promise<void> {
   settingsOf(child).toggle_passcode = true;
   await button(page, 'Mayors’ Round Table').click();
   await expect(field(page, 'Passcode')).toBeVisible();
@@ -138,10 +146,14 @@ async function turnBackAtPasscode(page: Page, child: SandboxEvent): Promise<void
   await expect(field(page, 'Email Address')).toBeVisible();
 }
 
-test('who turns back at the door of a child is still logged in at the portal', async ({ page, visit, sandbox }) => {
+test('a user who cancels the entry to a child event is still logged in to the portal', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   const child = sandbox.event('private');
   await visit('/portal', { as: CAST.maya });
-  await turnBackAtPasscode(page, child);
+  await cancelAtPasscode(page, child);
   await button(page, 'Back to Portal').click();
   await expect(page).toHaveURL(LIST);
 
@@ -153,9 +165,9 @@ test('who turns back at the door of a child is still logged in at the portal', a
   await expect(button(page, 'Profile')).toBeVisible();
 });
 
-test('whoever logs in at the door of a child is nobody else back at the portal', async ({ page, visit, sandbox }) => {
+test('a login as another user in a child event ends the login in the portal', async ({ page, visit, sandbox }) => {
   await visit('/portal', { as: CAST.maya });
-  await turnBackAtPasscode(page, sandbox.event('private'));
+  await cancelAtPasscode(page, sandbox.event('private'));
   await logIn(page, CAST.tom.email);
   await field(page, 'Passcode').fill(PASSCODE);
   await field(page, 'Passcode').press('Enter');
@@ -165,8 +177,8 @@ test('whoever logs in at the door of a child is nobody else back at the portal',
   await expect(button(page, 'Log In')).toBeVisible();
 });
 
-for (const isRefused of [false, true]) {
-  test(`a portal lets nobody into a child as the person who was there before${isRefused ? ', nor after a refusal' : ''}`, async ({
+for (const isRejected of [false, true]) {
+  test(`a portal never opens a child event with another user’s stored login${isRejected ? ', even after a 401' : ''}`, async ({
     page,
     visit,
     demo,
@@ -174,9 +186,9 @@ for (const isRefused of [false, true]) {
   }) => {
     await visit('/demo', { as: CAST.tom });
     await waitForHomePage(page);
-    // For somebody who is not on the event's list, the server hands over no login.
+    // For a person who isn't in the event's list, the server returns no login.
     peopleOf(demo).splice(peopleOf(demo).indexOf(personById(demo, CAST.maya.id)), 1);
-    if (isRefused) sandbox.traffic.fail('/authorize/', { status: 401 });
+    if (isRejected) sandbox.traffic.fail('/authorize/', { status: 401 });
     await visit('/portal', { as: CAST.maya });
     await button(page, 'Horizon Cities Summit').click();
     await waitForHomePage(page);
@@ -186,7 +198,7 @@ for (const isRefused of [false, true]) {
   });
 }
 
-test('a move to a child that is abandoned half-way ends at the portal', async ({ page, visit, sandbox }) => {
+test('Back returns to the portal while a child event is loading', async ({ page, visit, sandbox }) => {
   await visit('/portal/modules/1/html');
   await page.getByRole('link', { name: 'More Events' }).click();
   const release = sandbox.traffic.hold(/\/apps\/demo\/$/);
@@ -200,7 +212,7 @@ test('a move to a child that is abandoned half-way ends at the portal', async ({
   await expect(page.getByRole('navigation', { name: 'Main Navigation' }).getByRole('listitem')).toHaveCount(2);
 });
 
-test('Back leads from a child that does not open to the portal', async ({ page, visit, sandbox }) => {
+test('Back returns to the portal from a child event that has failed to load', async ({ page, visit, sandbox }) => {
   await visit(LIST);
   sandbox.traffic.fail(/\/apps\/demo\/$/);
   await button(page, 'Horizon Cities Summit').click();
@@ -210,7 +222,11 @@ test('Back leads from a child that does not open to the portal', async ({ page, 
   await expect(page).toHaveURL(LIST);
 });
 
-test('a failed list says so, and a missing entry is not found', async ({ page, visit, sandbox }) => {
+test('a failed list isn’t shown as empty, and an unknown event opens the not-found page', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   sandbox.traffic.fail('/portal/apps/', { times: 1 });
   await visit(LIST);
   await expect(entries(page)).toHaveCount(1);
@@ -223,7 +239,11 @@ test('a failed list says so, and a missing entry is not found', async ({ page, v
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('an info page leads into a one-module event, whose toolbar leads back', async ({ page, visit, sandbox }) => {
+  test('an info page opens an event with one module, whose toolbar leads back to the portal', async ({
+    page,
+    visit,
+    sandbox,
+  }) => {
     modulesOf(sandbox.event('tabs')).splice(1);
     await visit('/portal');
     await button(page, 'All Events').click();

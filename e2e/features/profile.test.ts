@@ -8,7 +8,7 @@ import { logIn, logOut } from '../support/login-steps';
 const { maya, tom } = CAST;
 const PROFILE = '/demo/user/profile';
 
-test('details, custom fields and links are saved, and only those that changed', async ({ page, visit, sandbox }) => {
+test('only the changed details, custom fields and links are saved', async ({ page, visit, sandbox }) => {
   await visit(PROFILE, { as: maya });
   await expect(page.getByText('Next step: Fill out your title')).toBeVisible();
   await expect(field(page, 'Ticket')).toBeDisabled();
@@ -49,7 +49,7 @@ test('details, custom fields and links are saved, and only those that changed', 
   await expect(field(page, 'Instagram')).toHaveValue('');
 });
 
-test("a pasted table's cells stay apart", async ({ page, visit }) => {
+test('each cell of a pasted table becomes a paragraph', async ({ page, visit }) => {
   await visit(PROFILE, { as: maya });
   const about = field(page, 'Write something about yourself');
   await about.clear();
@@ -63,7 +63,7 @@ test("a pasted table's cells stay apart", async ({ page, visit }) => {
   await expect(about.getByRole('paragraph')).toHaveText(['€ 142', '300 m', 'Oslo']);
 });
 
-test('a save that fails in part says so, guards the edits, and repeats only the rest', async ({
+test('a partly failed save shows an error and keeps the edits, and the next save sends only the rest', async ({
   page,
   visit,
   sandbox,
@@ -88,7 +88,7 @@ test('a save that fails in part says so, guards the edits, and repeats only the 
   await expect(page).toHaveURL(/\/document/);
 });
 
-test('a save leaves alone what has changed elsewhere', async ({ page, visit, demo, sandbox }) => {
+test('a save keeps the fields that have changed on the server meanwhile', async ({ page, visit, demo, sandbox }) => {
   const person = personById(demo, maya.id);
   await visit(PROFILE, { as: maya });
   await field(page, 'Title').fill('Dr');
@@ -107,7 +107,7 @@ test('a save leaves alone what has changed elsewhere', async ({ page, visit, dem
   expect(patches.map(({ body }) => body)).toEqual([{ title: 'Dr' }, { title: '' }]);
 });
 
-test('what was saved without an answer is no other device’s, and a logout asks until a save is through', async ({
+test('a save with a lost response causes no conflict, and a logout during a save asks first', async ({
   page,
   visit,
   demo,
@@ -131,7 +131,12 @@ test('what was saved without an answer is no other device’s, and a logout asks
   expect(person.company).toBe('Harbour Works');
 });
 
-test('a new picture is cropped and uploaded, and a save waits for it', async ({ page, visit, demo, sandbox }) => {
+test('the user crops and uploads a new picture, and a save waits for the upload', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   const person = Object.assign(personById(demo, maya.id), { app_picture: null });
   const release = sandbox.traffic.hold('/images/from-temp-url/');
   await visit(PROFILE, { as: maya });
@@ -147,7 +152,7 @@ test('a new picture is cropped and uploaded, and a save waits for it', async ({ 
   expect(person.app_picture).toMatch(/^http/);
 });
 
-test('a failed load ends the spinner', async ({ page, visit, sandbox }) => {
+test('a failed load shows an error instead of the spinner', async ({ page, visit, sandbox }) => {
   sandbox.traffic.fail('/custom-values/');
   await visit(PROFILE, { as: maya });
   await expect(page.locator('pv-user-profile-page').getByText('Something went wrong')).toBeVisible();
@@ -162,7 +167,7 @@ async function expectTomsProfile(page: Page): Promise<void> {
   await expect(field(page, 'Twitter')).toHaveValue('tomlindqvist');
 }
 
-test('logging out asks before it drops edits, and the next user finds none of them', async ({ page, visit }) => {
+test('a logout asks before it discards edits, and the next user doesn’t see them', async ({ page, visit }) => {
   await visit(PROFILE, { as: maya });
   await field(page, 'Twitter').fill('@mayaplans');
   const question = page.getByRole('alertdialog', { name: 'Unsaved Changes' });
@@ -175,7 +180,7 @@ test('logging out asks before it drops edits, and the next user finds none of th
   await expectTomsProfile(page);
 });
 
-test('a login that expires under a save leaves nothing to the next user either', async ({ page, visit, sandbox }) => {
+test('if the login expires during a save, the next user doesn’t see the edits', async ({ page, visit, sandbox }) => {
   await visit(PROFILE, { as: maya });
   await field(page, 'Twitter').fill('@mayaplans');
   const release = sandbox.traffic.hold(/^(?!GET).*social-info/);

@@ -5,7 +5,11 @@ import { button, field } from '../support/locators';
 
 const { maya } = CAST;
 
-test('a failed acceptance can be tried again, and declining the terms logs out', async ({ page, visit, sandbox }) => {
+test('after a failed "Accept", the terms stay open, and "Decline" logs the user out', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   termsAcceptancesOf(sandbox.event('private')).delete(maya.id);
   sandbox.traffic.fail('/terms/agree/');
   await visit('/private', { as: maya });
@@ -17,7 +21,7 @@ test('a failed acceptance can be tried again, and declining the terms logs out',
   expect(await page.evaluate(() => localStorage.getItem('private-auth-info'))).toBeNull();
 });
 
-test('a visitor reads the terms, and has a way out when they do not load', async ({ page, visit, sandbox }) => {
+test('a visitor can read the terms, and close the dialog if they fail to load', async ({ page, visit, sandbox }) => {
   const dialog = page.getByRole('dialog');
   sandbox.traffic.fail('/terms/', { times: 1 });
   await visit('/demo');

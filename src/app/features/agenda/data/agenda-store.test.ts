@@ -268,7 +268,7 @@ describe('the schedule', () => {
     expect(requests('/edit-profile/')).toEqual([]);
   });
 
-  it('reloads the visible day when the phone wakes, even if the user changes it, and other days when they open', () => {
+  it('reloads the day that is visible after the phone wakes, and other days when they open', () => {
     const { dispatch, respond, respondWithModule, page, requests, wake } = openAgenda();
     const step = (relativeChange: number) => dispatch(Page.changeDate({ relativeChange }));
     respond(dayRequest(1), [newSession(1)]);

@@ -15,7 +15,7 @@ import { NotificationsPaginationStoreService } from './notifications-pagination-
 
 const noMessages = { provide: AblyMessagingService, useValue: { getPrivateEventStream: () => NEVER } };
 
-test('after missed messages, the list adds new rows, drops archived ones and keeps the pages already loaded', () => {
+test('after missed messages, the list adds new rows, drops archived rows and keeps its older pages', () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const page = (...ids: number[]) => ({ count: 6, results: ids.map((id) => ({ id })) });
