@@ -213,9 +213,9 @@ test('a post that is cancelled while it is being sent returns with its photo onl
 
 test('selecting text in a post doesn’t open the post, but a click does', async ({ page, visit }) => {
   await visit(FEED_PATH, { as: CAST.maya });
-  const words = feedPost(page, 'Three things').getByText('Pilot in paint');
-  await words.scrollIntoViewIfNeeded();
-  const { x = NaN, y = NaN, height = NaN } = (await words.boundingBox()) ?? {};
+  const textInPost = feedPost(page, 'Three things').getByText('Pilot in paint');
+  await textInPost.scrollIntoViewIfNeeded();
+  const { x = NaN, y = NaN, height = NaN } = (await textInPost.boundingBox()) ?? {};
   await page.mouse.move(x + 5, y + height / 2);
   await page.mouse.down();
   await page.mouse.move(x + 80, y + height / 2, { steps: 4 });
@@ -227,7 +227,7 @@ test('selecting text in a post doesn’t open the post, but a click does', async
   await page.clock.fastForward(1000);
   await expect(page).toHaveURL(FEED_PATH);
 
-  await words.click();
+  await textInPost.click();
   await expect(page).toHaveURL(`${FEED_PATH}/2`);
 });
 

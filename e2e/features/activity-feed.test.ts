@@ -399,7 +399,7 @@ test('a visitor who likes a post logs in, and the post opens', async ({ page, vi
 
 test('a visitor can report the post of a deleted user, but can’t change it', async ({ page, visit, demo }) => {
   const post = findByIdOr404(feedPostsOf(demo), 1);
-  for (const words of [post, ...post.comments]) words.author = null;
+  for (const postOrComment of [post, ...post.comments]) postOrComment.author = null;
   await visit(`${FEED_PATH}/1`);
   await page.getByText('Deleted User').nth(1).tap();
   await feedPost(page, 'Standing room').getByRole('button', { name: 'Open actions for this post' }).tap();

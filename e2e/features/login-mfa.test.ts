@@ -128,13 +128,13 @@ test('all requests at the start contain the proof of the second factor', async (
   await typeSecurityCode(page, lastMailedLinkOrCode(sandbox));
   await button(page, 'Next').click();
   await expect(page).toHaveURL(HOME);
-  const before = sandbox.traffic.requests().length;
+  const requestCount = sandbox.traffic.requests().length;
   await page.goto('/mfa-email/modules/2/agenda');
   await expect(page.getByRole('main').getByText('Streets for people')).toBeVisible();
   expect(
     sandbox.traffic
       .requests()
-      .slice(before)
+      .slice(requestCount)
       .filter(({ status }) => status === 403),
   ).toEqual([]);
 });
@@ -162,14 +162,14 @@ test('the user has the code e-mailed twice, enters the code, and then the passco
   await expect(page.getByText('Something went wrong')).toBeVisible();
   endFault();
   const countAttempts = () => sandbox.traffic.requests('/validate-token/').length;
-  const before = countAttempts();
+  const requestCount = countAttempts();
   const release = sandbox.traffic.hold('/validate-token/');
   await button(page, 'Next').click();
-  await expect.poll(countAttempts).toBe(before + 1);
+  await expect.poll(countAttempts).toBe(requestCount + 1);
   await expect(button(page, 'Next')).toBeDisabled();
   release();
   await field(page, 'Passcode').fill(`${PASSCODE} `);
-  expect(countAttempts()).toBe(before + 1);
+  expect(countAttempts()).toBe(requestCount + 1);
   // The late response arrives after the user has reached a later step.
   releaseResponse();
   await expect.poll(() => sandbox.traffic.requests('/send-mfa-email/').at(-1)?.status).toBe(200);

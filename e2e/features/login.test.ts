@@ -339,8 +339,8 @@ test('after a server error, the registration form keeps its values except for th
   sandbox.traffic.fail('/auth/register/');
   await visit('/demo/login');
   await submitEmail(page, 'ines@example.com');
-  const typed = { 'First Name': 'Inês', 'Last Name': 'Duarte', Password: PASSWORD, 'Confirm Password': PASSWORD };
-  for (const [label, text] of Object.entries(typed)) await field(page, label).fill(text);
+  const formValues = { 'First Name': 'Inês', 'Last Name': 'Duarte', Password: PASSWORD, 'Confirm Password': PASSWORD };
+  for (const [label, text] of Object.entries(formValues)) await field(page, label).fill(text);
   await button(page, 'Register').click();
   await expect(async () => {
     await page.clock.fastForward(5000);

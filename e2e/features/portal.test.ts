@@ -79,7 +79,7 @@ test('leaving an event with unsaved changes asks first, and "Cancel" changes not
   const question = page.getByRole('alertdialog', { name: 'Unsaved Changes' });
   const records = () =>
     page.evaluate(() => ['demo-portal-config', 'pv-container-new'].map((key) => localStorage.getItem(key)));
-  const before = await records();
+  const recordsBefore = await records();
   const navigations = [
     () => page.evaluate(() => history.go(-2)),
     () => button(page, 'Back to Horizon Events').click(),
@@ -95,13 +95,13 @@ test('leaving an event with unsaved changes asks first, and "Cancel" changes not
     await expect(question).toHaveCount(0);
     await expect(page).toHaveURL('/demo/user/profile');
     await expect(firstName).toHaveValue('May');
-    expect(await records()).toEqual(before);
+    expect(await records()).toEqual(recordsBefore);
   }
 
   await button(page, 'Back to Horizon Events').click();
   await button(question, 'Confirm').click();
   await expect(page).toHaveURL(LIST);
-  expect(await records()).toEqual([null, before[1]]);
+  expect(await records()).toEqual([null, recordsBefore[1]]);
 });
 
 test('a page that saves when it closes saves to its own event', async ({ page, visit, demo }) => {

@@ -72,7 +72,7 @@ export class UserProfilePageComponent implements CanComponentDeactivate {
   }
 
   canDeactivate(): boolean | Observable<boolean> {
-    // A save continues after a navigation, but not after a logout, during which there is no current navigation.
+    // A navigation doesn't cancel a save, but a logout does. During a logout, there is no current navigation.
     const isSafe = this.isSaving() && !!this.router.currentNavigation();
     const isUnsaved = !!this.draft.get('own') && !isSafe && !isReloading(this.router);
     const form = this.form();

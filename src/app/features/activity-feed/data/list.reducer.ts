@@ -78,7 +78,7 @@ export const listReducer = createReducer(
     status: 'failed',
   })),
   on(ActivityFeedApiActions.refreshPostsSuccess, (state, { posts, isStart, isEnd }) => {
-    // Keeps posts outside the fetched range, which may only have moved.
+    // Removes missing posts only within the fetched range. Other posts may only have moved.
     const newest = posts[0]?.created ?? '';
     const oldest = posts.at(-1)?.created ?? '';
     const isInFetchedRange = ({ created }: FeedPost) => (isStart || created <= newest) && (isEnd || created > oldest);

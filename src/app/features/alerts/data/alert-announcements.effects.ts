@@ -60,8 +60,8 @@ export class AlertAnnouncementsEffects {
   private readonly unreadCount = inject(Store).selectSignal(alertsFeature.selectUnreadNotificationCount);
 
   /**
-   * Shows one popup at a time, oldest first, and each only once per visit. It opens again on the next visit if the
-   * server has not stored that it was read.
+   * Shows one popup at a time, oldest first, and each only once per visit. A popup opens again on the next visit if the
+   * server has not marked its alert as read.
    */
   readonly showModalAlert$ = createEffect(() =>
     this.actions$.pipe(
@@ -75,7 +75,8 @@ export class AlertAnnouncementsEffects {
           take(1),
           tap(({ id }) => shown.add(id)),
           concatMap((alert) => this.showPopup(alert, since)),
-          // Waits until the popup has closed and returned the focus, so that the next one returns it to the same place.
+          // Waits until the popup has closed and returned the focus, so that the next popup returns it to the same
+          // element.
           repeat({ delay: async () => topOverlay(`#${MODAL_IDS.PopupAlertModal}`)?.onDidDismiss() }),
           takeUntil(this.authentication.loginEnded$),
         );

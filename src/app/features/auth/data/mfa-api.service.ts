@@ -29,7 +29,7 @@ export class MfaApiService {
     return this.api.getWithSideEffects<MfaQrCode>(app, apiPath`/me/mfa-devices/qr-code/`);
   }
 
-  /** Links the device that produced the code. */
+  /** Adds the device that generated the code. */
   calibrate(app: string, code: string) {
     return this.api.post<MfaDevice & MfaProof>(app, apiPath`/me/mfa-devices/calibrate/`, { otp_token: code });
   }

@@ -84,7 +84,7 @@ export class ChatDetailEffects {
     ),
   );
 
-  /** A chat whose other person was deleted doesn't open, so opening it marks it as read. */
+  /** A chat can't open if the other person was deleted. So an attempt to open the chat marks it as read. */
   readonly markReadWithoutPeer$ = createEffect(() =>
     this.actions$.pipe(
       ofType(ChatDetailActions.enter),

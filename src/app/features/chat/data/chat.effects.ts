@@ -68,7 +68,8 @@ export class ChatEffects {
   readonly fetchOrClearChats$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppSuccess),
-      // Clears the chats when access ends, but not before it has begun: the URL may have opened a chat already.
+      // Clears the chats when access ends. Ignores the time before access begins, since the URL may have opened a chat
+      // already.
       switchMap(() => this.authentication.hasAppAccessAndAuthenticated().pipe(skipWhile((hasAccess) => !hasAccess))),
       switchMap((hasAccess) => (hasAccess ? this.fetchWhenNeeded() : of(ChatActions.clearChat()))),
     ),

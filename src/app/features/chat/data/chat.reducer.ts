@@ -84,7 +84,7 @@ export const chatFeature = createFeature({
     on(ChatDetailActions.leave, (state, { place }) => withDetail(state, place, null)),
     on(ChatApiActions.getChatDetailSuccess, (state, { place, chatId, chat, messages, peer }) => {
       const last = messages.at(-1);
-      // Keeps messages that arrived during the request. Older ones that the response lacks have been deleted.
+      // Keeps messages that arrived during the request. Older messages that the response lacks have been deleted.
       const later = (state.messages[chatId] ?? []).filter(
         (storedMessage) => !last || laterMessage(last, storedMessage) === storedMessage,
       );

@@ -8,7 +8,7 @@ import { forkJoin, map, tap } from 'rxjs';
 import { CompaniesApiService } from './companies-api.service';
 import { CompaniesApiActions, CompaniesListPageActions, CompanyGroupListPageActions } from './companies.actions';
 
-/** Loads and opens the companies of a module's list and of a group's list. */
+/** Loads the list of a module's companies and that of a group's companies, and opens their entries. */
 @Injectable()
 export class CompaniesListEffects {
   private readonly actions$ = inject(Actions);

@@ -21,7 +21,8 @@ export interface CompanyActionButton {
   /** The contact detail that the button shows in a popover. Such a button has no other action. */
   popover?: { type: ActionPopoverType; content: string };
   /**
-   * Whether the button is invisible until the server responds whether it is available. This prevents a layout shift.
+   * Set until the response tells whether the button is available. Until then, the button is invisible, to prevent a
+   * layout shift.
    */
   isPlaceholder?: boolean;
 }

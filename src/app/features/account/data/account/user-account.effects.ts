@@ -63,7 +63,8 @@ export class UserAccountEffects {
           ),
       failure: AuthenticationApiActions.refreshAuthenticatedPersonFailure,
       suppressErrorToast: true,
-      // After a failure, the dialog opens anyway. A retry isn't needed, since a save sends only the changed settings.
+      // No retry: after a failure, the dialog opens with the settings in the store. A save sends only the changed
+      // settings.
       canTryAgain: false,
     }),
   );

@@ -2,7 +2,7 @@ import { inject, Service } from '@angular/core';
 import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 
-/** The dialogs of the devices section. */
+/** The dialogs for the user's 2FA devices. */
 @Service()
 export class UserMfaService {
   private readonly dialogs = inject(DialogService);

@@ -27,11 +27,11 @@ import type { CalendarItem, CalendarItemGroup } from './calendar-item';
 
 /** In pixels. Cards within this distance of the visible area are drawn too. */
 const REACH = 48;
-// All in rem, so that the calendar grows with the text.
+// These sizes are in rem, so that the calendar grows with the text.
 const HOUR_HEIGHT = 6;
 /**
- * In a narrower card, the start of the title would be cut. Only grouped calendars have ticket buttons, which need extra
- * width.
+ * The minimum width of a card, so that the start of the title is visible. Ticket buttons, which only grouped calendars
+ * have, need extra width.
  */
 const CARD_WIDTH = { alone: 7, withTicket: 9 };
 const COLUMN_WIDTH = { narrow: 10, wide: 20 };

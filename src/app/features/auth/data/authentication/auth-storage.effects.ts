@@ -102,7 +102,7 @@ export class AuthStorageEffects {
     },
   );
 
-  /** Also backs up the login to the presence database, which follows the app's own login. */
+  /** The backup also contains the presence database's login, which follows the app's own login. */
   readonly backUpPresenceSignIn$ = createSideEffect(
     [RealtimeApiActions.initialiseFirebaseSuccess, RealtimeApiActions.refreshFirebaseSuccess],
     () => this.backup.save(),
@@ -173,7 +173,7 @@ export class AuthStorageEffects {
     },
   );
 
-  /** Not for an expired stored login, whose user may never have used this tab. */
+  /** Stores who used this tab last. Ignores an expired stored login, whose user may never have used this tab. */
   readonly persistLastUser$ = createSideEffect(
     [AuthenticationApiActions.initialiseAuthenticationSuccess, AuthenticationApiActions.loginSuccess],
     () => {

@@ -75,7 +75,7 @@ export class AuthenticationEffects {
   readonly getAuthenticatedPerson$ = createEffect(() =>
     readLatest({
       on: [AuthenticationActions.getAuthenticatedPerson],
-      // Another login may begin before this one is complete, and must not get this one's person.
+      // Another login may begin before this login is complete. It must not get this login's person.
       until: [AuthenticationApiActions.loginGetTokenSuccess],
       read: (_, appName) =>
         this.api.getAuthenticatedPerson(appName).pipe(

@@ -20,7 +20,7 @@ export class MfaEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(MfaApiService);
   private readonly appName = injectAppName();
-  /** Detects responses that belong to an earlier login. Their code doesn't count for the current one. */
+  /** Detects responses to an earlier login's requests. That login's code doesn't count for the current one. */
   private readonly login = inject(CurrentLoginService);
   private readonly store = inject(Store);
   private readonly isPasscodeRequired = this.store.selectSignal(AuthenticationSelectors.selectIsPasscodeRequired);

@@ -163,8 +163,8 @@ export class SsoEffects {
   /** Ignores the token if the user has logged in meanwhile, for example in another tab. */
   private readKeptToken(): string | undefined {
     const record = keptToken(this.appName());
-    const kept = record.read() as KeptToken | undefined;
-    if (kept && !this.user() && Date.now() - kept.since < TOKEN_LIFETIME_MS) return kept.authToken;
+    const storedToken = record.read() as KeptToken | undefined;
+    if (storedToken && !this.user() && Date.now() - storedToken.since < TOKEN_LIFETIME_MS) return storedToken.authToken;
     record.remove();
     return undefined;
   }

@@ -14,7 +14,10 @@ const NOT_CLEARED_KEY = 'not-cleared';
 /** Limits how long the start of the event waits for `restore`. */
 const TIMEOUT_MS = 2000;
 
-/** The login and the records that it needs. For example, the server rejects a login without its `otpSignature`. */
+/**
+ * The storage keys of the login and of the records that it needs. The server rejects a login without its
+ * `otpSignature`.
+ */
 const COPIED = [
   AUTH_STORAGE_KEYS.appUserAuthInfo,
   AUTH_STORAGE_KEYS.otpSignature,

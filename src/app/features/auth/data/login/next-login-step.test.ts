@@ -26,7 +26,7 @@ describe('the step after a login', () => {
     ['email', 'required', LoginStep.MfaPromptEmail],
     ['authenticator', 'required', LoginStep.MfaSetup],
     ['authenticator', 'dismissed', LoginStep.Loading],
-    // In these cases, the access rules require a second factor. The "loading" step would never end.
+    // In these cases, the access rules require a second factor, so the "loading" step would never end.
     ['authenticator', '', LoginStep.MfaSetup],
     ['hide', 'required', LoginStep.MfaSetup],
     ['password', 'required dismissed', LoginStep.MfaSetup],

@@ -45,6 +45,6 @@ export class AuthFieldComponent {
   readonly validationMessages = input<Record<string, string>>();
 
   protected readonly id = computed(() => `auth-${this.controlName()}`);
-  /** Only for names may the device correct the spelling and capital letters. */
+  /** Devices may autocorrect and capitalise names. All other values must stay exactly as typed. */
   protected readonly isName = computed(() => this.autocomplete().endsWith('-name'));
 }
