@@ -1,15 +1,15 @@
 import { expect, test, type Page } from '@playwright/test';
 
 /** Opens another page of the loaded app without a reload, as the browser's Back and Forward do. */
-export async function navigateInApp(page: Page, address: string, state?: object): Promise<void> {
+export async function navigateInApp(page: Page, url: string, state?: object): Promise<void> {
   await page.evaluate(
     (entry) => {
-      history.pushState(entry.state, '', entry.address);
+      history.pushState(entry.state, '', entry.url);
       dispatchEvent(new PopStateEvent('popstate', { state: entry.state }));
-      // The router navigates in a timer. Without this wait, the controlled clock may run the next navigation's first.
-      return new Promise((taken) => setTimeout(taken));
+      // The router navigates in a timer. Without this wait, the controlled clock may run the next navigation first.
+      return new Promise((resolve) => setTimeout(resolve));
     },
-    { address, state },
+    { url, state },
   );
 }
 
@@ -18,8 +18,8 @@ export const notFoundPage = (page: Page) => page.locator('pv-error404:not([canre
 
 /** Opens a page of `demo` via an empty one, so that nothing of the last page can be mistaken for it. */
 export async function openViaEmptyPage(page: Page, path: string): Promise<void> {
-  // Back leaves no page while a dialog is open or closing. Close dialogs repeatedly, as a dialog whose code has loaded
-  // late may open only now.
+  // Back doesn't change the page while a dialog is open or closing. Close dialogs repeatedly, as a dialog whose code
+  // has loaded late may open only now.
   const overlays = page.locator('ion-alert, ion-modal, ion-popover');
   await expect(async () => {
     await overlays.evaluateAll((all: (Element & { dismiss?(): void })[]) =>
