@@ -11,9 +11,9 @@ async function cacheFailedModules(page: Page): Promise<void> {
   page.on('request', (request) => request.isNavigationRequest() && failedUrls.clear());
   await page.route(/\.js$/, async (route, request) => {
     const isModule = request.resourceType() === 'script';
-    const response = failedUrls.has(request.url()) && isModule ? undefined : await route.fetch().catch(() => undefined);
-    if (isModule && !response?.ok()) failedUrls.add(request.url());
-    const handled = response?.ok() || (response && !isModule) ? route.fulfill({ response }) : route.abort();
+    const fetched = failedUrls.has(request.url()) && isModule ? undefined : await route.fetch().catch(() => undefined);
+    if (isModule && !fetched?.ok()) failedUrls.add(request.url());
+    const handled = fetched?.ok() || (fetched && !isModule) ? route.fulfill({ response: fetched }) : route.abort();
     // The journey may be over by then.
     await handled.catch(() => undefined);
   });
