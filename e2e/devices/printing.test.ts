@@ -28,7 +28,7 @@ test('maps, iframes and tweets are printed in full, and a calendar is printed as
   await expect(plan).toBeVisible();
   await page.evaluate(() => dispatchEvent(new Event('beforeprint')));
   await page.emulateMedia({ media: 'print' });
-  // A sheet is narrower than the window, and shows the whole plan all the same.
+  // Paper is narrower than the window, but must still show the whole plan.
   await page.setViewportSize({ width: 700, height: 900 });
   await expect(plan).toBeInViewport({ ratio: 1 });
   await page.evaluate(() => dispatchEvent(new Event('afterprint')));

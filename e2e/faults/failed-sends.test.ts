@@ -43,7 +43,7 @@ interface TextInput {
 const WRITES = /^(POST|PUT|PATCH) /;
 /** A server error, a rejection without a reason, and a lost connection. */
 const FAILURES = [500, 400, 0];
-/** For the login form, which another page replaces on a server error. */
+/** For the login form. On a server error, another page would replace the form. */
 const REJECTION = [400];
 const SESSION = 'modules/2/agenda/session/203';
 

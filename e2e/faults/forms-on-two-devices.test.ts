@@ -19,7 +19,7 @@ interface Form {
   write: (demo: SandboxEvent, text: string) => void;
   /** The text after two devices have changed it. */
   merged: string;
-  /** How often to save, if the first save only shows both texts. */
+  /** How often to click "Save". Set to 2 if the first click only shows the merged text. */
   saves?: number;
 }
 

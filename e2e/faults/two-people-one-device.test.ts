@@ -31,7 +31,7 @@ const PENDING_WRITES: PendingWrite[] = [
         await openTab(page, 'Notes');
         await notes(page).or(textbox(page, 'Write your notes here')).first().click();
         await textbox(page, 'Write your notes here').fill(text);
-        // The form saves as it closes.
+        // Closing the form saves the note.
         await openTab(page, 'Q&A');
       }
     },
@@ -49,7 +49,7 @@ const PENDING_WRITES: PendingWrite[] = [
       for (const text of ['Bring chalk', 'Bring chalk and tape']) {
         await button(meetingCards(page, 'Cargo bike pilot'), 'View meeting').click();
         await textbox(page, 'Notes').fill(text);
-        // The detail saves as it closes.
+        // Closing the meeting saves the notes.
         await button(page.locator('pv-meeting-detail'), 'Close').click();
       }
     },
@@ -94,7 +94,7 @@ const PENDING_WRITES: PendingWrite[] = [
 ];
 
 for (const { name, path, write, request, expectNoTrace } of PENDING_WRITES) {
-  test(`a change that waits for ${name} isn’t sent after another person has logged in`, async ({
+  test(`a change queued behind ${name} isn’t sent after another person has logged in`, async ({
     page,
     visit,
     sandbox,

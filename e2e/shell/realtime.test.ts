@@ -170,7 +170,7 @@ test('a tap on a notification marks it as read and opens its page', async ({ pag
   await expect(page).not.toHaveTitle(/^\(/);
 });
 
-test('a visitor sees no private messages, opens one socket, and reports no presence', async ({
+test('a visitor gets no meeting notifications, opens one socket, and reports no presence', async ({
   page,
   visit,
   demo,

@@ -159,8 +159,8 @@ test('a failed start offers "RETRY" until the event opens', async ({ page, visit
   await expectAccessible(page);
 
   const retry = page.getByRole('button', { name: 'RETRY' });
-  // Stop the clock, and with it the page's automatic retries. The jump triggers one more, which ends with a request for
-  // the settings. Once the request below has failed too, no retry is pending.
+  // Stop the clock, so that the page sends no more automatic retries. The jump triggers a last retry, which ends with a
+  // request for the settings. Once the request below has failed too, no retry is pending.
   const attempts = () => sandbox.traffic.requests(SETTINGS_REQUEST).length;
   const attemptsBefore = attempts();
   await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000);

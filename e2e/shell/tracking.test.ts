@@ -133,7 +133,7 @@ for (const tags of [[GA4], [GA4, HOTJAR]]) {
 
     expect(await sentToGoogle(page)).not.toContain('passcode');
     expect(await page.evaluate('typeof hj')).toBe('undefined');
-    // Consent to the first event still holds.
+    // The user's consent for the first event is still valid, so the app keeps that event's cookies.
     expect(await page.evaluate('document.cookie')).toContain('_ga_ORGANISER');
     await expect.poll(() => sandbox.realtime.subscriberCount(demo.name)).toBe(0);
   });

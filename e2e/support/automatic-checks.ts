@@ -26,7 +26,7 @@ function reportRawKeys(): void {
   }).observe(document, { subtree: true, childList: true, characterData: true, attributeFilter: labels });
 }
 
-/** Adds what no journey may cause to `problems`: errors, raw translation keys and requests to other machines. */
+/** Adds errors, raw translation keys and requests to other machines to `problems`. No journey may cause them. */
 export async function watchForProblems(context: BrowserContext, problems: string[]): Promise<void> {
   context.on('weberror', (error) => problems.push(`Uncaught: ${error.error().stack || error.error().message}`));
   context.on('console', (message) => {

@@ -30,7 +30,7 @@ export function unlinkLivePoll(event: SandboxEvent): void {
   livePollingModuleOf(event).livepollgroup = null;
 }
 
-/** Opens a page via an empty one, so that nothing of the last page can be mistaken for it. */
+/** Opens a page after an empty page, so that no check mistakes the last page's content for the new one's. */
 export async function openDemoPage(page: Page, event: string, demoPage: DemoPage): Promise<void> {
   const emptyPath = `/${event}/user`;
   await navigateInApp(page, emptyPath);

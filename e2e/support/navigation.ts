@@ -16,7 +16,7 @@ export async function navigateInApp(page: Page, url: string, state?: object): Pr
 /** The not-found page. Ignores the similar card over a page whose record may still arrive. */
 export const notFoundPage = (page: Page) => page.locator('pv-error404:not([canretry])');
 
-/** Opens a page of `demo` via an empty one, so that nothing of the last page can be mistaken for it. */
+/** Opens a page of `demo` after an empty page, so that no check mistakes the last page's content for the new one's. */
 export async function openViaEmptyPage(page: Page, path: string): Promise<void> {
   // Back doesn't change the page while a dialog is open or closing. Close dialogs repeatedly, as a dialog whose code
   // has loaded late may open only now.
@@ -38,7 +38,7 @@ export async function waitForHomePage(page: Page): Promise<void> {
   await expect(page.getByText('Let’s build cities worth living in')).toBeVisible();
 }
 
-/** Runs a step after whose failure the journey continues, so that one run reports all failing rows of a table. */
+/** Runs a step. If it fails, the journey continues, so that one run reports all failing rows of a table. */
 export async function softStep(name: string, body: () => Promise<void>): Promise<void> {
   await test.step(name, body).catch((error: unknown) => {
     if (test.info().expectedStatus === 'skipped') throw error;

@@ -9,7 +9,7 @@ export interface LoggedRequest {
   status?: number;
 }
 
-/** A piece of "METHOD /path?query" ("POST /api/apps/demo/me/notes/", "/modules/"), or a pattern for it. */
+/** A part of "METHOD /path?query", such as "POST /api/apps/demo/me/notes/" or "/modules/", or a pattern for it. */
 export type RequestMatcher = string | RegExp;
 
 interface Failure {
