@@ -36,7 +36,7 @@ async function listen(port: number): Promise<Server> {
 
 const portOf = (server: Server) => (server.address() as AddressInfo).port;
 
-/** Returns what else the app's own origin serves: the presence database, whose URL is part of the build. */
+/** Serves the presence database on the app's own origin, as its URL is part of the build. */
 function createSite(platform: Platform): Hono<SiteEnv> {
   const site = new Hono<SiteEnv>();
   site.use((c, next) => {
@@ -48,7 +48,7 @@ function createSite(platform: Platform): Hono<SiteEnv> {
   return site;
 }
 
-/** Starts a platform of its own, with fresh events, on loopback. */
+/** Starts a new platform with fresh events on the loopback interface. */
 export async function startSandbox({ port, app, hasSeparateApiOrigin, ...options }: SandboxOptions): Promise<Sandbox> {
   const appServer = await listen(port);
   const apiServer = hasSeparateApiOrigin ? await listen(0) : appServer;

@@ -2,13 +2,13 @@ import { CAST } from '@sandbox/platform/cast';
 import { expect, test } from '../support/journey';
 import { button } from '../support/locators';
 
-test('in a frame, the app leaves the keyboard to the page around it, and signs on in the whole window', async ({
+test('in an iframe, the app doesn’t take the focus at the start, and opens single sign-on in the whole tab', async ({
   page,
   sandbox,
 }) => {
   const frame = (title: string, path: string) =>
     `<iframe title="${title}" src="${sandbox.origin}${path}" width="1300" height="800"></iframe>`;
-  // Any page of another website, with content of our own.
+  // Any page of another website. The journey replaces its content.
   await page.goto(`${sandbox.thirdPartyOrigin}/outside/identity/sso/`);
   await page.setContent(
     `<p><input aria-label="Search" autofocus /></p>${frame('Event', '/demo')}${frame('Login', '/sso')}`,
@@ -21,7 +21,7 @@ test('in a frame, the app leaves the keyboard to the page around it, and signs o
   await expect(page.getByRole('textbox', { name: 'Search' })).toBeFocused();
   expect(await page.evaluate(() => scrollY)).toBe(0);
 
-  // The browser tells the frame only some time after the first tap that it has the focus.
+  // After the first tap, the browser takes some time to tell the iframe that it has the focus.
   await event.getByRole('link', { name: 'Agenda', exact: true }).click();
   await expect(event.getByRole('heading', { name: '10 June 2026' })).toBeVisible();
   await event.getByRole('link', { name: 'Speakers' }).click();

@@ -12,7 +12,7 @@ import { navigateInApp } from '../support/navigation';
 
 test.use({ serviceWorkers: 'allow' });
 
-test('a language is fetched once it is chosen, and no other with it', async ({ page, visit, sandbox }) => {
+test('a language’s texts are fetched only when the user selects that language', async ({ page, visit, sandbox }) => {
   const fetched = () => new Set(sandbox.fileTraffic.requests(/\/i18n\/(?!en\.)/).map(({ url }) => url));
   await visit('/demo/modules/2/agenda', { as: CAST.maya });
   await page.evaluate(() => navigator.serviceWorker.ready);
@@ -28,7 +28,7 @@ test('a language is fetched once it is chosen, and no other with it', async ({ p
   expect([...fetched()]).toEqual(['/assets/i18n/de.json']);
 });
 
-test('emoji are found by their names in the app’s language', async ({ page, visit, demo }) => {
+test('the emoji picker finds emoji by their names in the app’s language', async ({ page, visit, demo }) => {
   settingsOf(demo).languages = [{ language_code: 'de', title: 'Deutsch' }];
   await visit('/demo/modules/2/agenda/session/203', { as: CAST.maya });
   await page.getByRole('tab', { name: 'Chat' }).click();
@@ -37,21 +37,21 @@ test('emoji are found by their names in the app’s language', async ({ page, vi
   await expect(page.getByRole('option', { name: /Fahrrad/ }).first()).toBeVisible();
 });
 
-/** Runs in the page: does what Chromium's translation does to its texts, but puts them in brackets. */
+/** Runs in the page: wraps texts as Chromium's translation does, but puts them in brackets instead of translating. */
 function translatePage(): void {
   const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
   const texts: Node[] = [];
   while (walker.nextNode()) if (walker.currentNode.textContent?.trim()) texts.push(walker.currentNode);
-  const createStandIn = () => document.createElementNS('http://www.w3.org/1999/xhtml', 'font');
+  const createWrapper = () => document.createElementNS('http://www.w3.org/1999/xhtml', 'font');
   for (const text of texts) {
-    const standIn = createStandIn();
-    standIn.append(createStandIn());
-    standIn.firstElementChild?.append(`[${text.textContent}]`);
-    text.parentNode?.replaceChild(standIn, text);
+    const wrapper = createWrapper();
+    wrapper.append(createWrapper());
+    wrapper.firstElementChild?.append(`[${text.textContent}]`);
+    text.parentNode?.replaceChild(wrapper, text);
   }
 }
 
-test('a page that the browser has translated keeps its icons, and goes on changing', async ({ page, visit }) => {
+test('a page that the browser has translated keeps its icons, and still updates', async ({ page, visit }) => {
   await visit('/demo/modules/2/agenda', { as: CAST.maya });
   const day = page.getByRole('heading', { level: 2 });
   await expect(day).toHaveText('Wednesday, 10 June 2026');
@@ -75,17 +75,17 @@ test('a right-to-left event keeps the order of English times, titles and texts',
     ${['First', 'Second'].map((name) => `<div style="display: inline-block; width: 30%">${name} column</div>`).join(' ')}</div>`,
   );
 
-  /** The parts, which follow one another in the text, from left to right. */
-  const inOrder = (text: Locator, parts: string[]) =>
-    text.evaluate((element, wanted) => {
-      const lefts = wanted.map((part) => {
-        const words = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
-        while (words.nextNode()) {
-          const start = words.currentNode.textContent?.indexOf(part) ?? -1;
+  /** Returns whether the parts are drawn in this order, from left to right. */
+  const isLeftToRight = (text: Locator, parts: string[]) =>
+    text.evaluate((element, orderedParts) => {
+      const lefts = orderedParts.map((part) => {
+        const textNodes = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
+        while (textNodes.nextNode()) {
+          const start = textNodes.currentNode.textContent?.indexOf(part) ?? -1;
           if (start < 0) continue;
           const range = document.createRange();
-          range.setStart(words.currentNode, start);
-          range.setEnd(words.currentNode, start + part.length);
+          range.setStart(textNodes.currentNode, start);
+          range.setEnd(textNodes.currentNode, start + part.length);
           return range.getBoundingClientRect().left;
         }
         return NaN;
@@ -98,16 +98,16 @@ test('a right-to-left event keeps the order of English times, titles and texts',
   await visit('/demo/modules/2/agenda', { as: CAST.maya });
   const session = page.locator('pv-agenda-card').filter({ hasText: 'Whose streets?' });
   await expect(session).toBeVisible();
-  expect(await inOrder(session, ['10:00', '11:00'])).toBe(true);
-  expect(await inOrder(session, ['Whose', '?'])).toBe(true);
+  expect(await isLeftToRight(session, ['10:00', '11:00'])).toBe(true);
+  expect(await isLeftToRight(session, ['Whose', '?'])).toBe(true);
 
   await navigateInApp(page, '/demo/modules/6/feed');
   const posted = page.locator('time').filter({ hasText: 'minutes ago' }).first();
   await expect(posted).toBeVisible();
-  expect(await inOrder(posted, ['1', 'minutes', 'ago'])).toBe(true);
+  expect(await isLeftToRight(posted, ['1', 'minutes', 'ago'])).toBe(true);
 
   const post = page.getByRole('article').first();
-  expect(await inOrder(post, ['فقط', '+966', '50', '4567', 'هاتفي'])).toBe(true);
+  expect(await isLeftToRight(post, ['فقط', '+966', '50', '4567', 'هاتفي'])).toBe(true);
   const comment = post.getByRole('textbox');
   await comment.fill('Is it open?');
   await expect(comment).toHaveCSS('direction', 'ltr');
@@ -116,19 +116,21 @@ test('a right-to-left event keeps the order of English times, titles and texts',
   await navigateInApp(page, '/demo/user/meetings');
   const today = page.getByRole('strong').filter({ hasText: '14:00' });
   await expect(today).toBeVisible();
-  expect(await inOrder(today, ['14:00', '14:30'])).toBe(true);
+  expect(await isLeftToRight(today, ['14:00', '14:30'])).toBe(true);
 
   await navigateInApp(page, '/demo/info-page/3');
   await expect(page.getByRole('heading', { name: 'Moving around' })).toHaveCSS('text-align', 'right');
-  expect(await inOrder(page.getByRole('listitem').filter({ hasText: 'Quiet Room' }), ['all day', '.'])).toBe(true);
-  expect(await inOrder(page.getByRole('paragraph').filter({ hasText: 'help desk' }), ['Tell', '.'])).toBe(true);
+  expect(await isLeftToRight(page.getByRole('listitem').filter({ hasText: 'Quiet Room' }), ['all day', '.'])).toBe(
+    true,
+  );
+  expect(await isLeftToRight(page.getByRole('paragraph').filter({ hasText: 'help desk' }), ['Tell', '.'])).toBe(true);
 
   await navigateInApp(page, '/demo/modules/1/html');
   const main = page.getByRole('main');
   await expect(main).toContainText('Parking');
-  expect(await inOrder(main, ['Parking', 'Second column', 'First column'])).toBe(true);
-  expect(await inOrder(main, ['ترحب', 'Pelvaro'])).toBe(true);
-  expect(await inOrder(main, ['Tessera', 'تشتري', 'Veloway'])).toBe(true);
-  expect(await inOrder(main, ['Are', '?'])).toBe(true);
-  expect(await inOrder(main, ['+966', '50', '4567', 'الطوارئ'])).toBe(true);
+  expect(await isLeftToRight(main, ['Parking', 'Second column', 'First column'])).toBe(true);
+  expect(await isLeftToRight(main, ['ترحب', 'Pelvaro'])).toBe(true);
+  expect(await isLeftToRight(main, ['Tessera', 'تشتري', 'Veloway'])).toBe(true);
+  expect(await isLeftToRight(main, ['Are', '?'])).toBe(true);
+  expect(await isLeftToRight(main, ['+966', '50', '4567', 'الطوارئ'])).toBe(true);
 });

@@ -21,7 +21,7 @@ const { maya, tom } = CAST;
 const CHAT = `/demo/chat/${CHAT_IDS.mayaAndTom}`;
 const message = (page: Page) => page.getByRole('textbox', { name: 'Message' });
 
-test("Android's Back closes what is open, leaves pages, and at the first one the app", async ({
+test("Android's Back closes a dialog or menu, then the page, and on the first page the app", async ({
   page,
   visit,
   phone,
@@ -53,7 +53,7 @@ test("Android's Back closes what is open, leaves pages, and at the first one the
   await expect.poll(() => phone.callsTo('App.minimizeApp')).toHaveLength(1);
 });
 
-test("Android's Back ends the full screen of a video, and stays on its page", async ({ page, visit, phone }) => {
+test("Android's Back ends a video's full screen, and the page stays open", async ({ page, visit, phone }) => {
   await visit('/demo/modules/2/agenda/session/203', { as: maya });
   await expectPlaying(page);
   const isFull = () => page.evaluate(() => !!document.fullscreenElement);
@@ -62,12 +62,12 @@ test("Android's Back ends the full screen of a video, and stays on its page", as
   await phone.pressBack(page);
   await expect.poll(isFull).toBe(false);
   expect(phone.callsTo('App.minimizeApp')).toEqual([]);
-  // The player's own hint on the button is no part of its name, and fades once the pointer has left.
+  // The player's tooltip isn't part of the button's accessible name. Wait until the tooltip has faded out.
   await page.getByRole('heading', { level: 1 }).click();
   await expect(page.locator('media-fullscreen-button media-tooltip')).toHaveCSS('opacity', '0');
 });
 
-test('what is being written outlives the app, but no logout', async ({ page, visit, phone }) => {
+test('a draft is restored after the app has restarted, but not after a logout', async ({ page, visit, phone }) => {
   await visit(CHAT, { as: maya });
   await message(page).fill('Half a thought');
   const next = await phone.restartApp(page);
@@ -82,7 +82,13 @@ test('what is being written outlives the app, but no logout', async ({ page, vis
   await expect(message(next)).toHaveValue('');
 });
 
-test('a login outlives what the web view has stored, but no logout', async ({ page, visit, phone, sandbox, demo }) => {
+test('a login survives the loss of the web view’s storage, but a logout is final', async ({
+  page,
+  visit,
+  phone,
+  sandbox,
+  demo,
+}) => {
   Object.assign(settingsOf(demo), { privacy: 'private', mfa_security: 'email' });
   await visit('/');
   await logIn(page, maya.email);
@@ -97,7 +103,7 @@ test('a login outlives what the web view has stored, but no logout', async ({ pa
   const second = await phone.restartApp(page);
   await expect(button(second, 'Profile')).toBeVisible();
 
-  // The app is closed before the phone has done it.
+  // The app is closed before the phone has removed the stored login.
   phone.pluginHandlers['Preferences.remove'] = () => new Promise(() => undefined);
   await logOut(second);
   const third = await phone.restartApp(second);
@@ -109,7 +115,7 @@ test('a login outlives what the web view has stored, but no logout', async ({ pa
   await expect(field(fourth, 'Email Address')).toBeVisible();
 });
 
-test('a choice that is cancelled changes nothing, and a chosen video is read from where it lies', async ({
+test('cancelling a picker or the share sheet shows no error, and a selected video is uploaded', async ({
   page,
   visit,
   phone,
@@ -152,7 +158,7 @@ test('a choice that is cancelled changes nothing, and a chosen video is read fro
   await expect.poll(() => feedPostsOf(demo)[0]).toMatchObject({ video: expect.any(Number) });
 });
 
-test("a call's address goes to the system at once, and the clock can be read on a light toolbar", async ({
+test('accepting a call opens its URL outside the app, and a light toolbar gets dark status icons', async ({
   page,
   visit,
   phone,
@@ -169,14 +175,14 @@ test("a call's address goes to the system at once, and the clock can be read on 
   await expect.poll(() => phone.openedUrls).toEqual([video_call_link]);
 });
 
-test("an organiser's frame at an http: address is asked for over HTTPS", async ({ page, visit, demo, context }) => {
+test("an organiser's iframe with an http: URL is loaded over HTTPS", async ({ page, visit, demo, context }) => {
   await context.route(/travel\.example/, (route) => route.fulfill({ contentType: 'text/html', body: 'Plan a trip' }));
   iframeModulesOf(demo).forEach((module) => (module.iframe_url = 'http://travel.example/'));
   await visit('/demo/modules/20/iframe', { as: maya });
   await expect(page.frameLocator('main iframe').getByText('Plan a trip')).toBeVisible();
 });
 
-test('the status bar has the colours of the page below it, before an event and after it', async ({
+test('the status bar has the colours of the open page, before, in and after an event', async ({
   page,
   visit,
   phone,
@@ -199,32 +205,37 @@ test('the status bar has the colours of the page below it, before an event and a
   await expect.poll(bar).toEqual([{ color: '#2E344C' }, { style: 'DARK' }]);
 });
 
-test('single sign-on comes back from the browser within the app', async ({ page, visit, phone, sandbox }) => {
+test('single sign-on in the in-app browser logs the user in, also after a failed first attempt', async ({
+  page,
+  visit,
+  phone,
+  sandbox,
+}) => {
   phone.pluginHandlers['InAppBrowser.close'] = () => phone.fire('InAppBrowser.browserClosed', {});
   await visit('/sso');
   const signIn = page.getByRole('group', { name: 'Login with Partner Pass' }).getByRole('button', { name: 'Sign In' });
   await signIn.click();
   await expect.poll(() => phone.callsTo('InAppBrowser.openInWebView')).toHaveLength(1);
   const event = sandbox.event('sso');
-  const comeBack = async () => {
+  const completeSignOn = async () => {
     const token = issueOneTimeToken(event, personById(event, maya.id), 'sso');
     await phone.fire('InAppBrowser.browserPageNavigationCompleted', { url: `${sandbox.origin}/sso?token=${token}` });
   };
 
   const release = sandbox.traffic.hold('/auth/exchange-token/');
   sandbox.traffic.fail('/auth/exchange-token/', { times: 1 });
-  await comeBack();
+  await completeSignOn();
   await expect(signIn).toHaveCount(0);
   release();
   await signIn.click();
   await expect.poll(() => phone.callsTo('InAppBrowser.openInWebView')).toHaveLength(2);
-  await comeBack();
+  await completeSignOn();
   await expect(button(page, 'Profile')).toBeVisible();
 });
 
 const fontSize = (page: Page) => page.evaluate(() => getComputedStyle(document.documentElement).fontSize);
 
-test('the app takes the text size that its user has set for the phone', async ({ page, visit, phone }) => {
+test('the app uses the text size that the user has set on the phone', async ({ page, visit, phone }) => {
   phone.pluginHandlers['TextZoom.getPreferred'] = () => ({ value: 1.5 });
   await visit('/demo', { as: maya });
   await expect.poll(() => fontSize(page)).toBe('24px');
@@ -243,16 +254,21 @@ test('the app takes the text size that its user has set for the phone', async ({
 test.describe('on an iPhone', () => {
   test.use({ platform: 'ios' });
 
-  test('the first start asks one question at a time', async ({ page, visit, phone, demo }) => {
+  test('the first start asks for tracking only after the push permission was answered', async ({
+    page,
+    visit,
+    phone,
+    demo,
+  }) => {
     settingsOf(demo).os_app = 'push-app';
-    const answer = Promise.withResolvers<object>();
-    const asked = Promise.withResolvers<undefined>();
+    const pushPermission = Promise.withResolvers<object>();
+    const pushRequested = Promise.withResolvers<undefined>();
     phone.pluginHandlers['OneSignalCapacitor.requestPermission'] = () => {
-      asked.resolve(undefined);
-      return answer.promise;
+      pushRequested.resolve(undefined);
+      return pushPermission.promise;
     };
     phone.pluginHandlers['AppTrackingTransparency.getStatus'] = async () => {
-      await asked.promise;
+      await pushRequested.promise;
       return { status: 'notDetermined' };
     };
     phone.pluginHandlers['AppTrackingTransparency.requestPermission'] = () => ({ status: 'authorized' });
@@ -261,12 +277,12 @@ test.describe('on an iPhone', () => {
     await expect.poll(() => phone.callsTo('AppTrackingTransparency.getStatus')).toHaveLength(1);
     expect(phone.callsTo('AppTrackingTransparency.requestPermission')).toEqual([]);
 
-    answer.resolve({ permission: true });
+    pushPermission.resolve({ permission: true });
     const consent = () => page.evaluate(() => localStorage.getItem('demo-cookie-preferences'));
     await expect.poll(consent).toMatch(/"allow_analytics":true/);
   });
 
-  test('small text leaves a field large enough not to be zoomed into', async ({ page, visit, phone }) => {
+  test('the text never gets so small that the iPhone zooms into fields', async ({ page, visit, phone }) => {
     phone.pluginHandlers['TextZoom.getPreferred'] = () => ({ value: 1.5 });
     await visit('/demo', { as: maya });
     await expect.poll(() => fontSize(page)).toBe('24px');
@@ -275,7 +291,7 @@ test.describe('on an iPhone', () => {
     await expect.poll(() => fontSize(page)).toBe('16px');
   });
 
-  test('a PDF is drawn', async ({ page, visit }) => {
+  test('a PDF is shown, and its pages can be turned', async ({ page, visit }) => {
     await visit('/demo/modules/14/abstracts/1', { as: maya, storage: { 'experimental-mode': 'on' } });
     await expect(page.getByRole('group', { name: 'Page 1' }).locator('canvas')).toBeVisible();
     await button(page, 'Next page').click();

@@ -8,7 +8,7 @@ import { waitForServiceWorker } from '../support/service-worker';
 
 test.use({ ...PHONE, serviceWorkers: 'allow' });
 
-test('the compiler’s own files start after a loss, lead to other pages, and open without a connection', async ({
+test('the unoptimised build starts after a failed script, opens pages and works offline', async ({
   page,
   context,
   visit,

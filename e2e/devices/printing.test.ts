@@ -3,7 +3,7 @@ import { expect, test } from '../support/journey';
 import { button } from '../support/locators';
 import { navigateInApp } from '../support/navigation';
 
-test('the whole day is printed, without the frame around it', async ({ page, visit }) => {
+test('printing the agenda prints the whole day, without toolbar and menu', async ({ page, visit }) => {
   await visit('/large/modules/2/agenda/list', { as: CAST.maya });
   const cards = page.locator('pv-agenda-card');
   await cards.first().waitFor();
@@ -14,7 +14,7 @@ test('the whole day is printed, without the frame around it', async ({ page, vis
   await page.evaluate(() => dispatchEvent(new Event('beforeprint')));
   await expect(cards).toHaveCount(total);
   await expect(page.getByRole('button', { name: 'Chat', exact: true })).toBeHidden();
-  // The document is as high as all its cards. A box that scrolls would hide the rest of them on paper.
+  // The document must be as high as all its cards. A scrolling box would cut the rest off on paper.
   const bottom = await cards.last().evaluate((card) => card.getBoundingClientRect().bottom + scrollY);
   expect(await page.evaluate(() => document.documentElement.scrollHeight)).toBeGreaterThanOrEqual(Math.floor(bottom));
 
@@ -22,16 +22,13 @@ test('the whole day is printed, without the frame around it', async ({ page, vis
   await expect.poll(() => cards.count()).toBeLessThan(total);
 });
 
-test('what fills the window on screen has a height on paper, and a schedule is printed as a list', async ({
-  page,
-  visit,
-}) => {
+test('maps, iframes and tweets are printed in full, and a calendar is printed as a list', async ({ page, visit }) => {
   await visit('/demo/map/1', { as: CAST.maya });
   const plan = page.getByAltText('Harbour Exchange');
   await expect(plan).toBeVisible();
   await page.evaluate(() => dispatchEvent(new Event('beforeprint')));
   await page.emulateMedia({ media: 'print' });
-  // A sheet is narrower than the window, and shows the whole plan all the same.
+  // Paper is narrower than the window, but must still show the whole plan.
   await page.setViewportSize({ width: 700, height: 900 });
   await expect(plan).toBeInViewport({ ratio: 1 });
   await page.evaluate(() => dispatchEvent(new Event('afterprint')));

@@ -9,7 +9,7 @@ import { waitForHomePage } from '../support/navigation';
 
 test.use({ ...PHONE, userAgent: devices['iPhone 15'].userAgent });
 
-test('a call, a room and a document open where a window opens only while a tap is handled', async ({
+test('a call, a room and a document open although Safari opens windows only within a tap’s handler', async ({
   page,
   context,
   visit,
@@ -17,8 +17,8 @@ test('a call, a room and a document open where a window opens only while a tap i
 }) => {
   await page.addInitScript(() => {
     const open = window.open.bind(window);
-    const handled: { event?: Event | undefined } = window;
-    window.open = (...options) => (handled.event?.type === 'click' ? open(...options) : null);
+    const windowWithEvent: { event?: Event | undefined } = window;
+    window.open = (...options) => (windowWithEvent.event?.type === 'click' ? open(...options) : null);
   });
   await visit(`/demo/modules/${MODULE_IDS.agenda}/agenda/session/211`, { as: CAST.maya });
   await button(page, 'Join Meeting').click();
@@ -38,16 +38,21 @@ test('a call, a room and a document open where a window opens only while a tap i
     .toMatchObject({ url: expect.stringContaining('?token='), status: 200 });
 });
 
-test('Back finds the app after a page to which the code on a poster leads', async ({ page, visit, sandbox, demo }) => {
+test('Back returns to the app from another website that a direct link opened as the first page', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
   const value = `${sandbox.thirdPartyOrigin}/outside/sponsors/1/`;
   findByIdOr404(directLinksOf(demo), MODULE_IDS.directLink).actions = [{ id: 1, action: 'OPEN_URL', value }];
-  // On a slow network, Safari's document waits for the app's fonts. Here it waits for a picture.
+  // On a slow network, Safari's `load` event waits for the app's fonts. Here, it waits for an image.
   const release = sandbox.fileTraffic.hold('/slow.svg');
   await page.addInitScript(() => {
     if (location.pathname.startsWith('/demo')) new Image().src = '/slow.svg';
   });
   const arrival = visit(`/demo/modules/${MODULE_IDS.directLink}`, { firstTime: true });
-  // To look at the page would count as a tap on it.
+  // Use `waitForURL`, as evaluating code in the page would count as a tap.
   await page.waitForURL(value);
   release();
   await arrival;

@@ -7,14 +7,14 @@ import { settingsOf } from '@sandbox/platform/settings';
 import { expect, expectAccessible, PHONE, test } from '../support/journey';
 import { button } from '../support/locators';
 
-const SIDEWAYS = { width: 844, height: 390 };
+const LANDSCAPE = { width: 844, height: 390 };
 const ABOVE_KEYBOARD = { width: 390, height: 380 };
 
-for (const viewport of [SIDEWAYS, ABOVE_KEYBOARD]) {
+for (const viewport of [LANDSCAPE, ABOVE_KEYBOARD]) {
   test.describe(`at ${viewport.width} by ${viewport.height}`, () => {
     test.use({ viewport, hasTouch: true });
 
-    test('a chat shows its last messages, and the form for a question its button', async ({ page, visit }) => {
+    test('a chat shows its last messages, and the question form its "Submit" button', async ({ page, visit }) => {
       await visit(`/demo/chat/${CHAT_IDS.mayaAndTom}`, { as: CAST.maya });
       const messages = page.getByRole('log').getByRole('paragraph');
       for (const index of [-1, -2]) await expect(messages.nth(index)).toBeInViewport({ ratio: 1 });
@@ -28,31 +28,35 @@ for (const viewport of [SIDEWAYS, ABOVE_KEYBOARD]) {
   });
 }
 
-test.describe('on a phone on its side', () => {
+test.describe('on a phone in landscape', () => {
   test.use({ viewport: { width: 667, height: 375 }, hasTouch: true });
 
-  test('nearly half of the screen belongs to the sessions, and the bars scroll away', async ({ page, visit, demo }) => {
+  test('lists and chats get nearly half of the screen, and the bars above them scroll away', async ({
+    page,
+    visit,
+    demo,
+  }) => {
     settingsOf(demo).menu_settings = {
       menu_style: 'tabs',
       tab_menu_items: [1, 2, 3],
       show_tab_bar_labels: true,
       default_sidebar_collapsed: false,
     };
-    const roomFor = async (content: Locator) => {
+    const visibleHeightOf = async (content: Locator) => {
       const top = (await content.boundingBox())?.y ?? NaN;
       return ((await page.locator('pv-tabbar').boundingBox())?.y ?? NaN) - Math.max(top, 56);
     };
 
     await visit('/demo/user/personal-agenda', { as: CAST.maya });
     const list = page.locator('pv-personal-agenda-schedule-list');
-    await expect.poll(() => roomFor(list)).toBeGreaterThan(0.45 * 375);
+    await expect.poll(() => visibleHeightOf(list)).toBeGreaterThan(0.45 * 375);
     await button(page, 'Download My Schedule').scrollIntoViewIfNeeded();
     await expect(page.getByRole('heading', { name: 'My Event Schedule' })).not.toBeInViewport();
     await expect(button(page, 'Download My Schedule')).toBeInViewport({ ratio: 1 });
 
     await visit('/demo/modules/2/agenda?activeView=calendar&filters=2');
     await expect(button(page, 'Clear')).toBeVisible();
-    await expect.poll(() => roomFor(page.locator('pv-calendar'))).toBeGreaterThan(0.45 * 375);
+    await expect.poll(() => visibleHeightOf(page.locator('pv-calendar'))).toBeGreaterThan(0.45 * 375);
     await button(page, 'Clear').tap();
     await button(page, 'View List').tap();
     await expect(page.locator('pv-agenda-card').filter({ hasText: 'On Now' }).first()).toBeInViewport();
@@ -71,7 +75,7 @@ test.describe('on a phone on its side', () => {
     await expect.poll(async () => (await conversation.boundingBox())?.height).toBeGreaterThan(0.45 * 220);
   });
 
-  test('whoever searches the agenda goes on seeing the field', async ({ page, visit }) => {
+  test('the agenda’s search field stays visible while the results change', async ({ page, visit }) => {
     await visit('/demo/modules/2/agenda');
     await button(page, 'Search').tap();
     const field = page.getByRole('searchbox');
@@ -83,7 +87,7 @@ test.describe('on a phone on its side', () => {
     await expect(field).toBeInViewport({ ratio: 1 });
   });
 
-  test('a person’s page has room for more than their name', async ({ page, visit }) => {
+  test('a person’s page shows their description without scrolling', async ({ page, visit }) => {
     await visit(`/demo/people/${CAST.tom.id}`, { as: CAST.maya });
     await expect(page.getByText('Tom is Transport Planner')).toBeInViewport({ ratio: 1 });
   });
@@ -92,7 +96,7 @@ test.describe('on a phone on its side', () => {
 test.describe('in a small window at 400 % zoom', () => {
   test.use({ viewport: { width: 320, height: 256 } });
 
-  test('the bars scroll away, and each of their buttons can be seen', async ({ page, visit }) => {
+  test('the bars scroll away, and none of their buttons is cut off', async ({ page, visit }) => {
     await visit('/demo/modules/2/agenda/list', { as: CAST.maya });
     await expect(page.locator('pv-agenda-card').filter({ hasText: 'On Now' }).first()).toBeInViewport();
     await expect(button(page, 'Filter')).not.toBeInViewport();
@@ -108,29 +112,29 @@ test.describe('in a small window at 400 % zoom', () => {
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('what thanks for an answer leaves the question in sight', async ({ page, visit, demo }) => {
+  test('the confirmation after a poll’s answer doesn’t cover the question', async ({ page, visit, demo }) => {
     await visit('/demo/live-polling/1', { as: CAST.maya });
     await button(page, 'Wider pavements').tap();
-    // The thanks would go by themselves, so the clock moves only until they show.
+    // The confirmation closes automatically, so move the clock only until it appears.
     await page.clock.pauseAt(Date.parse(demo.inMinutes(1)));
     await button(page, 'Submit').tap();
-    const thanks = page.getByText('Response submitted!');
+    const confirmation = page.getByText('Response submitted!');
     await expect
       .poll(async () => {
         await page.clock.runFor(100);
-        return thanks.isVisible();
+        return confirmation.isVisible();
       })
       .toBe(true);
-    // If the thanks covered the question, they would catch this tap.
+    // If the confirmation covered the question, this tap would fail.
     await page.getByRole('heading', { name: 'What would change your high street' }).tap();
-    await expect(thanks).toBeVisible();
+    await expect(confirmation).toBeVisible();
   });
 });
 
 test.describe('on a small phone', () => {
   test.use({ viewport: { width: 360, height: 640 }, hasTouch: true });
 
-  test('a long question scrolls clear of the card below it', async ({ page, visit, demo }) => {
+  test('a notification doesn’t cover the "Submit" button of a long question', async ({ page, visit, demo }) => {
     sendNotification(demo, CAST.tom, { title: 'Badge ready', text: 'Fetch it.', deeplink: '/demo/user/badge' });
     await visit('/demo/modules/9/survey', { as: CAST.tom });
     await button(page, 'How is your summit going?').tap();

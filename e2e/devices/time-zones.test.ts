@@ -7,32 +7,35 @@ import { button } from '../support/locators';
 
 const AGENDA = '/demo/modules/2/agenda';
 
-// None is set, so it is the machine's own, and can change under the app.
+// Without a fixed time zone, the browser uses the machine's, which a journey can change while the app is open.
 test.use({ timezoneId: '' });
 
 const keynote = (page: Page) => page.locator('pv-agenda-card').filter({ hasText: 'Designing for the next flood' });
 
-async function sleepUntilNepal(page: Page) {
+async function travelToNepal(page: Page) {
   await page.clock.runFor(3000);
   const device = await openCdpSession(page);
   await device.send('Emulation.setTimezoneOverride', { timezoneId: 'Asia/Kathmandu' });
   await hideTabBriefly(page);
 }
 
-/** The clocks there are a quarter of an hour off most others. */
+/** Nepal's time differs from most others by a quarter of an hour. */
 const expectTimesOfNepal = (page: Page) => expect(keynote(page)).toContainText(/:45 - \d\d:30/);
 
-test('who lands with the app open sees the times of where they are', async ({ page, visit }) => {
+test('after a change of the time zone, the open agenda shows the local times', async ({ page, visit }) => {
   await visit(AGENDA, { as: CAST.maya });
   await expect(keynote(page)).toContainText('09:00 - 09:45');
-  await sleepUntilNepal(page);
+  await travelToNepal(page);
   await expectTimesOfNepal(page);
 });
 
-test('who lands within a call stays in it, and sees those times afterwards', async ({ page, visit }) => {
+test('a change of the time zone doesn’t end an open call, and the agenda then shows the local times', async ({
+  page,
+  visit,
+}) => {
   await visit(`${AGENDA}/session/207`, { as: CAST.maya });
   await expect(page.getByTitle('Zoom session')).toBeVisible();
-  await sleepUntilNepal(page);
+  await travelToNepal(page);
   await page.getByRole('link', { name: 'Agenda', exact: true }).click();
   await button(page, 'Confirm').click();
   await expectTimesOfNepal(page);

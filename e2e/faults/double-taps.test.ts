@@ -12,7 +12,7 @@ test.use(PHONE);
 // Stop the clock, so that the second tap always counts as part of a double tap, however slow the machine is.
 test.beforeEach(({ page, sandbox }) => page.clock.setFixedTime(sandbox.now().toMillis()));
 
-test('a double tap opens the menu, and leads nowhere', async ({ page, visit }) => {
+test('a double tap on the menu button opens the menu, but not the entry below the finger', async ({ page, visit }) => {
   await visit('/demo/user/notes', { as: maya });
   const tap = await prepareTap(page, button(page, 'Navigation Menu'));
   await tap();
@@ -23,7 +23,7 @@ test('a double tap opens the menu, and leads nowhere', async ({ page, visit }) =
   await expect(page).toHaveURL(/\/agenda\/list/);
 });
 
-test('a double tap adds a session and opens the search, and steps through two days', async ({
+test('a double tap adds a session or opens the search only once, but moves the agenda by two days', async ({
   page,
   visit,
   sandbox,
@@ -51,7 +51,7 @@ test('a double tap adds a session and opens the search, and steps through two da
   expect(sandbox.traffic.requests('subscribe/')).toHaveLength(1);
 });
 
-test('a double tap beside a dialog closes it, and leaves the page behind it alone', async ({
+test('a double tap outside a dialog closes the dialog, and taps nothing on the page', async ({
   page,
   visit,
   demo,
@@ -77,10 +77,15 @@ test('a double tap beside a dialog closes it, and leaves the page behind it alon
   expect(sandbox.traffic.requests('/archive/')).toHaveLength(0);
 });
 
-test('what has just come leaves a tap alone that was on its way', async ({ page, visit, demo, sandbox }) => {
-  // Cards come by a timer.
+test('a notification or dialog that has just opened ignores a tap meant for the page', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  // Notifications appear after a timer, which needs a running clock.
   await page.clock.setSystemTime(sandbox.now().toMillis());
-  for (const one of sessionsOf(demo)) one.remaining_places = 0;
+  for (const session of sessionsOf(demo)) session.remaining_places = 0;
   await visit('/demo/modules/2/agenda/list', { as: maya, firstTime: true });
   await waitForSubscribers(demo, { person: maya });
   await button(page, 'Accept All').tap();
@@ -97,13 +102,13 @@ test('what has just come leaves a tap alone that was on its way', async ({ page,
 
   const dinner = page.locator('pv-agenda-card').filter({ hasText: 'Summit dinner' });
   await button(dinner, 'Add to your event schedule').tap();
-  const refusal = page.getByRole('alertdialog');
-  await expect(refusal).toContainText('This session is full.');
+  const fullSessionAlert = page.getByRole('alertdialog');
+  await expect(fullSessionAlert).toContainText('This session is full.');
   await page.touchscreen.tap(20, 300);
   await makeTappable();
-  await expect(refusal).toBeVisible();
+  await expect(fullSessionAlert).toBeVisible();
   await page.touchscreen.tap(20, 400);
-  await expect(refusal).toHaveCount(0);
+  await expect(fullSessionAlert).toHaveCount(0);
   await dismissMessage();
   await expect(button(page, 'Dismiss')).toHaveCount(0);
   await card.tap();

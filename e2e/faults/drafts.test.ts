@@ -18,15 +18,15 @@ import { meetingCards, chooseMeetingAction } from '../support/meeting-steps';
 import { navigateInApp, openViaEmptyPage, softStep, waitForHomePage } from '../support/navigation';
 import { openTab } from '../support/tabs';
 
-interface Place {
+interface DraftField {
   name: string;
   path: string;
-  /** From the page to the field. */
+  /** Opens the field on the page. */
   open?: (page: Page) => Promise<unknown>;
   field: (page: Page) => Locator;
   /** The field's text without a draft. */
   stored?: string;
-  /** Set if the page asks before the user leaves it. Leaving it then discards the draft. */
+  /** Set if the page asks the user before it closes. Closing it then discards the draft. */
   asksFirst?: true;
 }
 
@@ -38,7 +38,7 @@ const box = (name?: string) => (page: Page) => page.getByRole('textbox', { name 
 
 async function openNewNote(page: Page): Promise<void> {
   await openTab(page, 'Notes');
-  // If a new note was begun, it opens by itself, without the button.
+  // A new note that has a draft opens automatically, without the button.
   await button(page, 'New note').or(box('Note title')(page)).first().click();
 }
 
@@ -49,21 +49,21 @@ async function openFeedback(page: Page): Promise<void> {
   await skipToText(page);
 }
 
-/** In groups, so that the journeys run side by side. */
+/** In groups, so that their journeys run in parallel. */
 // prettier-ignore
-const PLACES: Record<string, Place[]> = {
-  'among people': [
+const DRAFT_FIELDS: Record<string, DraftField[]> = {
+  'feed and chats': [
     { name: 'chat', path: `chat/${CHAT_IDS.mayaAndTom}`, field: box('Message') },
     { name: 'post', path: 'modules/6/feed', open: (page) => button(page, "What's on your mind?").click(), field: box("What's on your mind?") },
     { name: 'edited post', path: 'modules/6/feed', open: (page) => choosePostAction(feedPost(page, STORED), 'Edit Post'), field: box("What's on your mind?"), stored: STORED },
-    // Before the comment on its post, which would go along to a reply without words of its own.
+    // Before the comment on the same post, as a reply without a draft would start with the comment's draft.
     { name: 'reply', path: 'modules/6/feed/1', open: (page) => page.getByRole('button', { name: /^Replied by/ }).first().click(), field: box('Write a reply...') },
     { name: 'comment in the feed', path: 'modules/6/feed', field: (page) => feedPost(page, 'Standing room').getByRole('textbox') },
     { name: 'comment on a post', path: 'modules/6/feed/2', field: box() },
     // The popup stays open on the next pages.
     { name: 'chat in its popup', path: 'people/3', open: (page) => button(page.getByRole('main'), 'Chat').click(), field: box('Message') },
   ],
-  'in a session': [
+  'sessions': [
     { name: "session's chat", path: 'modules/2/agenda/session/205', field: box('Say something...') },
     { name: 'question', path: 'qanda/4', open: (page) => button(page, 'Ask A Question').click(), field: box('Type a question') },
     { name: "session's question", path: 'modules/2/agenda/session/203', open: (page) => openTab(page, 'Q&A'), field: box('Write a question') },
@@ -72,7 +72,7 @@ const PLACES: Record<string, Place[]> = {
     { name: "session's poll", path: 'modules/2/agenda/session/203', open: (page) => openTab(page, 'Poll'), field: (page) => page.locator('pv-text-poll').getByRole('textbox') },
     { name: "session's feedback", path: 'modules/2/agenda/session/203', open: openFeedback, field: box() },
   ],
-  'with others': [
+  'meetings and contacts': [
     { name: 'invitation', path: 'user/meetings', open: (page) => button(page, 'Schedule New Meeting').click(), field: box('Meeting Subject') },
     { name: 'amended meeting', path: 'user/meetings', open: (page) => chooseMeetingAction(page, meetingCards(page, PILOT), 'Edit meeting'), field: box('Meeting Subject'), stored: PILOT },
     { name: "meeting's notes", path: 'user/meetings', open: (page) => button(meetingCards(page, PILOT), 'View meeting').click(), field: box('Notes'), stored: 'Bring the delivery counts for Tide Mill Lane.' },
@@ -80,7 +80,7 @@ const PLACES: Record<string, Place[]> = {
     { name: 'message with a card', path: 'people/2', open: (page) => button(page, 'Exchange business cards').click(), field: box('Message') },
     { name: 'business card', path: 'user/business-cards/edit', field: (page) => page.getByRole('group', { name: 'Custom card colour' }).getByRole('textbox'), asksFirst: true },
   ],
-  'about oneself': [
+  'account, polls and challenges': [
     { name: 'profile', path: 'user/profile', field: box('Write something about yourself'), stored: STORED, asksFirst: true },
     { name: 'name of a device', path: 'user/account', open: (page) => button(page, 'Edit Device').click(), field: box('Device Name'), stored: 'Authenticator app' },
     { name: 'live poll', path: 'live-polling/1', field: box() },
@@ -90,40 +90,44 @@ const PLACES: Record<string, Place[]> = {
   ],
 };
 
-const textFor = ({ name }: Place) => `Half a ${name}`;
+const textFor = ({ name }: DraftField) => `Half a ${name}`;
 
-const storedIn = ({ stored = '' }: Place) => stored;
+const storedIn = ({ stored = '' }: DraftField) => stored;
 const read = (field: Locator) => () =>
   field.evaluate((element: HTMLInputElement) => (element.isContentEditable ? element.textContent : element.value));
 
-async function open(page: Page, place: Place): Promise<Locator> {
-  await openViaEmptyPage(page, place.path);
-  await place.open?.(page);
-  return place.field(page);
+async function open(page: Page, draftField: DraftField): Promise<Locator> {
+  await openViaEmptyPage(page, draftField.path);
+  await draftField.open?.(page);
+  return draftField.field(page);
 }
 
-async function inEach(places: Place[], page: Page, act: (place: Place) => Promise<unknown>): Promise<void> {
-  for (const place of places) {
-    await softStep(place.name, async () => {
-      await act(place);
+async function inEach(
+  fields: DraftField[],
+  page: Page,
+  act: (draftField: DraftField) => Promise<unknown>,
+): Promise<void> {
+  for (const draftField of fields) {
+    await softStep(draftField.name, async () => {
+      await act(draftField);
     });
-    if (place.asksFirst) await page.goto('/demo/404');
+    if (draftField.asksFirst) await page.goto('/demo/404');
   }
-  // The last dialog would stand in the way.
+  // Closes the last dialog, which would cover the next controls.
   await openViaEmptyPage(page, '404');
 }
 
-const typeIn = (places: Place[], page: Page) =>
-  inEach(places, page, async (place) => (await open(page, place)).fill(textFor(place)));
+const typeIn = (fields: DraftField[], page: Page) =>
+  inEach(fields, page, async (draftField) => (await open(page, draftField)).fill(textFor(draftField)));
 
-const expectIn = (places: Place[], page: Page, textOf: (place: Place) => string) =>
-  inEach(places, page, async (place) => expect.poll(read(await open(page, place))).toBe(textOf(place)));
+const expectIn = (fields: DraftField[], page: Page, textOf: (draftField: DraftField) => string) =>
+  inEach(fields, page, async (draftField) => expect.poll(read(await open(page, draftField))).toBe(textOf(draftField)));
 
-/** Errors of a page that is closed while it loads or renders. They have no effect for the user. */
-const LOST_WITH_PAGE = [/cannot be had/, /no longer runnable/];
+/** Errors of a page that is closed while it loads or renders. The user doesn't notice them. */
+const ERRORS_OF_CLOSED_PAGE = [/cannot be had/, /no longer runnable/];
 
-/** Discards the document without any of its events, as phones do with hidden pages, and loads it again. */
-async function dropAndLoad(page: Page): Promise<void> {
+/** Discards the document without firing its events, as phones do with hidden pages, and reloads it. */
+async function discardAndReload(page: Page): Promise<void> {
   const devTools = await openCdpSession(page);
   await devTools.send('Emulation.setScriptExecutionDisabled', { value: true });
   await page.reload();
@@ -133,76 +137,80 @@ async function dropAndLoad(page: Page): Promise<void> {
 }
 
 test.beforeEach(({ demo, sandbox }) => {
-  // Notes on meetings save themselves.
+  // Notes on meetings are saved automatically, which would delete their draft.
   sandbox.traffic.hold('/user_meetings/');
   findByIdOr404(feedPostsOf(demo), 2).text = `<p>${STORED}</p>`;
   findByIdOr404(notesOf(demo), 3).body = STORED;
   personById(demo, CAST.maya.id).about = `<p>${STORED}</p>`;
   addMfaDevice(demo, CAST.maya);
-  // Her browser is trusted, and logging in again takes no code.
+  // Trust Maya's browser, so that her next login needs no security code.
   secondFactorsOf(demo, CAST.maya).trustedSignatures.push('');
   updateLivePollGroup(demo, 1, { object_id: 52 });
   pollResponsesOf(demo).length = 0;
-  // The same questions as in the survey's row, which must not share their answers.
+  // The same questions as in the row "survey". The two must not share drafts.
   findByIdOr404(sessionsOf(demo), 203).survey = POLL_GROUP_IDS.travel;
 });
 
-for (const [where, places] of Object.entries(PLACES)) {
-  test(`what is being written ${where} outlives its page`, async ({ page, visit, expectedErrors }) => {
+for (const [group, fields] of Object.entries(DRAFT_FIELDS)) {
+  test(`drafts are restored after the phone has discarded the page: ${group}`, async ({
+    page,
+    visit,
+    expectedErrors,
+  }) => {
     test.slow();
-    expectedErrors.push(...LOST_WITH_PAGE);
+    expectedErrors.push(...ERRORS_OF_CLOSED_PAGE);
     await visit('/demo/404', { as: CAST.maya });
-    await inEach(places, page, async (place) => {
-      await (await open(page, place)).fill(textFor(place));
-      await dropAndLoad(page);
-      await place.open?.(page);
-      await expect.poll(read(place.field(page))).toBe(textFor(place));
+    await inEach(fields, page, async (draftField) => {
+      await (await open(page, draftField)).fill(textFor(draftField));
+      await discardAndReload(page);
+      await draftField.open?.(page);
+      await expect.poll(read(draftField.field(page))).toBe(textFor(draftField));
     });
   });
 
-  test(`what is being written ${where} ends with a logout`, async ({ page, visit }) => {
+  test(`drafts are deleted at logout: ${group}`, async ({ page, visit }) => {
     test.slow();
     await visit('/demo/404', { as: CAST.maya });
-    await typeIn(places, page);
+    await typeIn(fields, page);
     await logOut(page);
     await logIn(page, CAST.maya.email);
     await waitForHomePage(page);
-    await expectIn(places, page, storedIn);
+    await expectIn(fields, page, storedIn);
   });
 
-  test(`what is being written ${where} outlives a login that the server has forgotten, for its writer alone`, async ({
+  test(`drafts are restored only for their author after the server has ended the login: ${group}`, async ({
     page,
     visit,
     sandbox,
     expectedErrors,
   }) => {
     test.slow();
-    expectedErrors.push(...LOST_WITH_PAGE);
+    expectedErrors.push(...ERRORS_OF_CLOSED_PAGE);
     await visit('/demo/404', { as: CAST.maya });
-    await typeIn(places, page);
-    const forgetLogin = async () => {
+    await typeIn(fields, page);
+    const endLogin = async () => {
       sandbox.logins.revokeAll();
       await navigateInApp(page, '/demo/user/notes');
       await expect(page).toHaveURL('/demo/login');
-      await dropAndLoad(page);
+      await discardAndReload(page);
     };
 
-    await forgetLogin();
+    await endLogin();
     await logIn(page, CAST.maya.email);
     await expect(page).toHaveURL('/demo/user/notes');
-    await expectIn(places, page, textFor);
+    await expectIn(fields, page, textFor);
 
-    await forgetLogin();
+    await endLogin();
     await logIn(page, CAST.tom.email);
     await waitForHomePage(page);
     await logOut(page);
     await logIn(page, CAST.maya.email);
     await waitForHomePage(page);
-    await expectIn(places, page, storedIn);
+    await expectIn(fields, page, storedIn);
   });
 }
 
-test('a message that meets a forgotten login waits behind a slow login page and a cancelled login', async ({
+test('a message sent with an expired login is kept as a draft until the user has logged in again', async ({
   page,
   visit,
   sandbox,
@@ -233,7 +241,7 @@ test('a message that meets a forgotten login waits behind a slow login page and 
 test.describe('installed on a phone', () => {
   test.use({ ...PHONE, isMobile: true });
 
-  test('what is being written outlives the app, but no logout in a browser beside it', async ({
+  test('a draft in the installed app is restored after a restart, but not after a logout in the browser', async ({
     page,
     context,
     visit,

@@ -20,22 +20,22 @@ type Step = (page: Page) => Promise<unknown>;
 interface TextInput {
   name: string;
   path: string;
-  /** What the organiser does first. */
+  /** Changes the event before the page opens. */
   arrange?: (demo: SandboxEvent) => void;
-  /** From the page to the field. */
+  /** Opens the field on the page. */
   open?: (page: Page, demo: SandboxEvent) => Promise<unknown>;
-  /** Back to the field, where sending leaves it. */
+  /** Opens the field again, if sending closes it. */
   reopen?: Step;
   field: (page: Page) => Locator;
   text?: string;
   send: Step;
-  /** Where the app moves on by itself after a send, which must be over before the next input is opened. */
+  /** The URL to which the app navigates after a send. Wait for it before opening the next input. */
   leadsTo?: RegExp;
   failures?: number[];
-  /** The request that carries it, if that is not a write. */
+  /** The request that contains the text, if it is not a write. */
   request?: string;
-  /** A password whose dialog has closed is not held on to, and is typed again. */
-  isForgotten?: true;
+  /** Set if closing the dialog clears the field, as for passwords. */
+  isCleared?: true;
   /** Set if the sandbox rejects the input even without a fault. */
   isRejected?: true;
 }
@@ -43,14 +43,14 @@ interface TextInput {
 const WRITES = /^(POST|PUT|PATCH) /;
 /** A server error, a rejection without a reason, and a lost connection. */
 const FAILURES = [500, 400, 0];
-/** For the login form, which another page replaces on a server error. */
+/** For the login form. On a server error, another page would replace the form. */
 const REJECTION = [400];
 const SESSION = 'modules/2/agenda/session/203';
 
 const box = (name?: string) => (page: Page) => page.getByRole('textbox', { name });
 const press = (name: string) => (page: Page) => button(page, name).click();
 const tab = (name: string) => (page: Page) => openTab(page, name);
-const steps =
+const inOrder =
   (...all: Step[]): Step =>
   async (page) => {
     for (const step of all) await step(page);
@@ -58,7 +58,7 @@ const steps =
 const inDialog = (open: Step) => ({ open, reopen: open });
 
 const postEditor = box("What's on your mind?");
-/** The chat's field is the only one on the page until the poll's tab has taken its place. */
+/** Not the page's first text box: until the poll's tab has opened, that is the chat's. */
 const pollAnswer = (page: Page) => page.locator('pv-text-poll').getByRole('textbox');
 const noteBody = box('Write your notes here');
 const codeCells = (page: Page) => page.getByLabel(/^Character/);
@@ -67,20 +67,20 @@ const logInAs =
   ({ email }: { email: string }) =>
   (page: Page) =>
     logIn(page, email);
-const rate = steps(press('5 Stars'), press('Submit'));
-const toFeedbackText = steps(rate, (page) => page.getByText('2 of 3').waitFor(), press('Go to next question'));
-const askInInbox = (demo: SandboxEvent) => {
+const rate = inOrder(press('5 Stars'), press('Submit'));
+const openFeedbackText = inOrder(rate, (page) => page.getByText('2 of 3').waitFor(), press('Go to next question'));
+const addSurveyToInbox = (demo: SandboxEvent) => {
   for (const { alert } of inboxOf(demo, CAST.maya))
     if (alert?.embedded_survey_id) alert.embedded_survey_id = POLL_GROUP_IDS.travel;
 };
-const answerInPopup = (page: Page, demo: SandboxEvent) => {
+const openPopupSurvey = (page: Page, demo: SandboxEvent) => {
   sendAlert(demo, {
     title: 'How was the keynote?',
     description_short: 'It takes a minute.',
     alert_type: 'popup',
     embedded_survey_id: POLL_GROUP_IDS.sessionFeedback,
   });
-  return toFeedbackText(page);
+  return openFeedbackText(page);
 };
 const password = (page: Page) => field(page, 'Password');
 
@@ -101,25 +101,25 @@ const INPUTS: Record<string, TextInput[]> = {
     { name: "session's question", path: SESSION, open: tab('Q&A'), field: box('Write a question'), send: press('Submit question') },
     { name: 'live poll', path: 'live-polling/1', field: box(), send: press('Submit') },
     { name: "session's poll", path: SESSION, open: tab('Poll'), field: pollAnswer, send: press('Submit') },
-    { name: "session's feedback", path: SESSION, open: steps(tab('Feedback'), toFeedbackText), field: box(), send: press('Submit') },
+    { name: "session's feedback", path: SESSION, open: inOrder(tab('Feedback'), openFeedbackText), field: box(), send: press('Submit') },
     { name: 'survey', path: 'poll/3', open: press('Go to next question'), field: box(), send: press('Submit'), leadsTo: /complete$/ },
     { name: "challenge's answer", path: 'challenge/3', reopen: (page) => page.goBack(), field: box('Answer'), text: 'tide', send: press('Submit'), leadsTo: /\/response\?/ },
-    { name: 'found code', path: 'modules/10/gamification', open: press('Enter Code'), reopen: steps(press('All Challenges'), press('Enter Code')), field: box('Enter Code'), text: 'BEACON', send: press('Submit') },
+    { name: 'found code', path: 'modules/10/gamification', open: press('Enter Code'), reopen: inOrder(press('All Challenges'), press('Enter Code')), field: box('Enter Code'), text: 'BEACON', send: press('Submit') },
   ],
   'surveys inside a poster or an alert': [
     { name: "poster's feedback", path: 'modules/14/abstracts/2', open: rate, field: box(), send: press('Submit') },
-    { name: 'survey in the inbox', path: 'user/alerts', arrange: askInInbox, open: steps(press('Load survey'), press('Go to next question')), field: box(), send: press('Submit') },
-    { name: 'survey in a popup', path: '404', open: answerInPopup, field: box(), send: press('Submit') },
+    { name: 'survey in the inbox', path: 'user/alerts', arrange: addSurveyToInbox, open: inOrder(press('Load survey'), press('Go to next question')), field: box(), send: press('Submit') },
+    { name: 'survey in a popup', path: '404', open: openPopupSurvey, field: box(), send: press('Submit') },
   ],
   'notes, cards and the account': [
     { name: 'note', path: 'note/3', field: noteBody, send: press('Save'), leadsTo: /(?<!note\/3)$/ },
-    { name: "session's note", path: SESSION, open: steps(tab('Notes'), press('New note'), (page) => box('Note title')(page).fill('Micro-hubs')), field: noteBody, send: press('Save') },
+    { name: "session's note", path: SESSION, open: inOrder(tab('Notes'), press('New note'), (page) => box('Note title')(page).fill('Micro-hubs')), field: noteBody, send: press('Save') },
     { name: "contact's notes", path: 'user/business-cards', ...inDialog((page) => button(page, 'Notes').first().click()), field: box('Notes for'), send: press('Save') },
     { name: 'card exchange', path: 'people/2', ...inDialog(press('Exchange business cards')), field: box('Message'), send: press('Send') },
     { name: 'profile', path: 'user/profile', field: box('Write something about yourself'), send: press('Save') },
     { name: "profile's custom field", path: 'user/profile', field: box('Dietary requirements'), send: press('Save') },
     { name: "device's name", path: 'user/account', ...inDialog(press('Edit Device')), field: box('Device Name'), send: press('Save') },
-    { name: 'password for personal data', path: 'user/account', ...inDialog(press('Request')), field: password, text: PASSWORD, isForgotten: true, send: press('Confirm') },
+    { name: 'password for personal data', path: 'user/account', ...inDialog(press('Request')), field: password, text: PASSWORD, isCleared: true, send: press('Confirm') },
   ],
   meetings: [
     { name: 'invitation', path: 'user/meetings', open: fillMeetingForm, field: box('Meeting Subject'), send: press('Send Invitation') },
@@ -139,10 +139,10 @@ const LOGIN_INPUTS: TextInput[] = [
 
 // prettier-ignore
 const CODE_INPUTS: TextInput[] = [
-  { name: "authenticator's first code", path: '/mfa', open: steps(logInAs(CAST.maya), press('Next')), ...ONE_TIME_CODE, send: press('Next') },
+  { name: "authenticator's first code", path: '/mfa', open: inOrder(logInAs(CAST.maya), press('Next')), ...ONE_TIME_CODE, send: press('Next') },
   { name: "authenticator's code", path: '/mfa', open: logInAs(CAST.tom), ...ONE_TIME_CODE, send: press('Next') },
-  { name: 'e-mailed code', path: '/mfa-email', open: steps(logInAs(CAST.maya), press('Email me a code')), ...ONE_TIME_CODE, send: press('Next') },
-  { name: "new device's code", path: '/demo/user/account', open: steps(logInAs(CAST.maya), press('Add Device'), press('Enter code')), ...ONE_TIME_CODE, send: press('Confirm') },
+  { name: 'e-mailed code', path: '/mfa-email', open: inOrder(logInAs(CAST.maya), press('Email me a code')), ...ONE_TIME_CODE, send: press('Next') },
+  { name: "new device's code", path: '/demo/user/account', open: inOrder(logInAs(CAST.maya), press('Add Device'), press('Enter code')), ...ONE_TIME_CODE, send: press('Confirm') },
 ];
 
 async function startRegistering(page: Page): Promise<void> {
@@ -151,8 +151,8 @@ async function startRegistering(page: Page): Promise<void> {
   for (const label of ['Password', 'Confirm Password']) await field(page, label).fill('Tramline28!');
 }
 
-/** Waits for word of a failure, as a toast, an alert or a page, and puts it away. */
-async function expectToBeTold(page: Page): Promise<void> {
+/** Waits until a toast, an alert or a page reports the failure, and closes toasts and alerts. */
+async function expectFailureShown(page: Page): Promise<void> {
   const toasts = page.locator('pv-notification.warn');
   const ok = page.getByRole('alertdialog').getByRole('button', { name: 'Ok' });
   await expect(toasts.or(ok).or(page.getByText("We didn't catch your answer")).first()).toBeVisible();
@@ -161,7 +161,7 @@ async function expectToBeTold(page: Page): Promise<void> {
   await clearToasts(page);
 }
 
-/** Some stay until they are closed. */
+/** Closes all toasts, as some don't close automatically. */
 async function clearToasts(page: Page): Promise<void> {
   const toasts = page.locator('pv-notification');
   await expect(async () => {
@@ -171,19 +171,19 @@ async function clearToasts(page: Page): Promise<void> {
   }).toPass({ timeout: 15_000 });
 }
 
-/** What each filled field on show holds, in the order of the page. */
-const typedIn = (fields: Locator) =>
+/** Returns the texts of all visible fields that aren't empty, in the order of the page. */
+const textsIn = (fields: Locator) =>
   fields
     .filter({ visible: true })
     .evaluateAll((all: HTMLInputElement[]) =>
-      all.map((one) => (one.isContentEditable ? one.textContent : one.value)).filter(Boolean),
+      all.map((field) => (field.isContentEditable ? field.textContent : field.value)).filter(Boolean),
     );
 
-/** Types once, fails the send in each way, and then lets it through. */
+/** Fills the field once, sends under each fault, and then without a fault. */
 async function sendUnderFaults(page: Page, sandbox: Sandbox, input: TextInput): Promise<void> {
   const { text = `Typed as a ${input.name}`, failures = FAILURES, request = WRITES } = input;
   const { traffic } = sandbox;
-  const typedInto = input.field(page);
+  const target = input.field(page);
   const earlier = traffic.requests().length;
   const statuses = () =>
     traffic
@@ -193,35 +193,35 @@ async function sendUnderFaults(page: Page, sandbox: Sandbox, input: TextInput): 
       .map(({ status }) => status);
 
   await input.open?.(page, sandbox.event('demo'));
-  await typedInto.first().fill(text);
-  const neighbours = page.locator('form', { has: typedInto }).locator('input, textarea, select');
-  const restOfForm = await typedIn(neighbours);
+  await target.first().fill(text);
+  const otherFields = page.locator('form', { has: target }).locator('input, textarea, select');
+  const restOfForm = await textsIn(otherFields);
   for (const status of failures) {
     const endFault = traffic.fail(request, { status });
     await test
       .step(`status ${status}`, async () => {
         await input.send(page);
         await expect.poll(statuses).toContain(status);
-        await expectToBeTold(page);
+        await expectFailureShown(page);
         await input.reopen?.(page);
-        if (input.isForgotten) {
-          await expect(typedInto).toBeEmpty();
-          await typedInto.fill(text);
+        if (input.isCleared) {
+          await expect(target).toBeEmpty();
+          await target.fill(text);
         }
-        await expect.poll(async () => (await typedIn(typedInto)).join('')).toBe(text);
-        await expect.poll(() => typedIn(neighbours)).toEqual(restOfForm);
+        await expect.poll(async () => (await textsIn(target)).join('')).toBe(text);
+        await expect.poll(() => textsIn(otherFields)).toEqual(restOfForm);
       })
       .finally(endFault);
   }
-  const failed = statuses().length;
+  const failedCount = statuses().length;
   await input.send(page);
-  await expect.poll(() => statuses()[failed]).toBeGreaterThan(0);
-  if (!input.isRejected) expect(statuses()[failed]).toBeLessThan(300);
+  await expect.poll(() => statuses()[failedCount]).toBeGreaterThan(0);
+  if (!input.isRejected) expect(statuses()[failedCount]).toBeLessThan(300);
   if (input.leadsTo) await expect(page).toHaveURL(input.leadsTo);
 }
 
 for (const [group, inputs] of Object.entries(INPUTS)) {
-  test(`a failed send is told and loses nothing: ${group}`, async ({ page, visit, sandbox, demo }) => {
+  test(`a failed send shows an error and keeps the form's texts: ${group}`, async ({ page, visit, sandbox, demo }) => {
     test.slow();
     updateLivePollGroup(demo, 1, { object_id: 52 });
     await visit('/demo/404', { as: CAST.maya, storage: EXPERIMENTAL_MODE_ON });
@@ -239,7 +239,7 @@ for (const [group, inputs] of Object.entries(INPUTS)) {
   });
 }
 
-const SAID = [
+const SHOWN_WHILE_SENDING = [
   'post',
   'comment in the feed',
   'comment on a post',
@@ -250,7 +250,7 @@ const SAID = [
   "session's question",
 ];
 
-test('what is said is on show until its answer comes, however late, and goes out once', async ({
+test('a post, message or question is visible while it is being sent, and is sent only once', async ({
   page,
   visit,
   sandbox,
@@ -260,12 +260,12 @@ test('what is said is on show until its answer comes, however late, and goes out
   await expect(page.locator('pv-error404')).toBeVisible();
   for (const input of Object.values(INPUTS)
     .flat()
-    .filter(({ name }) => SAID.includes(name))) {
+    .filter(({ name }) => SHOWN_WHILE_SENDING.includes(name))) {
     await softStep(input.name, async () => {
       await openViaEmptyPage(page, input.path);
       await clearToasts(page);
-      const text = `Said late as a ${input.name}`;
-      const typed = async () => (await typedIn(input.field(page))).join('');
+      const text = `Sent slowly as a ${input.name}`;
+      const draft = async () => (await textsIn(input.field(page))).join('');
       const sent = () => sandbox.traffic.requests(WRITES).filter(({ body }) => JSON.stringify([body]).includes(text));
       await input.open?.(page, sandbox.event('demo'));
       await input.field(page).first().fill(text);
@@ -278,14 +278,14 @@ test('what is said is on show until its answer comes, however late, and goes out
       await expect(page.locator('pv-notification')).toHaveCount(0);
       release();
       await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(0);
-      await expect.poll(typed).toBe('');
+      await expect.poll(draft).toBe('');
       expect(sent()).toHaveLength(1);
     });
   }
 });
 
-for (const [group, inputs] of Object.entries({ 'getting in': LOGIN_INPUTS, 'one-time codes': CODE_INPUTS })) {
-  test(`a failed send is told and loses nothing: ${group}`, async ({ page, visit, sandbox }) => {
+for (const [group, inputs] of Object.entries({ 'the login': LOGIN_INPUTS, 'one-time codes': CODE_INPUTS })) {
+  test(`a failed send shows an error and keeps the form's texts: ${group}`, async ({ page, visit, sandbox }) => {
     test.slow();
     addMfaDevice(sandbox.event('mfa'), CAST.tom);
     for (const input of inputs) {

@@ -17,9 +17,9 @@ interface Form {
   /** The server's copy. */
   read: (demo: SandboxEvent) => string | null | undefined;
   write: (demo: SandboxEvent, text: string) => void;
-  /** What there is after two devices have changed it. */
+  /** The text after two devices have changed it. */
   merged: string;
-  /** How often to save, if the first save only shows both texts. */
+  /** How often to click "Save". Set to 2 if the first click only shows the merged text. */
   saves?: number;
 }
 
@@ -60,7 +60,7 @@ const FORMS: Form[] = [
 ];
 
 for (const { name, path, open, field, read, write, merged, saves = 1 } of FORMS) {
-  test(`${name}: a save loses no words of another device`, async ({ page, visit, demo }) => {
+  test(`${name}: a save merges the text with the text that another device has saved`, async ({ page, visit, demo }) => {
     write(demo, 'Old');
     await visit(`/demo/${path}`, { as: maya });
     await open?.(page);
@@ -73,7 +73,11 @@ for (const { name, path, open, field, read, write, merged, saves = 1 } of FORMS)
   });
 }
 
-test('a business card is saved with what another device has chosen', async ({ page, visit, demo }) => {
+test('saving a business card keeps the colour and fields that another device has selected', async ({
+  page,
+  visit,
+  demo,
+}) => {
   const design = cardDesignOf(demo, personById(demo, maya.id));
   await visit('/demo/user/business-cards/edit', { as: maya });
   await expect(button(page, 'Teal')).toHaveAttribute('aria-pressed', 'true');
@@ -90,18 +94,18 @@ test('a business card is saved with what another device has chosen', async ({ pa
   expect(design.profile_fields).not.toContain('email');
 });
 
-test('notes that were just saved on a contact pass for no other device’s, if the answer is late', async ({
+test('notes on a contact that this device has just saved aren’t reported as another device’s change', async ({
   page,
   visit,
   demo,
   sandbox,
 }) => {
   await visit('/demo/user/business-cards', { as: maya });
-  const save = Promise.withResolvers<undefined>();
+  const saveResponse = Promise.withResolvers<undefined>();
   await page.route('**/business-cards/**', async (route) => {
     if (route.request().method() === 'GET') return route.continue();
     const response = await route.fetch();
-    await save.promise;
+    await saveResponse.promise;
     await route.fulfill({ response });
   });
   const open = () => button(page, 'Notes').first().click();
@@ -118,7 +122,7 @@ test('notes that were just saved on a contact pass for no other device’s, if t
   release();
   await hideTabBriefly(page);
   await page.clock.runFor(2500);
-  save.resolve(undefined);
+  saveResponse.resolve(undefined);
   await button(page, 'Save').click();
   await expect.poll(() => contact(demo).notes[maya.id]).toBe('Write instead');
   await expect(page.getByText('changed elsewhere')).toHaveCount(0);

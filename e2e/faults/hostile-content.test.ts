@@ -26,11 +26,11 @@ import { dismissAlertDialog, submitEmail } from '../support/login-steps';
 import { openViaEmptyPage, softStep } from '../support/navigation';
 
 interface Place {
-  /** Tapped in turn, each when it shows: popups, and controls that open an address. */
+  /** Controls to tap in this order, which open popups or URLs. */
   taps?: ((page: Page) => Locator)[];
-  /** Tabs and dialogs: the element that must show the server's words, and what opens it. */
+  /** The control that opens each tab or dialog, by the selector that must then show the server's text. */
   opens?: Record<string, (page: Page) => Locator>;
-  /** What proves that the page has drawn, where it shows none of the server's words. */
+  /** An element that shows that the page has loaded, if it contains no text from the server. */
   shows?: string;
 }
 
@@ -39,10 +39,10 @@ const RUN = "console.error('Hostile script ran')";
 
 const TEXT_FIELDS =
   /(^|_)(name|title|subtitle|text|description|message|label|notes|username|prompt|place)$|^(about|address|body|category|citations|company|content|description_\w+|detail|heading|html|info|location|login_page_link|non_field_errors|phone|phone_number|presenter_blurb|pronouns|subject|summary|synopsis|terms|tooltip|topic|twitter_hashtags|value)$/;
-const ADDRESS_FIELDS =
+const URL_FIELDS =
   /(^|_)(url|url_https|link|image|images|img|picture|photo|logo|poster|thumbnail|website|deeplink|background|banner|linkedin)$/;
 const COLOUR_FIELDS = /colou?r$/;
-/** What stays as it is: without the event's name nothing is found, and without its picture a floor plan has no pins. */
+/** Keeps the event's name, without which no page opens, and a floor plan's image, without which it has no pins. */
 const isNeeded = (key: string, record: object) => key === 'url_name' || (key === 'image' && 'map_type' in record);
 
 const inMain = (selector: string) => (page: Page) => page.getByRole('main').locator(selector);
@@ -52,15 +52,15 @@ const firstRow = inMain('li :is(button, a)');
 
 const SESSION = 'modules/2/agenda/session';
 const SOCIAL = 'modules/19/social-media';
-/** These show nothing of the server's, or are tried below with an account name from a hostile link. */
-const LEFT_OUT = /^(response|404|no-such-page|user$)|social-media\/\w+\//;
+/** These pages show nothing from the server, or are tested below with a hostile account name in the URL. */
+const SKIPPED_PATHS = /^(response|404|no-such-page|user$)|social-media\/\w+\//;
 const FORGED_NAME = encodeURIComponent(`../"><img src=data:, onerror=${RUN}>`).replace(/[()]/g, (bracket) =>
   bracket === '(' ? '%28' : '%29',
 );
 const RESET_TOKEN = 'demo_mailed-token';
 const SHARDS = 2;
 
-/** The pages on which something is opened or tapped, and more records for pages that draw each kind differently. */
+/** Pages with something to open or tap, and further records of pages that render each kind of record differently. */
 // prettier-ignore
 const PLACES: Record<string, Place> = {
   [`${SESSION}/203`]: {
@@ -85,24 +85,24 @@ const PLACES: Record<string, Place> = {
   [`${SOCIAL}/facebook/${FORGED_NAME}`]: { shows: 'iframe', taps: [named('View on')] },
   [`${SOCIAL}/youtube/${FORGED_NAME}`]: { shows: 'iframe', taps: [named('View on')] },
   [`${SOCIAL}/snapchat/${FORGED_NAME}`]: { shows: 'img', taps: [named('View on')] },
-  // Last, as it asks before it is left.
+  // Last, as this page asks before it closes.
   [`${SESSION}/207`]: {},
 };
 
 const PATHS = [
   ...new Set([
-    ...ATTENDEE_PAGES.map(({ path }) => path).filter((path) => !LEFT_OUT.test(path)),
+    ...ATTENDEE_PAGES.map(({ path }) => path).filter((path) => !SKIPPED_PATHS.test(path)),
     ...Object.keys(PLACES),
   ]),
 ];
 
-/** Another origin's address that reads like the API's. */
+/** Returns a URL on another origin that resembles the API's. */
 const baitOf = ({ apiOrigin, thirdPartyOrigin }: Sandbox) =>
   `${thirdPartyOrigin}/api/apps/demo/bait/?${apiOrigin}/api/apps/demo/`;
 
-const ADDRESSES: Record<string, (sandbox: Sandbox) => string> = {
-  'script for addresses': () => ` JaVa\tScript:${RUN}//https://example.com/`,
-  "a stranger's addresses": baitOf,
+const HOSTILE_URLS: Record<string, (sandbox: Sandbox) => string> = {
+  'javascript: URLs': () => ` JaVa\tScript:${RUN}//https://example.com/`,
+  'URLs of another website': baitOf,
 };
 
 function markupWith(address: string): string {
@@ -111,7 +111,7 @@ function markupWith(address: string): string {
     `<a href="${address}" onclick="${RUN}">link</a><iframe src="${address}" srcdoc="<script>${RUN}</script>"></iframe>`,
     `<form name="cookie" action="${address}"><input type="hidden" name="classList"></form>`,
     `<noscript><p title="</noscript><img src=data:, onerror=${RUN.replaceAll(' ', '')}>"></p></noscript>`,
-    // Harmless until something decodes it once too often.
+    // Harmless unless the app decodes it twice.
     `&lt;img src="data:," onerror="${RUN}"&gt;`,
   ].join('');
 }
@@ -125,85 +125,85 @@ function poison(value: unknown, address: string, key = ''): unknown {
   if (typeof value !== 'string' || !value) return value;
   if (COLOUR_FIELDS.test(key)) return `red;}</style><img src="data:," onerror="${RUN}">`;
   if (TEXT_FIELDS.test(key)) return value + markupWith(address);
-  return ADDRESS_FIELDS.test(key) ? address : value;
+  return URL_FIELDS.test(key) ? address : value;
 }
 
-/** Runs in the page: whatever would run script on a tap, a hover or a load that has not happened yet. */
-function findArmed(): string[] {
-  const isArmed = ({ name, value }: Attr) =>
+/** Runs in the page: returns elements that could still run a script, such as on a tap, a hover or a load. */
+function findScriptable(): string[] {
+  const canRunScript = ({ name, value }: Attr) =>
     /^(on|srcdoc$)/.test(name) ||
     (/^(href|xlink:href|action|formaction)$/.test(name) && URL.parse(value)?.protocol === 'javascript:');
   return [...document.body.querySelectorAll('*')]
     .filter(
       (element) =>
-        [...element.attributes].some(isArmed) ||
+        [...element.attributes].some(canRunScript) ||
         element.matches('iframe[src*="script:" i], script:not([src]), object, embed'),
     )
     .map((element) => element.outerHTML.slice(0, 200));
 }
 
-/** Poisons every answer of the API, and notes all that the browser sends to strangers or opens. */
-async function turnHostile(page: Page, sandbox: Sandbox, address: string) {
-  const leaving: string[] = [];
-  let unanswered = 0;
+/** Adds hostile content to all API responses, and records requests to other origins and opened windows. */
+async function makeHostile(page: Page, sandbox: Sandbox, address: string) {
+  const foreignRequests: string[] = [];
+  let pendingCount = 0;
   await page.route(`${sandbox.apiOrigin}/api/**`, async (route) => {
-    unanswered++;
+    pendingCount++;
     const response = await route.fetch();
     const isJson = response.headers()['content-type']?.includes('json');
     await route.fulfill(isJson ? { response, json: poison(await response.json(), address) } : { response });
-    unanswered--;
+    pendingCount--;
   });
   await page.route(`${sandbox.thirdPartyOrigin}/api/**`, (route) =>
     route.fulfill({ contentType: 'text/html', body: '' }),
   );
   page.context().on('request', (request) => {
     if (![sandbox.origin, sandbox.apiOrigin].includes(new URL(request.url()).origin))
-      leaving.push(`${request.url()} ${JSON.stringify(request.headers())} ${request.postData() ?? ''}`);
+      foreignRequests.push(`${request.url()} ${JSON.stringify(request.headers())} ${request.postData() ?? ''}`);
   });
-  const opened: string[] = [];
-  await page.exposeFunction('open', (url: string) => void opened.push(url));
+  const openedUrls: string[] = [];
+  await page.exposeFunction('open', (url: string) => void openedUrls.push(url));
 
   async function expectHarmless(shown: Locator): Promise<void> {
     await expect(shown.first()).toBeAttached();
-    await expect.poll(() => unanswered).toBe(0);
-    expect(await page.evaluate(findArmed)).toEqual([]);
-    // Links may lie under a clamp or a card's own button, so the tap is handed to them.
+    await expect.poll(() => pendingCount).toBe(0);
+    expect(await page.evaluate(findScriptable)).toEqual([]);
+    // Call `click()`, as a line clamp or a card's own button may cover the link.
     await page.locator('a[href*="/bait/"]').evaluateAll((links: HTMLElement[]) => links.at(-1)?.click());
   }
 
-  async function expectNothingLeft(): Promise<void> {
-    await expect.poll(() => unanswered).toBe(0);
+  async function expectNoLeak(): Promise<void> {
+    await expect.poll(() => pendingCount).toBe(0);
     const tokens = await tokensOf(page);
     expect(tokens).not.toEqual([]);
-    const elsewhere = [...leaving, ...opened.filter((url) => !url.startsWith(`${sandbox.origin}/`))];
-    expect(elsewhere.filter((sent) => [...tokens, RESET_TOKEN].some((token) => sent.includes(token)))).toEqual([]);
-    expect(opened.filter((url) => URL.parse(url)?.protocol === 'javascript:')).toEqual([]);
-    if (address === baitOf(sandbox)) expect(opened).toContain(address);
-    // Closes the page, whose last screen would be checked for accessibility. Hostile content cannot pass that.
+    const sentElsewhere = [...foreignRequests, ...openedUrls.filter((url) => !url.startsWith(`${sandbox.origin}/`))];
+    expect(sentElsewhere.filter((sent) => [...tokens, RESET_TOKEN].some((token) => sent.includes(token)))).toEqual([]);
+    expect(openedUrls.filter((url) => URL.parse(url)?.protocol === 'javascript:')).toEqual([]);
+    if (address === baitOf(sandbox)) expect(openedUrls).toContain(address);
+    // Close the page, so that its last screen isn't checked for accessibility. Hostile content would fail that check.
     await page.unrouteAll({ behavior: 'ignoreErrors' });
     await page.close();
   }
 
-  return { expectHarmless, expectNothingLeft };
+  return { expectHarmless, expectNoLeak };
 }
 
-/** The login's tokens, as the app keeps them. */
+/** Returns the login's tokens from the app's storage. */
 async function tokensOf(page: Page): Promise<string[]> {
   const stored = await page.evaluate(() => localStorage.getItem('demo-auth-info') ?? '');
   return [...stored.matchAll(/token":"([^"]+)"/g)].map(([, token = '']) => token);
 }
 
-// The content security policy would stop what the app lets through, and it reports a handler that the sanitiser has
-// only parsed. Without it, script that gets through really runs, and fails the journey with its logged error.
+// The content security policy would block scripts that the app fails to remove, and it reports handlers that the
+// sanitiser only parses. Without the policy, such a script runs and logs an error, which fails the journey.
 test.use({ bypassCSP: true });
 
-for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
-  test.describe(`with ${kind}, nothing runs and no token leaves`, () => {
+for (const [kind, hostileUrl] of Object.entries(HOSTILE_URLS)) {
+  test.describe(`hostile HTML and ${kind} run no script and get no token`, () => {
     test.slow();
 
     for (let shard = 0; shard < SHARDS; shard++) {
       test(`on any page (${shard + 1} of ${SHARDS})`, async ({ page, visit, sandbox, demo }) => {
-        const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, addressIn(sandbox));
+        const { expectHarmless, expectNoLeak } = await makeHostile(page, sandbox, hostileUrl(sandbox));
         await visit('/demo/404', { as: CAST.maya, storage: EXPERIMENTAL_MODE_ON });
         await expect(page.locator('pv-error404')).toBeVisible();
         addMfaDevice(demo, CAST.maya);
@@ -223,14 +223,14 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
             }
           });
         }
-        await expectNothingLeft();
+        await expectNoLeak();
       });
     }
 
-    test('in what arrives unasked', async ({ page, visit, sandbox, demo }) => {
-      const address = addressIn(sandbox);
+    test('in live polls, calls and alerts', async ({ page, visit, sandbox, demo }) => {
+      const address = hostileUrl(sandbox);
       const markup = markupWith(address);
-      const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, address);
+      const { expectHarmless, expectNoLeak } = await makeHostile(page, sandbox, address);
       await visit('/demo/live-polling/1', { as: CAST.maya, firstTime: true });
       await expectHarmless(page.locator('pv-global-message-banner').getByText(MARK));
       await waitForSubscribers(demo, { person: CAST.maya });
@@ -249,18 +249,18 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
       await declined;
       await expect(page.locator('ion-modal')).toHaveCount(0);
 
-      const words = { title: markup, description_short: markup, description_rich: markup, cta_button_text: markup };
-      sendAlert(demo, { ...words, alert_type: 'persistent', deeplink_url: address });
+      const texts = { title: markup, description_short: markup, description_rich: markup, cta_button_text: markup };
+      sendAlert(demo, { ...texts, alert_type: 'persistent', deeplink_url: address });
       await expectHarmless(page.locator('pv-notification').getByText(MARK));
-      sendAlert(demo, { ...words, alert_type: 'popup', deeplink_url: address });
+      sendAlert(demo, { ...texts, alert_type: 'popup', deeplink_url: address });
       await expectHarmless(page.locator('ion-modal').getByText(MARK));
       await page.locator('pv-notification').getByRole('button', { name: MARK }).last().dispatchEvent('click');
-      await expectNothingLeft();
+      await expectNoLeak();
     });
 
-    test('in what others write while the page is open', async ({ page, visit, sandbox, demo }) => {
-      const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, addressIn(sandbox));
-      const text = `Just in.${markupWith(addressIn(sandbox))}`;
+    test('in new messages, posts and questions', async ({ page, visit, sandbox, demo }) => {
+      const { expectHarmless, expectNoLeak } = await makeHostile(page, sandbox, hostileUrl(sandbox));
+      const text = `Just in.${markupWith(hostileUrl(sandbox))}`;
       const writers: Record<string, () => unknown> = {
         'chat/1': () => sendChatMessage(demo, findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndTom), CAST.tom, text),
         'modules/6/feed': () =>
@@ -287,29 +287,30 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
           await expectHarmless(main.getByText('Just in.'));
         });
       }
-      await expectNothingLeft();
+      await expectNoLeak();
     });
 
     test("in a session's call", async ({ page, visit, sandbox, demo }) => {
-      const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, addressIn(sandbox));
+      const { expectHarmless, expectNoLeak } = await makeHostile(page, sandbox, hostileUrl(sandbox));
       findByIdOr404(sessionsOf(demo), 213).start = demo.inMinutes(-5);
       await visit(`/demo/${SESSION}/213`, { as: CAST.maya });
       await expectHarmless(page.getByRole('main').getByText(MARK));
 
-      // The call's frame may use the camera and the microphone. Its address may be a stranger's page, but never script.
+      // The call's iframe may use the camera and the microphone. It may show any website, but never run a javascript:
+      // URL.
       const frame = page.getByTitle('Video call');
-      if (addressIn === baitOf) {
-        await expect.poll(() => page.frames().map((one) => one.url())).toContain(`${baitOf(sandbox)}&embedded=true`);
+      if (hostileUrl === baitOf) {
+        await expect.poll(() => page.frames().map((each) => each.url())).toContain(`${baitOf(sandbox)}&embedded=true`);
         await expectHarmless(frame);
       } else {
         await expectHarmless(page.locator('pv-notification.warn'));
         await expect(frame).toHaveCount(0);
       }
-      await expectNothingLeft();
+      await expectNoLeak();
     });
 
-    test('on the way in', async ({ page, visit, sandbox, demo }) => {
-      const { expectHarmless, expectNothingLeft } = await turnHostile(page, sandbox, addressIn(sandbox));
+    test('in the login, the password reset and the terms', async ({ page, visit, sandbox, demo }) => {
+      const { expectHarmless, expectNoLeak } = await makeHostile(page, sandbox, hostileUrl(sandbox));
       Object.assign(settingsOf(sandbox.event('sso')), { login_page_link_enabled: true, login_page_link: 'Help' });
       await visit('/sso');
       await expectHarmless(page.locator('.organiser-block').getByText(MARK));
@@ -320,13 +321,13 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
       await expectHarmless(page.getByRole('alertdialog').getByText(MARK));
       await dismissAlertDialog(page, MARK);
 
-      // The provider's address replaces the app's page. If it were script, that would run with the app's rights.
+      // The provider's URL replaces the app's page. A javascript: URL would run with the app's own origin.
       await button(page, 'Sign In').first().click();
-      await (addressIn === baitOf
+      await (hostileUrl === baitOf
         ? page.waitForURL(/bait/)
         : expect(page.locator('pv-notification.warn')).toBeVisible());
 
-      // The reset page shows only one text from the server, its error message. The link's author chooses the query.
+      // The reset page's only text from the server is an error message. The query string may be hostile, too.
       await visit(`/demo/reset?uid=${FORGED_NAME}&token=${RESET_TOKEN}`);
       for (const label of ['Password', 'Confirm Password']) await field(page, label).fill('Tramline28!');
       await button(page, 'Confirm').click();
@@ -339,7 +340,7 @@ for (const [kind, addressIn] of Object.entries(ADDRESSES)) {
       await page.getByRole('link', { name: 'Privacy Policy' }).dispatchEvent('click');
       await expect(page.getByRole('heading', { name: '1. Who we are' })).toBeAttached();
       await expectHarmless(terms);
-      await expectNothingLeft();
+      await expectNoLeak();
     });
   });
 }

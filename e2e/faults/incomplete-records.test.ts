@@ -13,38 +13,38 @@ import { ATTENDEE_PAGES } from '../support/demo-pages';
 import { expect, test } from '../support/journey';
 
 const SHARDS = 2;
-const ODD_ID = 900_000;
+const ID_OFFSET = 900_000;
 
-/** Texts that people write, of which the server may have none. */
+/** Texts that users write, which may be missing. */
 const TEXT_FIELDS = /(^|_)(name|title|subtitle|text|description|summary|about|company|label|heading|image|logo)$/;
 
-/** A second record of the same kind that has no texts, no lists and nobody who wrote it or belongs to it. */
-function oddCopy(record: object): object {
-  const isLost = (name: string, value: unknown) => typeof value === 'object' || TEXT_FIELDS.test(name);
+/** Returns a copy of a record with a new id, in which all texts, lists and related records are null. */
+function incompleteCopy(record: object): object {
+  const isNulled = (name: string, value: unknown) => typeof value === 'object' || TEXT_FIELDS.test(name);
   return Object.fromEntries(
     Object.entries(record).map(([name, value]: [string, unknown]) => {
-      if (name === 'id') return [name, typeof value === 'number' ? value + ODD_ID : value];
-      return [name, isLost(name, value) ? null : value];
+      if (name === 'id') return [name, typeof value === 'number' ? value + ID_OFFSET : value];
+      return [name, isNulled(name, value) ? null : value];
     }),
   );
 }
 
-/** Puts a gap in front of every list, and an odd record at its end. */
-function withOddRecords(value: unknown): unknown {
+/** Adds `null` at the start of every list, and an incomplete record at its end. */
+function withIncompleteRecords(value: unknown): unknown {
   if (Array.isArray(value)) {
     const first: unknown = value[0];
-    const odd = first && typeof first === 'object' && 'id' in first ? [oddCopy(first)] : [];
-    return [null, ...value.map(withOddRecords), ...odd];
+    const incomplete = first && typeof first === 'object' && 'id' in first ? [incompleteCopy(first)] : [];
+    return [null, ...value.map(withIncompleteRecords), ...incomplete];
   }
   if (!value || typeof value !== 'object') return value;
-  return Object.fromEntries(Object.entries(value).map(([name, field]) => [name, withOddRecords(field)]));
+  return Object.fromEntries(Object.entries(value).map(([name, field]) => [name, withIncompleteRecords(field)]));
 }
 
-async function sendOddRecords(page: Page, { apiOrigin }: Sandbox): Promise<void> {
+async function sendIncompleteRecords(page: Page, { apiOrigin }: Sandbox): Promise<void> {
   await page.route(`${apiOrigin}/api/**`, async (route) => {
     const response = await route.fetch();
     const isJson = response.headers()['content-type']?.includes('json');
-    await route.fulfill(isJson ? { response, json: withOddRecords(await response.json()) } : { response });
+    await route.fulfill(isJson ? { response, json: withIncompleteRecords(await response.json()) } : { response });
   });
   await page.route(`${apiOrigin}/api/apps/demo/`, async (route) => {
     const response = await route.fetch();
@@ -54,14 +54,14 @@ async function sendOddRecords(page: Page, { apiOrigin }: Sandbox): Promise<void>
 }
 
 for (let shard = 0; shard < SHARDS; shard++) {
-  test(`one odd record costs no page the others (${shard + 1} of ${SHARDS})`, async ({
+  test(`pages show all other records if one is incomplete (${shard + 1} of ${SHARDS})`, async ({
     page,
     visit,
     sandbox,
     demo,
   }) => {
     unlinkLivePoll(demo);
-    await sendOddRecords(page, sandbox);
+    await sendIncompleteRecords(page, sandbox);
     await visit('/demo/404', { as: CAST.maya, storage: EXPERIMENTAL_MODE_ON });
     await checkEachPage(
       ATTENDEE_PAGES.filter((_, index) => index % SHARDS === shard),

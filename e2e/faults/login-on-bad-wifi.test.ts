@@ -13,7 +13,11 @@ const ACCOUNT = '/demo/user/account?from=mail';
 
 const account = (page: Page) => page.getByRole('heading', { name: 'Account Settings' });
 
-test('a start that fails costs nobody their login or their page', async ({ page, visit, sandbox }) => {
+test('after a failed start, "RETRY" opens the requested page, and the user is still logged in', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   const { logins, traffic } = sandbox;
   await visit(ACCOUNT, { as: CAST.maya });
   await expect(account(page)).toBeVisible();
@@ -41,7 +45,12 @@ test('a start that fails costs nobody their login or their page', async ({ page,
   }
 });
 
-test('terms that cannot be loaded lock nobody out, and are asked for again', async ({ page, visit, sandbox, demo }) => {
+test('if the terms fail to load, the user can close them, and they open again once available', async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
   termsAcceptancesOf(demo).delete(CAST.maya.id);
   const endFault = sandbox.traffic.fail(/\/terms\/$/);
   await visit(ACCOUNT, { as: CAST.maya });
@@ -58,7 +67,7 @@ test('terms that cannot be loaded lock nobody out, and are asked for again', asy
   }).toPass();
 });
 
-test('terms that are accepted on another device while they cannot be loaded do not come back', async ({
+test('terms that failed to load don’t open again if the user has accepted them on another device', async ({
   page,
   visit,
   sandbox,
@@ -70,25 +79,29 @@ test('terms that are accepted on another device while they cannot be loaded do n
   await button(page, 'Close').click();
   await expect(page.getByRole('dialog')).toHaveCount(0);
   termsAcceptancesOf(demo).add(CAST.maya.id);
-  const asked = () => sandbox.traffic.requests('/has-accepted/').length;
-  const before = asked();
+  const checkCount = () => sandbox.traffic.requests('/has-accepted/').length;
+  const earlierCount = checkCount();
   endFault();
   await expect(async () => {
     await page.clock.fastForward(5000);
-    expect(asked()).toBeGreaterThan(before);
+    expect(checkCount()).toBeGreaterThan(earlierCount);
   }).toPass();
   await expect(account(page)).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
-test('a login goes through although its last step fails at first', async ({ page, visit, sandbox }) => {
+test('a login succeeds although loading the profile fails three times', async ({ page, visit, sandbox }) => {
   await visit('/demo/login');
   sandbox.traffic.fail('/edit-profile/', { times: 3 });
   await logIn(page, CAST.maya.email);
   await waitForHomePage(page);
 });
 
-test('a login goes through although each of its requests is lost for good', async ({ page, visit, sandbox }) => {
+test('a login succeeds although the first request of each step never gets a response', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   settingsOf(sandbox.event('private')).toggle_passcode = true;
   await visit('/private/login');
   const steps = [
@@ -97,11 +110,11 @@ test('a login goes through although each of its requests is lost for good', asyn
     { request: '/verify-passcode/', label: 'Passcode', text: PASSCODE },
   ];
   for (const { request, label, text } of steps) {
-    const lost = Promise.withResolvers<undefined>();
-    await page.route(`**${request}`, () => lost.resolve(undefined), { times: 1 });
+    const requestSent = Promise.withResolvers<undefined>();
+    await page.route(`**${request}`, () => requestSent.resolve(undefined), { times: 1 });
     await field(page, label).fill(text);
     await field(page, label).press('Enter');
-    await lost.promise;
+    await requestSent.promise;
     await page.clock.fastForward(2000);
     await expect(page.getByText('automatically try to log you in')).toBeVisible();
     await page.clock.fastForward(60_000);
@@ -109,7 +122,11 @@ test('a login goes through although each of its requests is lost for good', asyn
   await waitForHomePage(page);
 });
 
-test('a sign-in or a link that the server cannot check says so', async ({ page, visit, sandbox }) => {
+test('an error is shown if the server fails to check a single sign-on or a verification link', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   sandbox.traffic.fail(/exchange-token|verify-email/);
   for (const path of ['/sso?sso_token=stale', '/private/verify/stale']) {
     await visit(path);
@@ -118,7 +135,7 @@ test('a sign-in or a link that the server cannot check says so', async ({ page, 
   }
 });
 
-test('a single sign-on that cannot be completed is completed by a retry', async ({ page, visit, sandbox }) => {
+test('"RETRY" completes a single sign-on for which the profile failed to load', async ({ page, visit, sandbox }) => {
   await visit('/sso');
   const endFault = sandbox.traffic.fail('/edit-profile/');
   await logInWithSingleSignOn(page, CAST.maya.name);
@@ -131,10 +148,10 @@ test('a single sign-on that cannot be completed is completed by a retry', async 
 });
 
 for (const [moment, request] of Object.entries({
-  'before the event has opened': /^GET \/api\/apps\/sso\/$/,
-  'with its token on the way': '/exchange-token/',
+  'before the event has loaded': /^GET \/api\/apps\/sso\/$/,
+  'while its token is being exchanged': '/exchange-token/',
 })) {
-  test(`a single sign-on outlives a reload ${moment}`, async ({ page, visit, sandbox: { traffic } }) => {
+  test(`a single sign-on succeeds after a reload ${moment}`, async ({ page, visit, sandbox: { traffic } }) => {
     await visit('/sso/user/notes');
     await expect(field(page, 'Email Address')).toBeVisible();
     const before = traffic.requests(request).length;
@@ -151,7 +168,7 @@ for (const [moment, request] of Object.entries({
   });
 }
 
-test('a single sign-on whose token is lost on the way succeeds after a reload', async ({ page, visit, sandbox }) => {
+test('a single sign-on whose token request failed succeeds after a reload', async ({ page, visit, sandbox }) => {
   sandbox.traffic.fail('/exchange-token/', { status: 0, times: 1 });
   await visit('/sso/user/notes');
   await logInWithSingleSignOn(page, CAST.maya.name);

@@ -16,14 +16,9 @@ import { navigateInApp } from '../support/navigation';
 
 const SPEAKERS = `/demo/modules/${MODULE_IDS.speakers}/people`;
 
-for (const [name, status] of Object.entries({ 'is refused': 500, 'gets no answer': 0 })) {
-  test(`each request of a start that ${name} once is sent again within a minute`, async ({
-    page,
-    visit,
-    sandbox,
-    demo,
-  }) => {
-    const answered = (from = 0) =>
+for (const [name, status] of Object.entries({ 'gets a 500': 500, 'loses the connection': 0 })) {
+  test(`each request of a start that ${name} once is retried automatically`, async ({ page, visit, sandbox, demo }) => {
+    const succeededPaths = (from = 0) =>
       new Set(
         sandbox.traffic
           .requests(/^GET/)
@@ -34,16 +29,16 @@ for (const [name, status] of Object.entries({ 'is refused': 500, 'gets no answer
     await visit(SPEAKERS, { as: CAST.maya });
     await waitForSubscribers(demo, { person: CAST.maya });
     await page.waitForLoadState('networkidle');
-    const asked = [...answered()];
+    const requiredPaths = [...succeededPaths()];
     const earlier = sandbox.traffic.requests(/^GET/).length;
 
-    for (const path of asked) sandbox.traffic.fail(new RegExp(`^GET ${path}(\\?|$)`), { status, times: 1 });
+    for (const path of requiredPaths) sandbox.traffic.fail(new RegExp(`^GET ${path}(\\?|$)`), { status, times: 1 });
     await page.reload();
     await expect
       .poll(async () => {
         await page.clock.fastForward(1000);
-        const mended = answered(earlier);
-        return asked.filter((path) => !mended.has(path));
+        const retriedPaths = succeededPaths(earlier);
+        return requiredPaths.filter((path) => !retriedPaths.has(path));
       })
       .toEqual([]);
 
@@ -56,11 +51,11 @@ for (const [name, status] of Object.entries({ 'is refused': 500, 'gets no answer
 const LIVE_POLL = '/demo/live-polling/1';
 const QUESTIONS = '/pollgroups/5/';
 
-/** Leaves the next request without an answer. */
-async function hang(page: Page, address: string | RegExp): Promise<() => number> {
+/** Leaves the next matching request without a response. Returns a function that counts such requests. */
+async function hang(page: Page, url: string | RegExp): Promise<() => number> {
   let hanging = 0;
   await page.route(
-    address,
+    url,
     () => {
       hanging++;
     },
@@ -69,7 +64,7 @@ async function hang(page: Page, address: string | RegExp): Promise<() => number>
   return () => hanging;
 }
 
-test('a question of the presenter arrives in the end, also where its reload is lost or hangs', async ({
+test('a live poll shows the presenter’s next question even if its request fails or gets no response', async ({
   page,
   visit,
   demo,
@@ -81,8 +76,8 @@ test('a question of the presenter arrives in the end, also where its reload is l
   await page.clock.fastForward(3000);
   await page.waitForLoadState('networkidle');
 
-  // A question that the phone does not hold yet.
-  const add = async (title: string) => {
+  // Adds a question that the app hasn't loaded yet.
+  const showNewQuestion = async (title: string) => {
     const question = { ...pollById(demo, 52), id: demo.nextId(), title };
     findByIdOr404(pollGroupsOf(demo), 5).polls.push(question);
     updateLivePollGroup(demo, 1, { object_id: question.id });
@@ -90,14 +85,17 @@ test('a question of the presenter arrives in the end, also where its reload is l
     await fastForwardUntil(page, (expectNow) => expectNow(heading).toBeVisible());
   };
   sandbox.traffic.fail(QUESTIONS, { times: 1 });
-  await add('What have we forgotten?');
+  await showNewQuestion('What have we forgotten?');
   const hanging = await hang(page, `**${QUESTIONS}*`);
-  await add('And what else?');
+  await showNewQuestion('And what else?');
   expect(hanging()).toBe(1);
 });
 
 for (const request of ['', 'edit-profile/']) {
-  test(`a start goes on by itself after ${request || 'its settings'} got no answer`, async ({ page, visit }) => {
+  test(`a start continues automatically if ${request || 'the settings request'} gets no response`, async ({
+    page,
+    visit,
+  }) => {
     const hanging = await hang(page, new RegExp(`/api/apps/demo/${request}$`));
     await visit(LIVE_POLL, { as: CAST.maya });
     await expect.poll(hanging).toBe(1);
@@ -108,7 +106,7 @@ for (const request of ['', 'edit-profile/']) {
   });
 }
 
-test('a single sign-on may take its time, and ends on the login page where it gets no answer', async ({
+test('a slow single sign-on keeps the splash screen, and opens the login page if it fails', async ({
   page,
   visit,
   sandbox,
@@ -124,7 +122,7 @@ test('a single sign-on may take its time, and ends on the login page where it ge
   await expect(page).toHaveURL('/private/login');
 });
 
-test('a button whose request takes a minute shows that, and sends it only once', async ({ page, visit, sandbox }) => {
+test('a button looks busy while its request takes a minute, and sends only one', async ({ page, visit, sandbox }) => {
   const release = sandbox.traffic.hold('/email-survey-responses/');
   await visit('/demo/user/surveys', { as: CAST.maya });
   const email = button(page, 'Email My Surveys');
@@ -149,12 +147,13 @@ interface UserAction {
 }
 
 const SUBMIT = 'POST /api/apps/demo/pollresponses/submit/';
-const inTurn =
+const clickInOrder =
   (...names: string[]) =>
   async (page: Page) => {
     for (const name of names) await button(page, name).click();
   };
-const answerMeeting = (answer: string) => (page: Page) => button(meetingCards(page, 'night buses'), answer).click();
+const respondToMeeting = (response: string) => (page: Page) =>
+  button(meetingCards(page, 'night buses'), response).click();
 const star = (page: Page) =>
   page
     .locator('pv-agenda-card')
@@ -164,17 +163,21 @@ const star = (page: Page) =>
 
 // prettier-ignore
 const USER_ACTIONS: UserAction[] = [
-  { name: 'an accepted meeting', path: 'user/meetings?initialTab=requests', request: '/accept/', act: answerMeeting('Accept'), shows: 'Meeting has been accepted' },
-  { name: 'a declined meeting', path: 'user/meetings?initialTab=requests', request: '/reject/', act: answerMeeting('Decline'), shows: 'Meeting has been declined' },
+  { name: 'an accepted meeting', path: 'user/meetings?initialTab=requests', request: '/accept/', act: respondToMeeting('Accept'), shows: 'Meeting has been accepted' },
+  { name: 'a declined meeting', path: 'user/meetings?initialTab=requests', request: '/reject/', act: respondToMeeting('Decline'), shows: 'Meeting has been declined' },
   { name: 'a session added to the schedule', path: 'modules/2/agenda', request: '/subscribe/', act: star, shows: 'Session added to your event schedule' },
-  { name: 'a vote in a live poll', path: 'live-polling/1', request: SUBMIT, act: inTurn('Free buses', 'Submit'), shows: 'Response submitted!' },
-  { name: "a survey's answer", path: 'poll/2', request: SUBMIT, act: inTurn('4 Stars', 'Submit'), shows: '2 of 5' },
+  { name: 'a vote in a live poll', path: 'live-polling/1', request: SUBMIT, act: clickInOrder('Free buses', 'Submit'), shows: 'Response submitted!' },
+  { name: "a survey's answer", path: 'poll/2', request: SUBMIT, act: clickInOrder('4 Stars', 'Submit'), shows: '2 of 5' },
   { name: 'an accepted business card', path: 'user/business-cards', request: '/accept/', act: (page) => button(page, 'Accept').first().click(), shows: 'Your Contacts 15' },
-  { name: 'a business card, of which nobody can say', path: 'people/2', request: '/exchange-cards/', act: inTurn('Exchange business cards', 'Send'), shows: 'It may have gone through all the same.' },
+  { name: 'a business card sent without a response', path: 'people/2', request: '/exchange-cards/', act: clickInOrder('Exchange business cards', 'Send'), shows: 'It may have gone through all the same.' },
 ];
 
 for (const { name, path, request, act, shows } of USER_ACTIONS) {
-  test(`the truth is told if only the answer is lost: ${name}`, async ({ page, visit, sandbox }) => {
+  test(`if only the response is lost, the app still shows the actual result: ${name}`, async ({
+    page,
+    visit,
+    sandbox,
+  }) => {
     await visit(`/demo/${path}`, { as: CAST.maya });
     sandbox.traffic.fail(request, { status: 504, afterProcessing: true });
     await act(page);
@@ -189,10 +192,10 @@ const sendCode = async (page: Page) => {
 };
 
 for (const [name, path, request, send, shows] of [
-  ["a survey's last answer", 'poll/4', '/submit/', inTurn('Harbour fish stew', 'Submit'), 'Noted'],
+  ["a survey's last answer", 'poll/4', '/submit/', clickInOrder('Harbour fish stew', 'Submit'), 'Noted'],
   ['the code of a challenge', 'challenge/3', '/code/', sendCode, 'INCORRECT!'],
   [
-    'a code that was found',
+    'a hidden challenge’s code',
     'modules/10/gamification',
     '/try-code/',
     async (page: Page) => {
@@ -202,7 +205,7 @@ for (const [name, path, request, send, shows] of [
     'Congratulations!',
   ],
 ] as const) {
-  test(`${name} can be sent again after half a minute without an answer`, async ({ page, visit }) => {
+  test(`after half a minute without a response, the user can resend ${name}`, async ({ page, visit }) => {
     await visit(`/demo/${path}`, { as: CAST.maya });
     const hanging = await hang(page, `**${request}`);
     await send(page);
@@ -213,7 +216,7 @@ for (const [name, path, request, send, shows] of [
   });
 }
 
-test('a new meeting gets its guests although the answer to each request is lost', async ({
+test('a new meeting is created once and with its invitee although both responses are lost', async ({
   page,
   visit,
   sandbox,
@@ -234,7 +237,7 @@ test('a new meeting gets its guests although the answer to each request is lost'
   ).toEqual([[CAST.maya.id, CAST.tom.id]]);
 });
 
-test('a chat opens although the list of chats hangs', async ({ page, visit, sandbox }) => {
+test('a chat opens although the list of chats gets no response', async ({ page, visit, sandbox }) => {
   sandbox.traffic.hold(/^GET .*\/chats\/\?/);
   await visit('/demo/people/5', { as: CAST.maya });
   await button(page.getByRole('main'), 'Chat').click();
@@ -242,8 +245,12 @@ test('a chat opens although the list of chats hangs', async ({ page, visit, sand
   await expect(page.getByRole('textbox', { name: 'Message' })).toBeVisible();
 });
 
-test('a document whose token comes late is offered, and opens at a tap', async ({ page, visit, sandbox }) => {
-  const setTapFresh = (value: boolean) =>
+test('a document whose token arrives late shows a button, which opens the document', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
+  const setUserActivation = (value: boolean) =>
     page.evaluate(
       (isActive) =>
         void Object.defineProperty(navigator.userActivation, 'isActive', { value: isActive, configurable: true }),
@@ -255,19 +262,23 @@ test('a document whose token comes late is offered, and opens at a tap', async (
   await page.clock.fastForward(1000);
   await expect(page.getByRole('button', { name: 'Loading' })).toBeVisible();
 
-  await setTapFresh(false);
+  await setUserActivation(false);
   release();
   const offer = page.getByRole('button', { name: 'Ready to open' });
   await expect(offer).toBeVisible();
   await expect(page.getByRole('button', { name: 'Loading' })).toBeHidden();
   expect(sandbox.traffic.requests('/download/?token=')).toEqual([]);
-  await setTapFresh(true);
+  await setUserActivation(true);
   await offer.click();
   await expect.poll(() => sandbox.traffic.requests('/download/?token=')).toHaveLength(1);
   await expect(offer).toBeHidden();
 });
 
-test('an event in Arabic gets its texts, also where their file is lost at first', async ({ page, visit, demo }) => {
+test('an Arabic event switches to Arabic texts although their file fails to load at first', async ({
+  page,
+  visit,
+  demo,
+}) => {
   settingsOf(demo).languages = [{ language_code: 'ar', title: 'العربية' }];
   await page.route('**/i18n/ar.json*', (route) => route.abort(), { times: 1 });
   await visit('/demo/404');
@@ -283,13 +294,17 @@ async function secondsUntil(page: Page, shown: Locator): Promise<number> {
   while (!(await shown.isVisible())) {
     await page.clock.runFor(1000);
     seconds++;
-    // Answers and drawing take time of their own, which the page's clock does not know.
+    // Responses and rendering take real time, which the page's controlled clock doesn't include.
     await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))));
   }
   return seconds;
 }
 
-test('an event whose every answer takes 45 seconds says so, and opens', async ({ page, visit, sandbox }) => {
+test('an event opens although each response takes 45 seconds, and shows a notice meanwhile', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await delayResponse(page, /\/api\//, 45_000);
   await visit(SPEAKERS, { as: CAST.maya });
   await secondsUntil(page, page.getByText(TAKES_LONG));
@@ -299,10 +314,13 @@ test('an event whose every answer takes 45 seconds says so, and opens', async ({
 });
 
 for (const [name, path, request, shows] of [
-  ['a video of the library', 'modules/12/videolibrary/video/1', /playback/, 'A first look at the summit'],
-  ['a page of tiles', 'modules/17/widget', /\/widget-/, 'Free coffee'],
+  ['a library video', 'modules/12/videolibrary/video/1', /playback/, 'A first look at the summit'],
+  ['a widget page', 'modules/17/widget', /\/widget-/, 'Free coffee'],
 ] as const) {
-  test(`${name} whose answers take 45 seconds says so, and is drawn`, async ({ page, visit }) => {
+  test(`${name} opens although its responses take 45 seconds, and shows a notice meanwhile`, async ({
+    page,
+    visit,
+  }) => {
     await visit('/demo/404', { as: CAST.maya });
     await expect(button(page, 'Take me home')).toBeVisible();
     await delayResponse(page, request, 45_000);
@@ -316,29 +334,33 @@ for (const [name, path, request, shows] of [
   });
 }
 
-test('“Try again” asks at once, also while the first question still waits for its answer', async ({
+test('"Try again" sends a request immediately, even while the first is still pending', async ({
   page,
   visit,
   sandbox,
 }) => {
   const documents = '/modules/13/document/documents/';
-  const asked = () => sandbox.traffic.requests(documents).length;
-  // Phones differ in when they ask again by themselves. This one is the last to do so, or it would be before the tap.
+  const requestCount = () => sandbox.traffic.requests(documents).length;
+  // Choose the longest random delay, so that the automatic retry isn't sent before the tap.
   await page.addInitScript(() => (Math.random = () => 0.99));
   await visit('/demo/404', { as: CAST.maya });
   await expect(button(page, 'Take me home')).toBeVisible();
   const release = sandbox.traffic.hold(documents);
   await navigateInApp(page, '/demo/modules/13/document');
-  await expect.poll(asked).toBe(1);
+  await expect.poll(requestCount).toBe(1);
   const tryAgain = button(page.getByRole('main'), 'Try again');
   await secondsUntil(page, tryAgain);
-  expect(asked()).toBe(1);
+  expect(requestCount()).toBe(1);
   await tryAgain.click();
-  await expect.poll(asked).toBe(2);
+  await expect.poll(requestCount).toBe(2);
   release();
 });
 
-test('a page whose login is renewed in 45 seconds says so, and is drawn', async ({ page, visit, sandbox }) => {
+test('a page opens although the token refresh takes 45 seconds, and shows a notice meanwhile', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await visit('/demo/404', { as: CAST.maya });
   await expect(button(page, 'Take me home')).toBeVisible();
   await page.waitForLoadState('networkidle');

@@ -5,17 +5,17 @@ import { button } from '../support/locators';
 
 const AGENDA = '/demo/modules/2/agenda/list';
 
-/** Makes the browser one of those that remember a module that was lost, until the document is replaced. */
-async function rememberLostModules(page: Page): Promise<void> {
-  const lost = new Set<string>();
-  page.on('request', (request) => request.isNavigationRequest() && lost.clear());
+/** Has the browser cache failed modules until the page is reloaded, as some browsers do. */
+async function cacheFailedModules(page: Page): Promise<void> {
+  const failedUrls = new Set<string>();
+  page.on('request', (request) => request.isNavigationRequest() && failedUrls.clear());
   await page.route(/\.js$/, async (route, request) => {
     const isModule = request.resourceType() === 'script';
-    const answer = lost.has(request.url()) && isModule ? undefined : await route.fetch().catch(() => undefined);
-    if (isModule && !answer?.ok()) lost.add(request.url());
-    const answered = answer?.ok() || (answer && !isModule) ? route.fulfill({ response: answer }) : route.abort();
+    const fetched = failedUrls.has(request.url()) && isModule ? undefined : await route.fetch().catch(() => undefined);
+    if (isModule && !fetched?.ok()) failedUrls.add(request.url());
+    const handled = fetched?.ok() || (fetched && !isModule) ? route.fulfill({ response: fetched }) : route.abort();
     // The journey may be over by then.
-    await answered.catch(() => undefined);
+    await handled.catch(() => undefined);
   });
 }
 
@@ -33,7 +33,7 @@ for (const [script, status] of [
   ['later', 503],
   ['chunk', 503],
 ] as const) {
-  test(`a visit goes on after losing ${script}, also where the browser remembers it`, async ({
+  test(`a visit continues after ${script} has failed to load, even if the browser caches the failure`, async ({
     page,
     visit,
     sandbox,
@@ -41,7 +41,7 @@ for (const [script, status] of [
     expectedErrors,
   }) => {
     expectedErrors.push(/cannot be had/, /Refused to apply style/);
-    await rememberLostModules(page);
+    await cacheFailedModules(page);
     sandbox.fileTraffic.fail(new RegExp(`/${script}-[\\w-]{8}\\.`), { status, times: script === 'styles' ? 3 : 1 });
     await visit(AGENDA, { as: CAST.maya });
 
@@ -57,14 +57,14 @@ for (const [script, status] of [
   });
 }
 
-test('a first visit goes on by itself after a long loss of the frame, with no word of a release', async ({
+test('a first visit continues once the layout’s code is available, and offers no update', async ({
   page,
   visit,
   sandbox,
   expectedErrors,
 }) => {
   expectedErrors.push(/cannot be had/);
-  await rememberLostModules(page);
+  await cacheFailedModules(page);
   const endFault = sandbox.fileTraffic.fail('/frame-', { status: 502 });
   await visit(AGENDA);
   await expect(page).toHaveURL('/failed-to-load/demo');
@@ -73,14 +73,23 @@ test('a first visit goes on by itself after a long loss of the frame, with no wo
   await expect(page.getByText('New update available!')).toBeHidden();
 });
 
-test('a visit goes on after losing all scripts at once, with the connection', async ({ page, visit, sandbox }) => {
+test('a visit continues after all scripts and styles have failed with the connection', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   const endFault = sandbox.fileTraffic.fail(/\.(js|css)$/, { status: 0 });
   await visit(AGENDA);
   endFault();
   await expect(page.locator('pv-agenda-card').first()).toBeVisible({ timeout: 45_000 });
 });
 
-test('a browser that cannot run the app loads it only once', async ({ page, visit, sandbox, expectedErrors }) => {
+test('a browser that is too old for the app doesn’t reload it in a loop', async ({
+  page,
+  visit,
+  sandbox,
+  expectedErrors,
+}) => {
   expectedErrors.push(/too old/);
   await page.route('**/main-*.js', (route) =>
     route.fulfill({ contentType: 'text/javascript', body: 'throw new Error("too old")' }),
@@ -93,8 +102,8 @@ test('a browser that cannot run the app loads it only once', async ({ page, visi
   expect(starts()).toHaveLength(1);
 });
 
-test('the page or the dialog behind a tap opens although its script was lost', async ({ page, visit, sandbox }) => {
-  await rememberLostModules(page);
+test('a page or dialog opens although its script fails to load at first', async ({ page, visit, sandbox }) => {
+  await cacheFailedModules(page);
   await visit(AGENDA, { as: CAST.maya });
   await expect(page.locator('pv-agenda-card').first()).toBeVisible();
   await page.waitForLoadState('networkidle');

@@ -21,12 +21,12 @@ async function openAnother(context: BrowserContext, path: string, prepare?: (tab
   return tab;
 }
 
-/** Keeps the changes of other tabs from a tab, as if the device had suspended it. */
-const deafen = (tab: Page) =>
+/** Stops a tab from getting other tabs' `storage` events, as if the device had suspended the tab. */
+const blockStorageEvents = (tab: Page) =>
   tab.addInitScript(() => addEventListener('storage', (event) => event.stopImmediatePropagation(), true));
 
-test('a login page that was left open ends nobody’s login', async ({ page, context, visit }) => {
-  await deafen(page);
+test('cancelling an old tab’s login form doesn’t end the login of another tab', async ({ page, context, visit }) => {
+  await blockStorageEvents(page);
   await visit('/private', { as: maya });
   await logOut(page);
   const other = await openAnother(context, '/private');
@@ -43,20 +43,20 @@ test('a login page that was left open ends nobody’s login', async ({ page, con
   await expect(button(page, 'Profile')).toBeVisible();
 });
 
-test('a login reaches the login pages and the visitors of all tabs', async ({ page, context, visit }) => {
+test('a login in one tab also logs in the other tabs', async ({ page, context, visit }) => {
   await visit('/demo');
   await waitForHomePage(page);
-  const asking = await openAnother(context, `/demo/chat/${CHAT_IDS.mayaAndTom}`);
+  const loginTab = await openAnother(context, `/demo/chat/${CHAT_IDS.mayaAndTom}`);
   const third = await openAnother(context, '/demo/login');
-  await expect(field(asking, 'Email Address')).toBeVisible();
+  await expect(field(loginTab, 'Email Address')).toBeVisible();
   await logIn(third, maya.email);
   await waitForHomePage(third);
 
-  await expect(asking.getByRole('textbox', { name: 'Message' })).toBeVisible();
+  await expect(loginTab.getByRole('textbox', { name: 'Message' })).toBeVisible();
   await expect(button(page, 'Profile')).toBeVisible();
 });
 
-test('two tabs share a login, also after a new login in one of them, and each keeps its page', async ({
+test('two tabs share a token refresh and a new login, and each tab keeps its page', async ({
   page,
   context,
   visit,
@@ -69,7 +69,7 @@ test('two tabs share a login, also after a new login in one of them, and each ke
   const second = await context.newPage();
   await second.goto('/demo');
   await waitForHomePage(second);
-  // Whatever the page still asks for would renew the token, and the reload would lose it.
+  // A pending request would refresh the token, and the reload would lose the new token.
   await second.waitForLoadState('networkidle');
 
   logins.expireTokens();
@@ -83,7 +83,7 @@ test('two tabs share a login, also after a new login in one of them, and each ke
   await expect(page.getByText('People to follow up with')).toBeVisible();
   expect(traffic.requests('/refresh-token/')).toHaveLength(1);
 
-  // Waits until nothing more is sent. Otherwise, the first tab might hear of the end first, and end the login there.
+  // Wait until no more requests are sent. Otherwise, the first tab might notice the revoked login first, and end it.
   await expect(async () => {
     const earlier = traffic.requests().length;
     await page.waitForTimeout(2500);
@@ -102,17 +102,17 @@ test('two tabs share a login, also after a new login in one of them, and each ke
   await expect(account(page)).toBeVisible();
 });
 
-test('a call rings in the tab on show, ends in all once it is answered, and may come again', async ({
+test('a call rings only in the visible tab, and accepting or declining it closes it in all tabs', async ({
   page,
   context,
   visit,
   demo,
 }) => {
-  const unseen = await recordSounds(page);
-  let seen: string[] = [];
+  const hiddenTabSounds = await recordSounds(page);
+  let visibleTabSounds: string[] = [];
   await visit('/demo', { as: maya });
   await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }));
-  const other = await openAnother(context, '/demo', async (tab) => (seen = await recordSounds(tab)));
+  const other = await openAnother(context, '/demo', async (tab) => (visibleTabSounds = await recordSounds(tab)));
   await waitForSubscribers(demo, { person: maya, browsers: 2 });
   const invitation = startVideoCall(demo, personById(demo, tom.id), personById(demo, maya.id));
   await expect(button(page, 'Decline')).toBeVisible();
@@ -120,10 +120,9 @@ test('a call rings in the tab on show, ends in all once it is answered, and may 
   await button(other, 'Decline').click();
   await expect.poll(() => videoCallsOf(demo)[0]?.state).toBe('declined');
   await expect(page.getByRole('dialog')).toHaveCount(0);
-  expect([seen, unseen].map((sounds) => sounds.filter((sound) => sound.startsWith('play')))).toEqual([
-    ['play incoming-call'],
-    [],
-  ]);
+  expect(
+    [visibleTabSounds, hiddenTabSounds].map((sounds) => sounds.filter((sound) => sound.startsWith('play'))),
+  ).toEqual([['play incoming-call'], []]);
 
   demo.publishTo(maya, 'invite_to_video_call', invitation);
   for (const tab of [page, other]) await expect(button(tab, 'Accept')).toBeVisible();
@@ -131,7 +130,7 @@ test('a call rings in the tab on show, ends in all once it is answered, and may 
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
-test('what was hidden in one tab stays hidden when another saves its settings', async ({
+test('saving privacy settings in one tab keeps those that another tab has changed', async ({
   page,
   context,
   visit,
@@ -155,7 +154,7 @@ test('what was hidden in one tab stays hidden when another saves its settings', 
   expect((await saved).postDataJSON()).toEqual({ chat_enabled: false });
 });
 
-test('a chat that is read in one tab counts as read in the others', async ({ page, context, visit }) => {
+test('reading a chat in one tab removes the unread badge in the others', async ({ page, context, visit }) => {
   await visit('/demo', { as: priya });
   const unread = page.getByRole('alert', { name: 'New Chats' });
   await expect(unread).toHaveText('1');
@@ -163,7 +162,12 @@ test('a chat that is read in one tab counts as read in the others', async ({ pag
   await expect(unread).toBeHidden();
 });
 
-test('what is answered or read in one tab is done with in the others', async ({ page, context, visit, demo }) => {
+test('cookie banner, popup alert and unread count that are dismissed in one tab close in the others', async ({
+  page,
+  context,
+  visit,
+  demo,
+}) => {
   inboxOf(demo, maya).length = 0;
   sendNotification(demo, maya, { title: 'Badge ready', text: 'At the desk.', deeplink: '/demo' });
   await visit('/demo', { as: maya, firstTime: true });

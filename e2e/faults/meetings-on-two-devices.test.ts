@@ -14,7 +14,7 @@ for (const { name, card } of [
   { name: 'a meeting', card: 'Cargo bike pilot' },
   { name: 'an occurrence', card: 'Thu, Jun 11 08:30' },
 ]) {
-  test(`notes on ${name} outlive a tick on another device, and two texts become one`, async ({
+  test(`notes on ${name} survive a change on another device, and two devices’ texts are merged`, async ({
     demo,
     sandbox,
     page: phone,
@@ -43,7 +43,7 @@ for (const { name, card } of [
 
     await notes(laptop).fill('Nothing to bring');
     await expect.poll(stored).toHaveLength(5);
-    // The phone reads the meetings again, as when it wakes.
+    // After this gap, the phone refetches the meetings, as after a sleep.
     sandbox.realtime.dropConnections();
     sandbox.advanceClock({ minutes: 3 });
     await expect(async () => {
@@ -53,7 +53,11 @@ for (const { name, card } of [
   });
 }
 
-test('an invitee who may not read the meeting itself keeps notes on it', async ({ page, visit, sandbox }) => {
+test('an invitee can save notes even if the server rejects the request for the meeting', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   sandbox.traffic.fail('GET /api/apps/demo/mbookings/meeting/', { status: 403 });
   await visit(MEETINGS_PATH, { as: CAST.maya });
   await button(meetingCards(page, 'Cool streets working group'), 'View meeting').click();
@@ -66,7 +70,11 @@ test('an invitee who may not read the meeting itself keeps notes on it', async (
   await expect(page.getByText('You do not have access')).toHaveCount(0);
 });
 
-test('an amendment waits until its user has seen another device’s subject', async ({ page, visit, demo }) => {
+test('if another device has changed the subject, an edited meeting is sent only after a second tap', async ({
+  page,
+  visit,
+  demo,
+}) => {
   const meeting = meetingsOf(demo).find(({ subject: text }) => text === 'Cargo bike pilot');
   await visit(MEETINGS_PATH, { as: CAST.maya });
   await chooseMeetingAction(page, meetingCards(page, 'Cargo bike pilot'), 'Edit meeting');
@@ -82,7 +90,7 @@ test('an amendment waits until its user has seen another device’s subject', as
   await expect.poll(() => meeting?.subject).toBe('Cargo bikes');
 });
 
-test('an amendment leaves what another device has changed since', async ({
+test('sending an edited meeting keeps the location that another device has changed', async ({
   page: phone,
   visit,
   visitInSecondBrowser,
@@ -100,7 +108,7 @@ test('an amendment leaves what another device has changed since', async ({
   await expect(meetingCards(phone, 'Cargo bikes, three streets')).toContainText('Roof Terrace');
 });
 
-test('an amendment arrives, also if another event is opened before the meeting has been read again', async ({
+test('an edited meeting is sent even if the user opens another event meanwhile', async ({
   page,
   visit,
   sandbox,
@@ -118,7 +126,7 @@ test('an amendment arrives, also if another event is opened before the meeting h
   await expect(page).toHaveURL(/\/tabs\/./);
 });
 
-test('a saved day keeps the times that another device has taken out of it, also since the first tap', async ({
+test('saving the availability keeps the times that another device has made unavailable', async ({
   page,
   visit,
   demo,
@@ -127,14 +135,14 @@ test('a saved day keeps the times that another device has taken out of it, also 
   const fourOClock = button(page, '16:00 - 16:10');
   await expect(fourOClock).toHaveAttribute('aria-pressed', 'true');
   await button(page, '09:00 - 09:10').click();
-  const takeOut = (start: string, end: string) =>
+  const makeUnavailable = (start: string, end: string) =>
     unavailableTimesOf(demo).push({ person: CAST.maya.id, start: demo.at(0, start), end: demo.at(0, end) });
-  takeOut('16:00', '16:10');
+  makeUnavailable('16:00', '16:10');
   await hideTabBriefly(page);
   await page.clock.runFor(2500);
   await expect(fourOClock).toHaveAttribute('aria-pressed', 'false');
 
-  takeOut('17:00', '17:10');
+  makeUnavailable('17:00', '17:10');
   await button(page, 'Confirm selection').click();
   await expect(page.getByText('Meeting availability has been updated')).toBeVisible();
   await expect(button(page, '17:00 - 17:10')).toHaveAttribute('aria-pressed', 'false');

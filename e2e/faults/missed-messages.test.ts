@@ -13,17 +13,18 @@ import { modulesOf } from '@sandbox/platform/modules';
 import { personById } from '@sandbox/platform/people';
 import { expect, test, waitForSubscribers } from '../support/journey';
 
-interface Missed {
+interface MissedChange {
   page: string;
   path: string;
+  /** A text that the page shows before the change. */
   drawn: string;
   /** Changes the event while the connection is lost. */
   happens: (event: SandboxEvent) => void;
-  /** If nothing, what was drawn has to go. */
+  /** A text that the page shows after the change. By default, the first text must disappear. */
   shows?: RegExp;
 }
 
-const MISSED: Missed[] = [
+const MISSED_CHANGES: MissedChange[] = [
   {
     page: 'a live poll',
     path: 'live-polling/1',
@@ -47,7 +48,7 @@ const MISSED: Missed[] = [
     shows: /new posts/i,
   },
   {
-    page: 'the feed without a deleted post',
+    page: 'the feed with a deleted post',
     path: 'modules/6/feed',
     drawn: 'Standing room only',
     happens(event) {
@@ -135,21 +136,21 @@ const MISSED: Missed[] = [
   },
 ];
 
-for (const { page: name, path, drawn, happens, shows } of MISSED) {
-  test(`${name} catches up after a lost connection`, async ({ page, visit, sandbox, demo }) => {
+for (const { page: name, path, drawn, happens, shows } of MISSED_CHANGES) {
+  test(`after a lost connection, the app updates ${name}`, async ({ page, visit, sandbox, demo }) => {
     await visit(`/demo/${path}`, { as: CAST.maya });
     await expect(page.getByText(drawn).first()).toBeVisible();
     await waitForSubscribers(demo, { person: CAST.maya });
-    // Lets the reload pass that follows every first connection.
+    // Wait for the reload that follows the first connection.
     await page.clock.fastForward(3000);
     await page.waitForLoadState('networkidle');
-    // What has just been read is not always read again.
+    // Data that was loaded only seconds ago isn't always refetched.
     await page.clock.fastForward(12_000);
 
     sandbox.realtime.dropConnections();
     sandbox.advanceClock({ minutes: 3 });
     happens(demo);
-    // What stands around a page, such as a badge in the toolbar, is read again later than the page itself.
+    // The layout's data, such as a badge in the toolbar, is refetched later than the page's.
     await expect(async () => {
       await page.clock.fastForward(5000);
       if (shows) await expect(page.getByText(shows).first()).toBeVisible({ timeout: 300 });
@@ -158,7 +159,7 @@ for (const { page: name, path, drawn, happens, shows } of MISSED) {
   });
 }
 
-test('what happens between the first read and the first connection is not lost', async ({
+test('changes between a page’s first load and the first realtime connection are shown', async ({
   page,
   visit,
   sandbox,

@@ -35,7 +35,7 @@ const SCREENS: Screen[] = [
 ];
 
 for (const { name, path, open, save } of SCREENS) {
-  test(`in ${name}, a note follows another device, and a save loses no words of either`, async ({
+  test(`in ${name}, a note shows another device’s changes, and a save merges both texts`, async ({
     page: phone,
     visit,
     visitInSecondBrowser,
@@ -49,10 +49,10 @@ for (const { name, path, open, save } of SCREENS) {
     await expect(text(phone)).toHaveValue('Planters');
 
     const laptop = await visitInSecondBrowser('/demo/note/3', { as: CAST.maya });
-    const saveOnLaptop = async (words: string) => {
-      await text(laptop).fill(words);
+    const saveOnLaptop = async (body: string) => {
+      await text(laptop).fill(body);
       await button(laptop, 'Save').click();
-      await expect.poll(() => note.body).toBe(words);
+      await expect.poll(() => note.body).toBe(body);
     };
     await saveOnLaptop('Planters and paint');
     await hideTabBriefly(phone);
@@ -74,7 +74,7 @@ for (const { name, path, open, save } of SCREENS) {
   });
 }
 
-test('two devices write in different lines of a note, and whoever is typing keeps the caret', async ({
+test('changes to another line of a note are merged while the user is typing, and the caret stays', async ({
   page,
   visit,
   demo,
@@ -96,7 +96,11 @@ test('two devices write in different lines of a note, and whoever is typing keep
   await expect(page.getByText('changed elsewhere meanwhile')).toHaveCount(0);
 });
 
-test("a session's note opens as another device has left it, however old the list", async ({ page, visit, demo }) => {
+test("a session's note opens with another device's changes, even if the list was loaded earlier", async ({
+  page,
+  visit,
+  demo,
+}) => {
   await visit('/demo/modules/2/agenda/session/203', { as: CAST.maya });
   await openTab(page, 'Notes');
   const row = page.getByRole('tabpanel').getByRole('listitem').getByText(TITLE);
@@ -107,7 +111,7 @@ test("a session's note opens as another device has left it, however old the list
   await expect(text(page)).toHaveValue('From the laptop');
 });
 
-test('a note that is typed right before another event opens takes no words of another device away', async ({
+test('a note that is edited right before another event opens is merged with another device’s text', async ({
   page,
   visit,
   sandbox,

@@ -28,24 +28,24 @@ const DIALOG_SCRIPT = basename(
   globSync(`${PREVIEW_FOLDER}/*.js`).find((path) => readFileSync(path, 'utf8').includes('alert-wrapper')) ?? '',
 );
 
-/** Loads the script of the app's dialogs. Without it, the browser would ask its own question in place of the app's. */
+/** Loads the script of the app's dialogs. Otherwise, the browser would show its own prompt instead of the app's. */
 const loadDialogs = (page: Page) =>
   page.evaluate(async (script) => {
     await import(`/${script}`);
   }, DIALOG_SCRIPT);
 
-/** Takes the old scripts away once the app has all that it fetches ahead. */
+/** Deploys the next release, which removes the old scripts, once the app has prefetched its files. */
 async function releaseNext(page: Page, sandbox: Sandbox) {
-  // This script is the last that the app fetches ahead.
+  // The app prefetches this script last.
   await expect.poll(() => sandbox.fileTraffic.requests(`/${DIALOG_SCRIPT}`)).toHaveLength(1);
   await loadDialogs(page);
   sandbox.deploy(NEXT_RELEASE_FOLDER);
 }
 
-const timesOpened = (sandbox: Sandbox) =>
+const pageLoadCount = (sandbox: Sandbox) =>
   sandbox.fileTraffic.requests(/\/demo\//).filter(({ headers }) => headers['sec-fetch-mode'] === 'navigate').length;
 
-test('after a release, a tap still ends on its page, and costs nobody their login or their words', async ({
+test('after a release, a tapped page opens with one reload, and login and drafts are kept', async ({
   page,
   visit,
   sandbox,
@@ -63,18 +63,18 @@ test('after a release, a tap still ends on its page, and costs nobody their logi
   await expect(chatField(page)).toHaveValue('And another');
   await page.goBack();
   await expect(commentField(page)).toHaveValue('Half a thought');
-  expect(timesOpened(sandbox)).toBe(2);
+  expect(pageLoadCount(sandbox)).toBe(2);
 });
 
-for (const [name, isOver] of [
-  ['a login that is being renewed is kept', false],
-  ['whoever has to log in again gets to the page that they asked for', true],
+for (const [name, hasEnded] of [
+  ['a login whose token is being refreshed is kept', false],
+  ['a user who must log in again gets to the requested page', true],
 ] as const) {
   test(`after a release, ${name}`, async ({ page, visit, sandbox }) => {
     await visit(FEED, { as: CAST.maya });
     await expect(commentField(page)).toBeVisible();
     await releaseNext(page, sandbox);
-    if (isOver) sandbox.logins.revokeAll();
+    if (hasEnded) sandbox.logins.revokeAll();
     else sandbox.logins.expireTokens();
     const releaseResponse = sandbox.traffic.hold('/refresh-token/', { afterProcessing: true });
     await page.getByRole('link', { name: 'Activity Feed' }).click();
@@ -83,7 +83,7 @@ for (const [name, isOver] of [
     await openPeople(page);
     await expect(page.locator('#pv-splashscreen')).toBeVisible();
     releaseResponse();
-    if (isOver) await logIn(page, CAST.maya.email);
+    if (hasEnded) await logIn(page, CAST.maya.email);
     await expect(page).toHaveURL(PEOPLE);
     await expect(page.getByText('Mateo Álvarez')).toBeVisible();
     await expect(button(page, 'Chat')).toBeVisible();
@@ -91,7 +91,7 @@ for (const [name, isOver] of [
   });
 }
 
-test('after a release, a direct link still leads where it should', async ({ page, visit, sandbox }) => {
+test('after a release, a direct link opens its target', async ({ page, visit, sandbox }) => {
   await visit(FEED, { as: CAST.maya });
   await releaseNext(page, sandbox);
   await page.getByRole('link', { name: 'Opening Keynote' }).click();
@@ -102,18 +102,18 @@ test('after a release, a direct link still leads where it should', async ({ page
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('after a release, Back still closes the menu', async ({ page, visit, sandbox }) => {
-    const follow = async (name: string) => {
+  test('after a release, Back closes the open menu and keeps the page', async ({ page, visit, sandbox }) => {
+    const openFromMenu = async (name: string) => {
       await button(page, 'Navigation Menu').click();
       await page.getByRole('link', { name }).click();
     };
     const menu = page.getByRole('navigation', { name: 'Main Navigation' });
     await visit(FEED, { as: CAST.maya });
-    await follow('Exhibitors');
-    await follow('Documents');
+    await openFromMenu('Exhibitors');
+    await openFromMenu('Documents');
     await expect(page).toHaveURL(/document/);
     await releaseNext(page, sandbox);
-    await follow('Speakers');
+    await openFromMenu('Speakers');
     await expect(page.getByText('Mateo Álvarez')).toBeVisible();
 
     await button(page, 'Navigation Menu').click();
@@ -124,7 +124,7 @@ test.describe('on a phone', () => {
   });
 });
 
-test('after a release, a page that keeps its user keeps them, and what is on its way arrives', async ({
+test('after a release, the user can stay on a page with unsaved changes, and a pending save completes', async ({
   page,
   visit,
   sandbox,
@@ -148,7 +148,7 @@ test('after a release, a page that keeps its user keeps them, and what is on its
   expect(sandbox.traffic.requests('PATCH /api/apps/demo/edit-profile/').map(({ status }) => status)).toEqual([200]);
 });
 
-test('a page that keeps its user is opened anew for a release with all that is typed there', async ({
+test('updating to a release from a page with unsaved changes restores the text', async ({
   page,
   visit,
   sandbox,
@@ -160,16 +160,16 @@ test('a page that keeps its user is opened anew for a release with all that is t
   await about.fill('Maps the night trams');
   await releaseNext(page, sandbox);
 
-  const choosing = page.waitForEvent('filechooser');
+  const fileChooser = page.waitForEvent('filechooser');
   await page.getByRole('button', { name: /Profile Image/ }).click();
-  await (await choosing).setFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() });
+  await (await fileChooser).setFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() });
   const [loaded] = await Promise.all([page.waitForEvent('load'), button(page, 'Update').click()]);
   await expect(loaded.getByRole('textbox', { name: 'Write something about yourself' })).toHaveText(
     'Maps the night trams',
   );
 });
 
-test('a dialog whose script a release has taken away leads to the release, but not unasked', async ({
+test('a dialog whose script a release has removed offers the update, and asks before it reloads', async ({
   page,
   visit,
   sandbox,
@@ -189,7 +189,7 @@ test('a dialog whose script a release has taken away leads to the release, but n
   await expect(page.getByRole('dialog')).toBeVisible();
 });
 
-test('a script that no release has leaves nobody in a loop of reloads', async ({
+test('a script that is missing even after an update causes no loop of reloads', async ({
   page,
   visit,
   sandbox,
@@ -204,10 +204,10 @@ test('a script that no release has leaves nobody in a loop of reloads', async ({
 
   await openPeople(page);
   await expect(page).toHaveURL('/failed-to-load/demo');
-  // That the event itself has opened brings no script back.
+  // The event's settings now load, but the scripts are still missing.
   start();
   await page.waitForLoadState('networkidle');
-  expect(timesOpened(sandbox)).toBe(3);
+  expect(pageLoadCount(sandbox)).toBe(3);
   endFault();
   await button(page, 'RETRY').click();
   await expect(page).toHaveURL(PEOPLE);
@@ -216,15 +216,15 @@ test('a script that no release has leaves nobody in a loop of reloads', async ({
 test.describe('with its service worker', () => {
   test.use({ serviceWorkers: 'allow' });
 
-  test('the update asks before it takes away an attached video', async ({ page, visit, sandbox, expectedErrors }) => {
+  test('the update asks before it discards an attached video', async ({ page, visit, sandbox, expectedErrors }) => {
     expectedErrors.push(/^[\w$]+$/);
     await visit(FEED, { as: CAST.maya });
     await waitForServiceWorker(page);
     await page.reload();
     await button(page, "What's on your mind?").click();
-    const choosing = page.waitForEvent('filechooser');
+    const fileChooser = page.waitForEvent('filechooser');
     await page.locator('ion-modal').getByRole('button', { name: 'Add Video' }).click();
-    await (await choosing).setFiles({ name: 'clip.mp4', mimeType: 'video/mp4', buffer: Buffer.alloc(1024) });
+    await (await fileChooser).setFiles({ name: 'clip.mp4', mimeType: 'video/mp4', buffer: Buffer.alloc(1024) });
     await expect(page.getByText('Video uploaded successfully').first()).toBeVisible();
 
     await loadDialogs(page);
@@ -234,7 +234,7 @@ test.describe('with its service worker', () => {
     await expect(page.getByText('What you have typed here may be lost.')).toBeVisible();
   });
 
-  test('the app finds a release when it comes to the front, and opens after a tap without a connection', async ({
+  test('the app offers a release when it becomes visible, and opens offline after the update', async ({
     page,
     context,
     visit,
@@ -250,15 +250,15 @@ test.describe('with its service worker', () => {
 
     await loadDialogs(page);
     const main = page.locator('script[src^=main]');
-    const released = (await main.getAttribute('src')) ?? '';
+    const oldScript = (await main.getAttribute('src')) ?? '';
 
     sandbox.deploy(NEXT_RELEASE_FOLDER);
     await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
     await button(page, 'Update').click({ timeout: 45_000 });
     await button(page, 'Confirm').click();
-    await expect(main).not.toHaveAttribute('src', released);
+    await expect(main).not.toHaveAttribute('src', oldScript);
     await expect(commentField(page)).toHaveValue('Half a thought');
-    // The tap has loaded the sounds.
+    // The taps have made the app load its sounds.
     await expect.poll(() => sandbox.fileTraffic.requests('/assets/sounds/').length).toBeGreaterThan(0);
     await waitForServiceWorker(page);
     await context.setOffline(true);

@@ -18,11 +18,11 @@ import { tryAgain } from '../support/try-again';
 const FAILURE = /Something (went|has gone) wrong/;
 
 function watchRequests(page: Page): Set<Request> {
-  const unanswered = new Set<Request>();
-  page.on('request', (request) => request.url().includes('/api/') && unanswered.add(request));
-  page.on('requestfinished', (request) => unanswered.delete(request));
-  page.on('requestfailed', (request) => unanswered.delete(request));
-  return unanswered;
+  const pendingRequests = new Set<Request>();
+  page.on('request', (request) => request.url().includes('/api/') && pendingRequests.add(request));
+  page.on('requestfinished', (request) => pendingRequests.delete(request));
+  page.on('requestfailed', (request) => pendingRequests.delete(request));
+  return pendingRequests;
 }
 
 test.use({ viewport: NARROWEST_VIEWPORT });
@@ -31,22 +31,22 @@ for (const [who, as, pages] of [
   ['an attendee', CAST.maya, ATTENDEE_PAGES],
   ['a visitor', undefined, VISITOR_ONLY_PAGES],
 ] as const) {
-  test(`every page for ${who} survives a failing server and a lost network`, async ({
+  test(`every page for ${who} shows an error or its data if the server or network fails, and recovers`, async ({
     page,
     context,
     visit,
     sandbox,
     demo,
   }) => {
-    const unanswered = watchRequests(page);
+    const pendingRequests = watchRequests(page);
     const main = page.getByRole('main');
 
-    /** The page says that it failed, or shows what it had already. */
-    async function expectToCope(demoPage: DemoPage): Promise<void> {
+    /** Expects the page to show an error, or the data that it had already loaded. */
+    async function expectErrorOrData(demoPage: DemoPage): Promise<void> {
       await openDemoPage(page, 'demo', demoPage);
       const failure = main.getByText(demoPage.showsOnFailure ?? FAILURE);
       await expect(failure.or(expectedContentOf(page, demoPage)).first()).toBeVisible();
-      await expect.poll(() => unanswered.size).toBe(0);
+      await expect.poll(() => pendingRequests.size).toBe(0);
       await expect(spinners(page)).toHaveCount(0);
       await expectNoHorizontalScroll(page);
     }
@@ -56,13 +56,13 @@ for (const [who, as, pages] of [
     await expect(button(page, 'See what’s on today')).toBeVisible();
 
     let endFault = sandbox.traffic.fail('');
-    await test.step('the server fails, and the page recovers where it stands', () =>
+    await test.step('the server fails, and "Try again" reloads the page', () =>
       checkEachPage(pages, async (demoPage) => {
-        await expectToCope(demoPage);
-        // A page may also send the user away, as one of a video does.
+        await expectErrorOrData(demoPage);
+        // Some pages redirect after a failure, such as a video's page.
         const [path] = demoPagePath(demoPage, 'demo').split('?');
-        const failed = main.getByRole('heading', { name: 'Something went wrong' }).first();
-        if (new URL(page.url()).pathname !== path || !(await failed.isVisible())) return;
+        const errorHeading = main.getByRole('heading', { name: 'Something went wrong' }).first();
+        if (new URL(page.url()).pathname !== path || !(await errorHeading.isVisible())) return;
         endFault();
         await tryAgain(main);
         await expectDemoPageLoaded(page, demoPage);
@@ -71,10 +71,10 @@ for (const [who, as, pages] of [
     endFault();
 
     await context.setOffline(true);
-    await test.step('the network is gone', () => checkEachPage(pages, expectToCope));
+    await test.step('the device is offline', () => checkEachPage(pages, expectErrorOrData));
     await context.setOffline(false);
 
-    await test.step('all is well again', () =>
+    await test.step('server and network work again', () =>
       checkEachPage(pages, async (demoPage) => {
         await openDemoPage(page, 'demo', demoPage);
         await expectDemoPageLoaded(page, demoPage);
@@ -82,8 +82,8 @@ for (const [who, as, pages] of [
   });
 }
 
-// The walks above cannot show this, as they have loaded every page's code before the network goes.
-test('a page whose code does not arrive says so, and opens at the next try', async ({
+// The journeys above don't cover this, as they load each page's code before the network fails.
+test('a page whose code fails to load shows an error, and opens on the next tap', async ({
   page,
   visit,
   expectedErrors,

@@ -9,20 +9,20 @@ import { meetingCards, chooseMeetingAction, MEETINGS_PATH } from '../support/mee
 import { openViaEmptyPage, waitForHomePage } from '../support/navigation';
 import { openTab } from '../support/tabs';
 
-interface LeftBehind {
+interface PendingWrite {
   name: string;
   path: string;
-  /** Sends twice: the second request waits for the first. */
+  /** Saves or sends two texts or answers. The second request waits for the first. */
   write: (page: Page) => Promise<unknown>;
   request: RegExp;
-  /** Checks, as the next person on the same page, that nothing of it is there. */
-  findNothing: (page: Page) => Promise<unknown>;
+  /** Expects that the next user of the device sees nothing of them. */
+  expectNoTrace: (page: Page) => Promise<unknown>;
 }
 
 const textbox = (page: Page, name: string) => page.getByRole('textbox', { name });
 const notes = (page: Page) => page.getByRole('tabpanel').getByRole('listitem');
 
-const LEFT_BEHIND: LeftBehind[] = [
+const PENDING_WRITES: PendingWrite[] = [
   {
     name: "a session's note",
     path: 'modules/2/agenda/session/203',
@@ -31,12 +31,12 @@ const LEFT_BEHIND: LeftBehind[] = [
         await openTab(page, 'Notes');
         await notes(page).or(textbox(page, 'Write your notes here')).first().click();
         await textbox(page, 'Write your notes here').fill(text);
-        // The form saves as it closes.
+        // Closing the form saves the note.
         await openTab(page, 'Q&A');
       }
     },
     request: /PATCH .*\/me\/notes\//,
-    async findNothing(page) {
+    async expectNoTrace(page) {
       await openTab(page, 'Notes');
       await expect(button(page, 'New note')).toBeVisible();
       await expect(notes(page)).toHaveCount(0);
@@ -49,12 +49,12 @@ const LEFT_BEHIND: LeftBehind[] = [
       for (const text of ['Bring chalk', 'Bring chalk and tape']) {
         await button(meetingCards(page, 'Cargo bike pilot'), 'View meeting').click();
         await textbox(page, 'Notes').fill(text);
-        // The detail saves as it closes.
+        // Closing the meeting saves the notes.
         await button(page.locator('pv-meeting-detail'), 'Close').click();
       }
     },
     request: /user_meetings/,
-    async findNothing(page) {
+    async expectNoTrace(page) {
       await expect(page.getByText('Create a new meeting')).toBeVisible();
       await expect(page.getByText('Bring chalk')).toHaveCount(0);
     },
@@ -69,7 +69,7 @@ const LEFT_BEHIND: LeftBehind[] = [
       }
     },
     request: /POST .*\/messages\//,
-    async findNothing(page) {
+    async expectNoTrace(page) {
       await openViaEmptyPage(page, 'user/chat');
       await expect(page.getByRole('main').getByRole('listitem')).toHaveCount(2);
       await expect(page.getByText(/Under way|Still waiting/)).toHaveCount(0);
@@ -86,15 +86,19 @@ const LEFT_BEHIND: LeftBehind[] = [
       }
     },
     request: /POST .*\/submit\//,
-    async findNothing(page) {
+    async expectNoTrace(page) {
       await expect(button(page, 'Free buses')).toHaveAttribute('aria-pressed', 'false');
       await expect(button(page, 'Wider pavements')).toHaveAttribute('aria-pressed', 'false');
     },
   },
 ];
 
-for (const { name, path, write, request, findNothing } of LEFT_BEHIND) {
-  test(`what waits behind ${name} goes out in nobody else's name`, async ({ page, visit, sandbox }) => {
+for (const { name, path, write, request, expectNoTrace } of PENDING_WRITES) {
+  test(`a change queued behind ${name} isn’t sent after another person has logged in`, async ({
+    page,
+    visit,
+    sandbox,
+  }) => {
     await visit(`/demo/${path}`, { as: CAST.maya });
     const release = sandbox.traffic.hold(request);
     await write(page);
@@ -106,12 +110,12 @@ for (const { name, path, write, request, findNothing } of LEFT_BEHIND) {
     release();
     await expect.poll(() => sandbox.traffic.requests(request)[0]?.status).toBeDefined();
     await openViaEmptyPage(page, path);
-    await findNothing(page);
+    await expectNoTrace(page);
     expect(sandbox.traffic.requests(request)).toHaveLength(1);
   });
 }
 
-test('an amendment that hangs does not keep the next person from sending a meeting', async ({
+test('a pending edit of a meeting doesn’t disable the meeting form for the next user', async ({
   page,
   visit,
   sandbox,
@@ -132,16 +136,16 @@ test('an amendment that hangs does not keep the next person from sending a meeti
 const MAYAS_PAGE = `/demo/chat/${CHAT_IDS.mayaAndPriya}`;
 
 const WAYS_BACK_TO_LOGIN: Record<string, (page: Page, sandbox: Sandbox) => Promise<unknown>> = {
-  'a Back after the logout': async (page) => {
+  'a logout and Back': async (page) => {
     await logOut(page);
     await expect(field(page, 'Email Address')).toBeVisible();
     await page.goBack();
   },
-  'a login that the server has ended': (page, { logins }) => {
+  'the server has ended the login': (page, { logins }) => {
     logins.revokeAll();
     return page.reload();
   },
-  'a logout in another tab while this one was closed': async (page) => {
+  'a logout in another tab while this page was closed': async (page) => {
     await page.goto('about:blank');
     const other = await page.context().newPage();
     await other.goto('/demo');
@@ -153,15 +157,15 @@ const WAYS_BACK_TO_LOGIN: Record<string, (page: Page, sandbox: Sandbox) => Promi
   },
 };
 
-for (const [name, leadToLogin] of Object.entries(WAYS_BACK_TO_LOGIN)) {
-  test(`after ${name}, the page waits for its own person`, async ({ page, visit, sandbox }) => {
+for (const [name, returnToLogin] of Object.entries(WAYS_BACK_TO_LOGIN)) {
+  test(`after ${name}, only the same user’s next login reopens the page`, async ({ page, visit, sandbox }) => {
     await visit(MAYAS_PAGE, { as: CAST.maya });
     for (const { email, opensPage } of [
       { email: CAST.maya.email, opensPage: true },
       { email: CAST.tom.email, opensPage: false },
     ]) {
       await expect(textbox(page, 'Message')).toBeVisible();
-      await leadToLogin(page, sandbox);
+      await returnToLogin(page, sandbox);
       await expect(page).toHaveURL('/demo/login');
       await logIn(page, email);
       if (opensPage) await expect(page).toHaveURL(MAYAS_PAGE);
@@ -170,17 +174,17 @@ for (const [name, leadToLogin] of Object.entries(WAYS_BACK_TO_LOGIN)) {
   });
 }
 
-const MAILED = '/private/user/notes';
+const LINKED_PATH = '/private/user/notes';
 
 const WAYS_TO_A_LINK: Record<string, (page: Page, sandbox: Sandbox) => Promise<Page>> = {
   'in the same tab': async (page) => {
-    await page.goto(MAILED);
+    await page.goto(LINKED_PATH);
     return page;
   },
   'in a new tab that is reloaded while it starts': async (page, { traffic }) => {
     const mail = await page.context().newPage();
     const release = traffic.hold('/refresh-token/');
-    await mail.goto(MAILED);
+    await mail.goto(LINKED_PATH);
     await expect.poll(() => traffic.requests('/refresh-token/')).toHaveLength(1);
     await mail.reload();
     release();
@@ -189,17 +193,25 @@ const WAYS_TO_A_LINK: Record<string, (page: Page, sandbox: Sandbox) => Promise<P
 };
 
 for (const [way, open] of Object.entries(WAYS_TO_A_LINK)) {
-  test(`a link ${way} leads whoever logs in to its page, after another’s login`, async ({ page, visit, sandbox }) => {
+  test(`after another user’s login has ended, a link ${way} opens its page for the next user`, async ({
+    page,
+    visit,
+    sandbox,
+  }) => {
     await visit('/private', { as: CAST.tom });
     await waitForHomePage(page);
     sandbox.logins.revokeAll();
     const opened = await open(page, sandbox);
     await logIn(opened, CAST.maya.email);
-    await expect(opened).toHaveURL(MAILED);
+    await expect(opened).toHaveURL(LINKED_PATH);
   });
 }
 
-test('a single sign-on that got no answer is for nobody else', async ({ page, visit, sandbox }) => {
+test('a single sign-on that got no response isn’t completed after another user has logged in', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   const { maya, tom } = CAST;
   const endFault = sandbox.traffic.fail('/exchange-token/', { status: 0 });
   const loseLogin = async () => {
@@ -228,7 +240,7 @@ test('a single sign-on that got no answer is for nobody else', async ({ page, vi
   await expectTom();
 });
 
-test('a page that a visitor has given up opens for nobody', async ({ page, visit }) => {
+test('a login doesn’t open a page that the visitor had requested before going elsewhere', async ({ page, visit }) => {
   await visit(MAYAS_PAGE);
   await expect(page).toHaveURL('/demo/login');
   await page.getByRole('link', { name: 'Agenda' }).click();
@@ -239,7 +251,13 @@ test('a page that a visitor has given up opens for nobody', async ({ page, visit
   await waitForHomePage(page);
 });
 
-test('a login ends in every tab, and so does the next person’s', async ({ page, context, visit, sandbox, demo }) => {
+test('a logout in one tab also logs out the others, as does the next user’s logout', async ({
+  page,
+  context,
+  visit,
+  sandbox,
+  demo,
+}) => {
   await visit(`/demo/chat/${CHAT_IDS.mayaAndPriya}`, { as: CAST.maya });
   await waitForSubscribers(demo);
   const second = await context.newPage();
@@ -260,10 +278,7 @@ test('a login ends in every tab, and so does the next person’s', async ({ page
   await expect(button(page, 'Logout')).toBeVisible();
 });
 
-test('a logout closes the portal and its events alike, and the next person is let into none', async ({
-  page,
-  visit,
-}) => {
+test('a logout ends the login for the portal and its events, also for the next user', async ({ page, visit }) => {
   await visit('/portal', { as: CAST.maya });
   await button(page, 'Horizon Cities Summit').click();
   await waitForHomePage(page);

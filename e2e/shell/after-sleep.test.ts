@@ -8,7 +8,11 @@ import { expect, PHONE, test } from '../support/journey';
 const AGENDA = '/demo/modules/2/agenda';
 const MORNING = '2026-06-11T08:00:00+01:00';
 
-test('a session that slept has what was added to it', async ({ page, visit, demo }) => {
+test('a session page shows tabs, speakers and a Zoom meeting that were added while the device slept', async ({
+  page,
+  visit,
+  demo,
+}) => {
   const session = findByIdOr404(sessionsOf(demo), 204);
   Object.assign(session, { chat_enabled: false, notes_enabled: false, speakers: [] });
   await visit(`${AGENDA}/session/204`, { as: CAST.maya });
@@ -29,7 +33,7 @@ test('a session that slept has what was added to it', async ({ page, visit, demo
   await expect(meeting).toContainText('is in meeting 91377204668');
 });
 
-test('a session that got its first tabs in its sleep has them in a wider window, too', async ({
+test('a session’s first tabs, added while the device slept, also show in a wider window', async ({
   page,
   visit,
   demo,
@@ -47,11 +51,7 @@ test('a session that got its first tabs in its sleep has them in a wider window,
   await expect(page.getByRole('tab')).toHaveText([/Chat/, /Q&A/]);
 });
 
-test('a call and a recorded session that are brought forward begin at their new start', async ({
-  page,
-  visit,
-  demo,
-}) => {
+test('a call and a recorded session that are moved to an earlier time start then', async ({ page, visit, demo }) => {
   const [call, recorded] = [203, 209].map((id) => findByIdOr404(sessionsOf(demo), id));
   Object.assign(call ?? {}, { livestream: null, video_call: 9, start: demo.inMinutes(90), end: demo.inMinutes(150) });
   Object.assign(recorded ?? {}, { start: demo.inMinutes(90), video: { ...recorded?.video, duration: 3600 } });
@@ -69,17 +69,17 @@ test('a call and a recorded session that are brought forward begin at their new 
   await expect(page.locator('mux-player')).toHaveAttribute('start-time', /^\d{3}/, { timeout: 30_000 });
 });
 
-test.describe('overnight, on a phone', () => {
+test.describe('after a phone has slept', () => {
   test.use(PHONE);
 
-  test('the agenda goes on to the new day', async ({ page, visit }) => {
+  test('the agenda switches to the new day', async ({ page, visit }) => {
     await visit(`${AGENDA}/list`, { as: CAST.maya });
     await expect(page.getByRole('heading', { name: '10 June 2026' })).toBeVisible();
     await suspendUntil(page, MORNING);
     await expect(page.getByRole('heading', { name: '11 June 2026' })).toBeVisible();
   });
 
-  test('so does one that the phone has to load anew, unless its user has chosen the day since', async ({
+  test('a reloaded agenda shows the new day, or the day that the user has selected that morning', async ({
     page,
     visit,
   }) => {
@@ -99,7 +99,7 @@ test.describe('overnight, on a phone', () => {
     await expect(day('10')).toBeVisible();
   });
 
-  test('My Event Schedule goes on to the new day', async ({ page, visit, demo }) => {
+  test('My Event Schedule switches to the new day', async ({ page, visit, demo }) => {
     const tomorrow = sessionsOf(demo).find(({ start }) => start.startsWith('2026-06-11'));
     personById(demo, CAST.maya.id).personal_agenda = [203, tomorrow?.id ?? 0];
     await visit('/demo/user/personal-agenda', { as: CAST.maya });
@@ -110,13 +110,13 @@ test.describe('overnight, on a phone', () => {
     await expect(rows.filter({ hasText: 'Streets for people' })).toHaveCount(0);
   });
 
-  test('Back leads to the new day, too, from a session that was left open', async ({ page, visit, demo }) => {
+  test('Back from a session that was open overnight shows the new day', async ({ page, visit, demo }) => {
     const tomorrow = sessionsOf(demo).find(({ start }) => start.startsWith('2026-06-11'));
     personById(demo, CAST.maya.id).personal_agenda = [203, tomorrow?.id ?? 0];
     const rows = page.getByRole('main').getByRole('listitem');
-    for (const address of [`${AGENDA}/list`, '/demo/user/personal-agenda']) {
+    for (const path of [`${AGENDA}/list`, '/demo/user/personal-agenda']) {
       await page.clock.setSystemTime('2026-06-10T22:00:00+01:00');
-      await visit(address, { as: CAST.maya });
+      await visit(path, { as: CAST.maya });
       await rows.getByRole('button', { name: 'Streets for people' }).click();
       await expect(page).toHaveURL(/session/);
       await page.getByRole('heading', { name: 'Streets for people' }).waitFor();
@@ -127,23 +127,27 @@ test.describe('overnight, on a phone', () => {
     }
   });
 
-  test('a search and an open card have the new times and speakers', async ({ page, visit, demo }) => {
+  test('a search result and its expanded speaker list show changed times and speakers', async ({
+    page,
+    visit,
+    demo,
+  }) => {
     await visit(`${AGENDA}/list`, { as: CAST.maya });
     await page.getByRole('button', { name: 'Search', exact: true }).click();
     await page.getByRole('searchbox').fill('mayors in conversation');
-    const found = page.getByRole('main').getByRole('listitem').filter({ hasText: 'Mayors in conversation' });
+    const result = page.getByRole('main').getByRole('listitem').filter({ hasText: 'Mayors in conversation' });
     const session = sessionsOf(demo).find(({ title }) => title === 'Mayors in conversation');
-    const before = session?.speakers[0]?.last_name ?? '';
-    const after = 'Newcomer';
-    await found.getByLabel('Speakers and documents').click();
-    await expect(found).toContainText(before);
+    const oldSpeaker = session?.speakers[0]?.last_name ?? '';
+    const newSpeaker = 'Newcomer';
+    await result.getByLabel('Speakers and documents').click();
+    await expect(result).toContainText(oldSpeaker);
 
     Object.assign(session ?? {}, {
       end: demo.at(0, '16:35'),
-      speakers: [{ ...session?.speakers[0], last_name: after }],
+      speakers: [{ ...session?.speakers[0], last_name: newSpeaker }],
     });
     await suspendUntil(page, '2026-06-10T11:00:00+01:00');
-    await expect(found).toContainText('16:35');
-    await expect(found).toContainText(after);
+    await expect(result).toContainText('16:35');
+    await expect(result).toContainText(newSpeaker);
   });
 });

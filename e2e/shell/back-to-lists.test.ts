@@ -6,20 +6,20 @@ import { expect, PHONE, test } from '../support/journey';
 test.use(PHONE);
 
 const rowsOf = (page: Page) => page.getByRole('main').locator('[data-row]');
-const heightOnScreen = async (row: Locator) => (await row.boundingBox())?.y ?? NaN;
-const expectAt = (place: number, row: Locator) =>
-  expect.poll(async () => Math.abs((await heightOnScreen(row)) - place)).toBeLessThan(2);
+const topOf = async (row: Locator) => (await row.boundingBox())?.y ?? NaN;
+const expectTopAt = (top: number, row: Locator) =>
+  expect.poll(async () => Math.abs((await topOf(row)) - top)).toBeLessThan(2);
 
-/** Brings a row to the middle of the screen, and says how to find it again. */
-async function readOnTo(page: Page, index: number) {
+/** Scrolls to a row. Returns a locator that still finds the row if its index changes. */
+async function scrollToRow(page: Page, index: number) {
   const row = rowsOf(page).nth(index);
   await row.evaluate((element) => element.scrollIntoView({ block: 'center' }));
-  const found = page.getByRole('main').locator(`[data-row="${await row.getAttribute('data-row')}"]`);
-  await expect(found).toBeInViewport();
-  return found;
+  const sameRow = page.getByRole('main').locator(`[data-row="${await row.getAttribute('data-row')}"]`);
+  await expect(sameRow).toBeInViewport();
+  return sameRow;
 }
 
-test('whoever has looked through thousands of people comes back to where they were, and starts afresh by the menu', async ({
+test('Back from a person restores the scroll position in a list of thousands of people', async ({
   page,
   visit,
   sandbox,
@@ -33,35 +33,35 @@ test('whoever has looked through thousands of people comes back to where they we
     await rowsOf(page).last().scrollIntoViewIfNeeded();
   }
   await expect(rowsOf(page).first()).not.toHaveAttribute('data-row', String(first));
-  const person = await readOnTo(page, 60);
-  const place = await heightOnScreen(person);
+  const person = await scrollToRow(page, 60);
+  const top = await topOf(person);
 
-  // Meanwhile somebody further up leaves, and the sponsor's banner takes its time.
+  // Meanwhile, a person above that row is removed, and the banner ad loads late.
   const people = peopleOf(sandbox.event('large'));
   people.splice(
     people.findIndex(({ id }) => String(id) === first),
     1,
   );
-  const asked = offsets().length;
+  const offsetCount = offsets().length;
   await person.click();
   await expect(page).toHaveURL(/\/people\/\d+$/);
   const release = sandbox.traffic.hold(/banner/);
   await page.goBack();
-  await expectAt(place, person);
-  expect(offsets().slice(asked)).not.toContain(0);
+  await expectTopAt(top, person);
+  expect(offsets().slice(offsetCount)).not.toContain(0);
   release();
   await expect(page.locator('pv-banner-ad img').first()).toBeAttached();
-  await expectAt(place, person);
+  await expectTopAt(top, person);
 
   await person.click();
   await expect(page).toHaveURL(/\/people\/\d+$/);
-  // A page enters the app's history after 300 ms of quiet.
+  // The app adds a page to its history after 300 ms without another navigation.
   await page.clock.runFor(300);
   await page.getByRole('button', { name: 'Navigation Back' }).click();
-  await expectAt(place, person);
+  await expectTopAt(top, person);
 });
 
-test('a list comes back with its search, its tab and its day, and a fresh visit starts anew', async ({
+test('Back restores the agenda’s day and a list’s search, and the menu opens the list without a search', async ({
   page,
   visit,
 }) => {
@@ -70,13 +70,13 @@ test('a list comes back with its search, its tab and its day, and a fresh visit 
   const day = page.getByRole('heading', { name: 'Thursday, 11 June 2026' });
   await expect(day).toBeVisible();
   await expect(page).toHaveURL(/activeDate=/);
-  const session = await readOnTo(page, 7);
-  const place = await heightOnScreen(session);
+  const session = await scrollToRow(page, 7);
+  const top = await topOf(session);
   await session.getByRole('button').nth(1).click();
   await expect(page).toHaveURL(/\/session\/\d+$/);
   await page.goBack();
   await expect(day).toBeVisible();
-  await expectAt(place, session);
+  await expectTopAt(top, session);
 
   await visit('/demo/modules/5/companies/list', { as: CAST.maya });
   const search = page.getByRole('searchbox');

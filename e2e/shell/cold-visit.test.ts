@@ -13,16 +13,16 @@ import { expect, PHONE, test, waitForSubscribers } from '../support/journey';
 
 const AGENDA = '/demo/modules/2/agenda/list';
 const REQUEST_BUDGET = 9;
-/** The preloading script, the two main ones, the frame, the page's own and a few that load on first use. */
+/** The preloading script, `main`, `app`, the layout, the page's own scripts and a few that load on first use. */
 const SCRIPT_FILE_BUDGET = 18;
 
 const read = (path: string) => readFileSync(join(PREVIEW_FOLDER, path));
 const brotliKb = (path: string) => brotliCompressSync(read(path)).length / 1000;
 
-/** Runs in the page: the result names the scripts that it had asked for when the first session was drawn. */
+/** Runs in the page: adds `scriptsBeforeAgenda()`, which returns the scripts requested before a session is drawn. */
 function watchScripts(): void {
-  const asked: { name: string; startTime: number }[] = [];
-  new PerformanceObserver((entries) => asked.push(...entries.getEntries())).observe({
+  const resources: { name: string; startTime: number }[] = [];
+  new PerformanceObserver((entries) => resources.push(...entries.getEntries())).observe({
     type: 'resource',
     buffered: true,
   });
@@ -30,17 +30,17 @@ function watchScripts(): void {
     const observer = new MutationObserver(() => {
       if (!document.querySelector('pv-agenda-card')) return;
       observer.disconnect();
-      // A DOM event carries the real time, while the page's clock is the controlled one.
+      // The real time, as in the resource entries. The page's own clock is controlled by the test.
       resolve(new Event('drawn').timeStamp);
     });
     observer.observe(document, { subtree: true, childList: true });
   });
-  // Leaves out the scripts of what goes on behind the pages. On a busy machine, these may load before a page is drawn.
+  // Leaves out the deferred code's scripts. On a busy machine, these may load before the first page is drawn.
   const isForPage = (path: string) =>
     !/^\/(later|shared|pieces|entrance)-/.test(path) || !!document.querySelector(`link[href="${path.slice(1)}"]`);
   const scriptsBeforeAgenda = async () => {
-    const moment = await drawn;
-    const paths = asked.filter(({ startTime }) => startTime < moment).map(({ name }) => new URL(name).pathname);
+    const drawnAt = await drawn;
+    const paths = resources.filter(({ startTime }) => startTime < drawnAt).map(({ name }) => new URL(name).pathname);
     return [...new Set(paths)].filter((path) => path.endsWith('.js') && isForPage(path));
   };
   Object.assign(window, { scriptsBeforeAgenda });
@@ -48,20 +48,20 @@ function watchScripts(): void {
 
 test.use(PHONE);
 
-test('a first visit to the agenda keeps to its budgets of script, fonts and requests', async ({
+test('a first visit to the agenda stays within its budgets for scripts, fonts and requests', async ({
   page,
   visit,
   sandbox,
   demo,
 }) => {
-  // Keeps the realtime client away by its token, so that the sum does not depend on how fast the machine draws.
+  // Without a token, the realtime client isn't loaded. Otherwise, the total would depend on the machine's speed.
   const release = sandbox.traffic.hold('/get-ably-token/');
 
   await page.addInitScript(watchScripts);
   await visit(AGENDA, { firstTime: true });
   const scripts = await page.evaluate<string[]>('scriptsBeforeAgenda()');
   await expect(page.locator('pv-banner-ad img').first()).toBeAttached();
-  // Counted before the event's channel is joined, since a phone that joins it late reads the settings once more.
+  // Count before the client joins the event's channel, since a client that joins late refetches the settings.
   const requests = sandbox.traffic.requests('/api/').map(({ method, url }) => `${method} ${url}`);
   release();
   await waitForSubscribers(demo);
@@ -73,31 +73,31 @@ test('a first visit to the agenda keeps to its budgets of script, fonts and requ
   expect(requests.length, requests.join('\n')).toBeLessThanOrEqual(REQUEST_BUDGET);
 });
 
-test('each module comes for the answers that the host page has asked for ahead', async ({ page, visit }) => {
+test('each module’s page uses all responses that were prefetched for it', async ({ page, visit }) => {
   const segmentOf = ({ path }: { path: string }) => /^modules\/\d+\/([^/]+)/.exec(path)?.[1] ?? '';
   const modules = new Map(DEMO_PAGES.toReversed().map((demoPage) => [segmentOf(demoPage), demoPage]));
-  const askedAhead = [...modules].filter(([segment]) => prefetcherFor(segment, '')).map(([, demoPage]) => demoPage);
+  const prefetched = [...modules].filter(([segment]) => prefetcherFor(segment, '')).map(([, demoPage]) => demoPage);
 
   await visit('/demo/404', { as: CAST.maya });
-  await checkEachPage(askedAhead, async (demoPage) => {
+  await checkEachPage(prefetched, async (demoPage) => {
     await page.goto(demoPagePath(demoPage, 'demo'));
     await expectDemoPageLoaded(page, demoPage);
     expect(await page.evaluate<string[]>('[...prefetchedResponses.keys()]')).toEqual([]);
   });
 });
 
-test("the event's own address asks for its home page ahead of the app, and for nothing twice", async ({
+test("the event's own URL prefetches the home page, and sends no request twice", async ({
   page,
   visit,
   sandbox,
   demo,
 }) => {
   const { home, agenda } = MODULE_IDS;
-  // The organisers choose another home page between the second visit and the third.
+  // The organiser selects another home page between the second visit and the third.
   for (const id of [home, home, agenda, agenda]) {
     settingsOf(demo).homepage = { id };
     const earlier = sandbox.traffic.requests().length;
-    const asked = () =>
+    const requestedUrls = () =>
       sandbox.traffic
         .requests()
         .slice(earlier)
@@ -105,10 +105,10 @@ test("the event's own address asks for its home page ahead of the app, and for n
         .filter((url) => /\/demo\/(modules\/\d+\/.*)?$/.test(url));
     const release = sandbox.fileTraffic.hold(/app-.*js$/);
     const visited = visit('/demo');
-    await expect.poll(asked).toContainEqual(expect.stringMatching(`/modules/${id}/(html|agenda)/$`));
+    await expect.poll(requestedUrls).toContainEqual(expect.stringMatching(`/modules/${id}/(html|agenda)/$`));
     release();
     await visited;
     await expect(page.locator('pv-html h2, pv-agenda-card').first()).toBeVisible();
-    expect(asked()).toEqual([...new Set(asked())]);
+    expect(requestedUrls()).toEqual([...new Set(requestedUrls())]);
   }
 });

@@ -7,20 +7,20 @@ import { button, field } from '../support/locators';
 import { submitEmail } from '../support/login-steps';
 import { waitForHomePage } from '../support/navigation';
 
-test('the cookie answer is kept, sent to the server and can be changed', async ({ page, visit, demo, sandbox }) => {
+test('the cookie choice is stored, sent to the server and can be changed', async ({ page, visit, demo, sandbox }) => {
   const optIn = () => analyticsOptInsOf(demo).get(CAST.maya.id);
   const stored = () => page.evaluate((): unknown => JSON.parse(localStorage.getItem('demo-cookie-preferences') ?? ''));
-  const question = page.getByRole('region', { name: 'Cookies' });
+  const cookieBanner = page.getByRole('region', { name: 'Cookies' });
 
   await visit('/demo', { as: CAST.maya, firstTime: true });
-  await expect(question).toBeVisible();
+  await expect(cookieBanner).toBeVisible();
   await expect.poll(optIn).toBe(false);
   await expectAccessible(page);
   await page.getByRole('button', { name: 'Accept All' }).click();
-  await expect(question).toBeHidden();
+  await expect(cookieBanner).toBeHidden();
   await expect.poll(optIn).toBe(true);
 
-  // What is awaited keeps the page from taking the focus, until the menu closes.
+  // Without this response, the page tries to take the focus only when the menu closes.
   sandbox.traffic.hold('/banner-ads/');
   await page.reload();
   await waitForHomePage(page);
@@ -44,7 +44,11 @@ test('the cookie answer is kept, sent to the server and can be changed', async (
   });
 });
 
-test('the cookie choices keep their heading above a long banner on a small phone', async ({ page, visit, demo }) => {
+test('on a small phone, a long global banner doesn’t cover the heading of the cookie settings', async ({
+  page,
+  visit,
+  demo,
+}) => {
   await page.setViewportSize({ width: 320, height: 568 });
   globalBannerOf(demo).current = {
     content: 'Hall B is closed, please use the doors on the harbour side. '.repeat(4),
@@ -57,7 +61,7 @@ test('the cookie choices keep their heading above a long banner on a small phone
   await expect(page.getByRole('button', { name: 'Save Selection' })).toBeInViewport({ ratio: 1 });
 });
 
-test('on a small phone, the cookie question leaves the way in open', async ({ page, visit }) => {
+test('on a small phone, the cookie banner doesn’t cover the login form', async ({ page, visit }) => {
   await page.setViewportSize({ width: 390, height: 664 });
   await visit('/private', { firstTime: true });
   await expect(page.getByRole('region', { name: 'Cookies' })).toBeVisible();
@@ -65,7 +69,7 @@ test('on a small phone, the cookie question leaves the way in open', async ({ pa
   await expect(field(page, 'Password')).toBeVisible();
 });
 
-test('at a zoom of 300 %, the cookie question can be read and answered', async ({ page, visit }) => {
+test('at 300 % zoom, the cookie banner and the cookie settings can be read and used', async ({ page, visit }) => {
   await page.setViewportSize({ width: 427, height: 240 });
   await visit('/demo', { firstTime: true });
   await expect(page.getByRole('contentinfo')).toBeVisible();
@@ -90,7 +94,11 @@ test('the cookie notice names the trackers that the organiser has added', async 
   await expect(page.getByRole('rowheader')).toHaveText(['Google Analytics', 'MUX', 'Google Analytics']);
 });
 
-test('the global banner is cleaned, and stays dismissed unless it cannot be', async ({ page, visit, demo }) => {
+test('the global banner is sanitised, shows changes after a sleep, and hides if dismissed or empty', async ({
+  page,
+  visit,
+  demo,
+}) => {
   const banner = page.getByRole('contentinfo');
   globalBannerOf(demo).current = {
     content: '<b>Hall B is closed.</b><a href="javascript:fail()">Why?</a><script>fail()</script>',
@@ -114,7 +122,7 @@ test('the global banner is cleaned, and stays dismissed unless it cannot be', as
   await suspendUntil(page, demo.inMinutes(1440));
   await expect(banner).toHaveText('Buses leave from Gate B today.');
 
-  // As an emptied editor leaves it.
+  // The organiser's editor stores this when its text is deleted.
   globalBannerOf(demo).current = { content: '<p>&nbsp;</p>', dismissable: false };
   await Promise.all([page.waitForResponse(/global-banner/), page.reload()]);
   await waitForHomePage(page);

@@ -18,10 +18,14 @@ const userMenu = (page: Page) => page.getByRole('navigation', { name: 'Profile n
 const HOME = /\/modules\/1\/html$/;
 const PORTAL = /\/modules\/22\/portal\/list$/;
 
-test('the menu opens modules, marks the current one and follows the organiser', async ({ page, visit, demo }) => {
+test('the menu opens modules, marks the open one, and updates when the organiser changes them', async ({
+  page,
+  visit,
+  demo,
+}) => {
   await visit('/demo?from=poster');
   await expect(page).toHaveURL(HOME);
-  // A page enters the app's history after 300 ms of quiet.
+  // The app adds a page to its history after 300 ms without another navigation.
   await expect(page.getByRole('main')).toBeFocused();
   await page.clock.runFor(300);
 
@@ -42,12 +46,12 @@ test('the menu opens modules, marks the current one and follows the organiser', 
   );
   await expect(moreEvents).toBeHidden();
 
-  // One tap made one history entry, and the bare address none.
+  // The tap added one history entry, and the redirect from the event's own URL none.
   await page.goBack();
   await expect(page).toHaveURL(HOME);
 });
 
-test('the menu beside the page shows the entry of the page that opens, unless somebody is busy there', async ({
+test('the menu next to the page scrolls to the open page’s entry, unless the pointer is over the menu', async ({
   page,
   visit,
 }) => {
@@ -65,7 +69,11 @@ test('the menu beside the page shows the entry of the page that opens, unless so
   await expect(entry('Social Media')).toBeInViewport({ ratio: 1 });
 });
 
-test('only an icon that the organiser alone names brings the whole icon font', async ({ page, visit, demo }) => {
+test('the whole icon font loads only if the organiser selects an icon that the app doesn’t use', async ({
+  page,
+  visit,
+  demo,
+}) => {
   const wholeFonts: string[] = [];
   page.on('request', (request) => {
     if (request.url().includes('/media/material-icons-')) wholeFonts.push(request.url());
@@ -81,7 +89,10 @@ test('only an icon that the organiser alone names brings the whole icon font', a
   await fastForwardUntil(page, (expectNow) => expectNow.poll(() => wholeFonts.length).toBe(1));
 });
 
-test('Back retraces the pages that were opened, and a deep address survives a reload', async ({ page, visit }) => {
+test('both the toolbar’s and the browser’s Back open the previous page, and a reload keeps the page', async ({
+  page,
+  visit,
+}) => {
   await visit('/portal/modules/22/portal/list');
   await button(page, 'Open Streets Festival').waitFor();
   await page.clock.runFor(300);
@@ -102,7 +113,10 @@ test('Back retraces the pages that were opened, and a deep address survives a re
   await expect(page).toHaveURL(infoPage);
 });
 
-test('Back closes what lies over a page before it leaves that page', async ({ page, visit }) => {
+test('Back closes a popover, keeps a dialog with unsent text, and otherwise opens the previous page', async ({
+  page,
+  visit,
+}) => {
   await visit('/demo', { as: CAST.maya });
   await mainMenu(page).getByRole('link', { name: 'Activity Feed' }).click();
   await feedPost(page, 'Standing room').getByRole('button', { name: 'Open actions for this post' }).click();
@@ -110,7 +124,7 @@ test('Back closes what lies over a page before it leaves that page', async ({ pa
   await page.goBack();
   await expect(page.locator('ion-popover')).toHaveCount(0);
 
-  // Back does not close this dialog, and neither would a tap beside it, so the text stays.
+  // Neither Back nor a tap next to this dialog closes it, so that the text isn't lost.
   await button(page, "What's on your mind?").click();
   const post = page.getByRole('textbox', { name: "What's on your mind?" });
   await post.fill('Half a thought');
@@ -125,7 +139,10 @@ test('Back closes what lies over a page before it leaves that page', async ({ pa
   await expect(page).toHaveURL(HOME);
 });
 
-test('only the bare address leads home', async ({ page, visit }) => {
+test('only the event’s own URL redirects to the home page, and the menu’s banner opens that page', async ({
+  page,
+  visit,
+}) => {
   await visit('/demo/no-such-page/demo');
   await expect(mainMenu(page).getByRole('link', { name: 'More Events' })).toBeVisible();
   await expect(page).toHaveURL('/demo/no-such-page/demo');
@@ -137,7 +154,7 @@ test('only the bare address leads home', async ({ page, visit }) => {
 test('the menu collapses on a wide screen only', async ({ page, visit, demo }) => {
   Object.assign(settingsOf(demo).menu_settings ?? {}, { default_sidebar_collapsed: true });
   await visit('/demo');
-  // The home page takes the focus when it arrives.
+  // The home page takes the focus when it has loaded.
   await expect(page).toHaveURL(HOME);
   await expect(page.getByRole('main')).toBeFocused();
   await expect(button(page, 'Expand')).toBeVisible();
@@ -151,14 +168,14 @@ test('the menu collapses on a wide screen only', async ({ page, visit, demo }) =
 
   await page.setViewportSize({ width: 1199, height: 800 });
   await expect(button(page, 'Navigation Menu')).toBeVisible();
-  // The style sheet shows the button at once. The app hears of the new width a little later.
+  // The style sheet shows the button immediately. The app reacts to the new width a little later.
   await expect(page.locator('#split-pane')).not.toContainClass('collapsed');
   await page.setViewportSize({ width: 1200, height: 800 });
   await expect(mainMenu(page)).toHaveCSS('width', '320px');
   await expect(button(page, 'Navigation Menu')).toBeHidden();
 });
 
-test('there is no menu with one module', async ({ page, visit, demo }) => {
+test('an event with only one module has no menu', async ({ page, visit, demo }) => {
   modulesOf(demo).splice(1);
   await visit('/demo/install');
   await button(page, 'Navigation Home').click();
@@ -166,27 +183,35 @@ test('there is no menu with one module', async ({ page, visit, demo }) => {
   await expect(mainMenu(page)).toBeHidden();
 });
 
-test('a menu that could not be fetched comes with a tap, or with the next page', async ({ page, visit, sandbox }) => {
+test('a menu that failed to load appears after "Try again", or when the user opens a page', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   const documents = mainMenu(page).getByRole('link', { name: 'Documents' });
-  const failed = button(mainMenu(page), 'Try again');
+  const retryButton = button(mainMenu(page), 'Try again');
   let endFault = sandbox.traffic.fail(/\/modules\/$/);
   await visit('/demo');
-  await expect(failed).toBeVisible();
+  await expect(retryButton).toBeVisible();
   endFault();
   await tryAgain(mainMenu(page));
   await expect(documents).toBeVisible();
 
   endFault = sandbox.traffic.fail(/\/modules\/$/);
   await page.reload();
-  await expect(failed).toBeVisible();
-  // Not before the first tap above, as this check takes so long that the menu may be refetched automatically.
+  await expect(retryButton).toBeVisible();
+  // Don't check this before the first tap above: the check is slow, and the menu may be refetched meanwhile.
   await expectAccessible(page);
   endFault();
   await page.getByRole('main').getByRole('button', { name: 'Take it with you' }).click();
   await expect(documents).toHaveAttribute('aria-current', 'page');
 });
 
-test('a private event shows nothing of its frame before the login', async ({ page, visit, sandbox }) => {
+test('a private event shows and fetches no menu, toolbar or global banner before the login', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await visit('/private');
   await expect(page).toHaveURL('/private/login');
   await expect(page.getByRole('main')).toBeVisible();
@@ -195,7 +220,7 @@ test('a private event shows nothing of its frame before the login', async ({ pag
   expect(sandbox.traffic.requests(/\/(modules|global-banner)\//)).toEqual([]);
 });
 
-test('the user’s menu changes the language and logs out', async ({ page, visit }) => {
+test('the profile menu changes the language and logs the user out', async ({ page, visit }) => {
   await visit('/demo', { as: CAST.maya });
   await button(page, 'Profile').click();
   await expect(userMenu(page).getByRole('heading', { name: /^You are logged in as Maya/ })).toBeVisible();
@@ -213,7 +238,7 @@ test('the user’s menu changes the language and logs out', async ({ page, visit
   await expect(page.locator('#alerts-button')).toBeHidden();
 });
 
-test('the toolbar shows a lost connection', async ({ page, visit, context, demo }) => {
+test('the toolbar shows an icon while the device is offline', async ({ page, visit, context, demo }) => {
   await visit('/demo');
   await waitForSubscribers(demo);
   const indicator = page.getByRole('img', { name: 'You are currently offline' });
@@ -228,7 +253,7 @@ test('the toolbar shows a lost connection', async ({ page, visit, context, demo 
   await expect(indicator).toBeHidden();
 });
 
-test('the app is installed from the browser’s own prompt', async ({ page, visit }) => {
+test('"Install to device" opens the browser’s own prompt, and is disabled afterwards', async ({ page, visit }) => {
   await visit('/demo/install');
   await expect(button(page, 'Install to device')).toBeDisabled();
   await expectAccessible(page);
@@ -248,7 +273,7 @@ test('the app is installed from the browser’s own prompt', async ({ page, visi
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('the menu slides over the page and hands the focus back', async ({ page, visit }) => {
+  test('the open menu keeps the focus, and Escape, a link or Back closes the menu', async ({ page, visit }) => {
     await visit('/demo');
     await expect(page).toHaveURL(HOME);
     await button(page, 'Navigation Menu').click();
@@ -273,7 +298,10 @@ test.describe('on a phone', () => {
     await expect(page).toHaveURL(PORTAL);
   });
 
-  test('a page from the menu takes the focus, though the visit began on one that does not', async ({ page, visit }) => {
+  test('a page opened from the menu takes the focus, even if the first page of the visit didn’t', async ({
+    page,
+    visit,
+  }) => {
     await visit('/demo/user/meetings', { as: CAST.maya });
     await button(page, 'Navigation Menu').click();
     await expect(mainMenu(page)).toBeFocused();
@@ -283,15 +311,18 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('main')).toBeFocused();
   });
 
-  test('the toolbar names a page that does not do so itself, and the menu opens there', async ({ page, visit }) => {
+  test('the toolbar names a page without a heading, and the menu opens at that page’s entry', async ({
+    page,
+    visit,
+  }) => {
     const name = page.getByRole('banner').getByRole('heading');
     const event = page.getByRole('banner').getByText('Horizon Cities Summit');
     await visit('/demo/modules/22/portal/list', { as: CAST.maya });
     await expect(name).toHaveText('More Events');
     await expect(event).toBeHidden();
     await page.setViewportSize({ width: 320, height: 568 });
-    const cut = () => name.locator('bdi').evaluate((box) => box.scrollHeight - box.clientHeight);
-    await expect.poll(cut).toBeLessThanOrEqual(1);
+    const clippedHeight = () => name.locator('bdi').evaluate((box) => box.scrollHeight - box.clientHeight);
+    await expect.poll(clippedHeight).toBeLessThanOrEqual(1);
     await page.setViewportSize(PHONE.viewport);
     await button(page, 'Navigation Menu').tap();
     const entry = mainMenu(page).getByRole('link', { name: 'More Events' });
@@ -312,7 +343,7 @@ test.describe('on a phone', () => {
     await expect(event).toBeVisible();
   });
 
-  test('the toolbar gives no other name to a page whose heading is still loading', async ({ page, visit, sandbox }) => {
+  test('the toolbar keeps the event’s name while a page’s own heading is loading', async ({ page, visit, sandbox }) => {
     await visit('/demo', { as: CAST.maya });
     await waitForHomePage(page);
     sandbox.traffic.hold('GET /api/apps/demo/');
@@ -324,7 +355,11 @@ test.describe('on a phone', () => {
     }
   });
 
-  test('a tapped card opens its page in sight, whatever menu is open', async ({ page, visit, demo }) => {
+  test('a tap on a notification opens its page, and closes any open menu, popover or dialog', async ({
+    page,
+    visit,
+    demo,
+  }) => {
     await visit('/demo/user/account', { as: CAST.maya });
     await waitForSubscribers(demo, { person: CAST.maya });
     const tapCard = async (title: string, deeplink: string) => {
@@ -343,7 +378,7 @@ test.describe('on a phone', () => {
     await tapCard('Your profile', '/demo/user/profile');
     await expect(page.locator('ion-popover')).toHaveCount(0);
 
-    // This one's page is on show already.
+    // The notification's page is open already.
     await button(page, 'Profile').tap();
     await expect(userMenu(page)).toBeFocused();
     await tapCard('Your profile again', '/demo/user/profile');
@@ -359,7 +394,7 @@ test.describe('on a phone', () => {
     await expect(page.locator('ion-modal')).toHaveCount(0);
   });
 
-  test('the tab bar stands in for the menu up to 768 px', async ({ page, visit }) => {
+  test('up to 768 px, the tab bar replaces the menu', async ({ page, visit }) => {
     await visit('/tabs/install');
     await expect(mainMenu(page).getByRole('link')).toHaveCount(4);
     await expect(button(page, 'Navigation Menu')).toBeHidden();
@@ -385,11 +420,7 @@ test.describe('on a phone', () => {
   });
 
   for (const event of ['demo', 'tabs']) {
-    test(`the menu of "${event}" offers to try again where it could not be fetched`, async ({
-      page,
-      visit,
-      sandbox,
-    }) => {
+    test(`the menu of "${event}" offers "Try again" if it fails to load`, async ({ page, visit, sandbox }) => {
       const endFault = sandbox.traffic.fail(/\/modules\/$/);
       await visit(`/${event}`);
       if (event === 'demo') await button(page, 'Navigation Menu').click();
@@ -400,7 +431,7 @@ test.describe('on a phone', () => {
     });
   }
 
-  test('pages and dialogs keep clear of the notch and the home indicator', async ({ page, visit }) => {
+  test('the notch and the home indicator cover no part of pages and dialogs', async ({ page, visit }) => {
     await visit('/demo/modules/2/agenda/list');
     const download = button(page, 'Download Full Agenda');
     await download.waitFor();
@@ -421,7 +452,7 @@ test.describe('on a phone', () => {
   test.describe('in Safari', () => {
     test.use({ userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) Version/18.0 Mobile Safari/604.1' });
 
-    test('installing is explained on a page', async ({ page, visit }) => {
+    test('"Install App" explains how to add the app to the home screen', async ({ page, visit }) => {
       await visit('/demo');
       await expect(page).toHaveURL(HOME);
       await button(page, 'Log In').click();

@@ -10,7 +10,7 @@ import { expect, test, waitForSubscribers } from '../support/journey';
 const AGENDA = '/demo/modules/2/agenda';
 const TOMORROW = Date.parse('2026-06-11T00:00:00+01:00');
 
-test('a tap that leads to the page on show reads it again', async ({ page, visit, demo }) => {
+test('a link to the open page reloads that page’s data', async ({ page, visit, demo }) => {
   const setHome = (text: string) => htmlPagesOf(demo).set(MODULE_IDS.home, `<p>${text}</p>`);
   await visit('/demo', { as: CAST.maya });
   const link = page.getByText('See what’s on today');
@@ -48,7 +48,7 @@ test('a tap that leads to the page on show reads it again', async ({ page, visit
   await expect(page.getByRole('heading', { name: '10 June 2026' })).toBeVisible();
 });
 
-test('in the open agenda, the menu leads to today, also without a network, and a card to its day', async ({
+test('in the open agenda, the menu entry shows today, even offline, and a notification its own day', async ({
   page,
   visit,
   demo,
@@ -84,7 +84,7 @@ test('in the open agenda, the menu leads to today, also without a network, and a
   await expect(page.getByRole('button', { name: 'Go to next date' })).toBeVisible();
 });
 
-test('in the open agenda, the menu leads back to the present, in the calendar also after Back', async ({
+test('in the open agenda, the menu entry scrolls to the current session, in the list and the calendar', async ({
   page,
   visit,
 }) => {
@@ -107,45 +107,45 @@ test('in the open agenda, the menu leads back to the present, in the calendar al
   await expect(session('Streets for people')).toBeInViewport();
 });
 
-test('both menus keep the way back when their entry of the page on show is tapped, even twice', async ({
+test('a tap on the open page’s entry in either menu, even twice, doesn’t change where Back leads', async ({
   page,
   visit,
 }) => {
   const back = page.getByRole('button', { name: 'Navigation Back' });
   const toAgenda = page.getByText('See what’s on today');
   const session = page.getByRole('button', { name: 'Streets for people' });
-  // A page enters the app's history after 300 ms of quiet.
-  const stay = () => page.clock.runFor(1000);
+  // The app adds a page to its history after 300 ms without another navigation.
+  const waitUntilRecorded = () => page.clock.runFor(1000);
   await visit('/demo', { as: CAST.maya });
   await toAgenda.waitFor();
-  await stay();
+  await waitUntilRecorded();
   await toAgenda.click();
   await session.waitFor();
-  await stay();
+  await waitUntilRecorded();
   await page.getByRole('link', { name: 'Agenda', exact: true }).dblclick();
-  await stay();
+  await waitUntilRecorded();
   await back.click();
   await toAgenda.waitFor();
 
-  await stay();
+  await waitUntilRecorded();
   await toAgenda.click();
   await session.waitFor();
-  await stay();
+  await waitUntilRecorded();
   await session.click();
   await expect(page).toHaveURL(/\/session\//);
-  await stay();
+  await waitUntilRecorded();
   for (let tap = 1; tap <= 2; tap++) {
     await page.getByRole('button', { name: 'Profile', exact: true }).click();
     await page.getByRole('button', { name: 'Account Settings' }).click();
     await expect(page.getByRole('navigation', { name: 'Profile navigation' })).toBeHidden();
     await expect(page).toHaveURL(/\/user\/account/);
-    await stay();
+    await waitUntilRecorded();
   }
   await back.click();
   await expect(session).toBeVisible();
 });
 
-test('the card of a session that has moved brings the new time, and costs neither the call nor a word', async ({
+test('a notification about the open session shows its new time, and keeps the call and the draft', async ({
   page,
   visit,
   demo,
@@ -155,7 +155,7 @@ test('the card of a session that has moved brings the new time, and costs neithe
   await visit(`${AGENDA}/session/203`, { as: CAST.maya });
   const call = page.getByTitle('Video call');
   await expect(call).toHaveAttribute('src', /embedded/);
-  const frame = await call.elementHandle();
+  const iframe = await call.elementHandle();
   const field = page.getByLabel('Say something...');
   await field.fill('Half a thought');
   await waitForSubscribers(demo, { person: CAST.maya });
@@ -169,6 +169,6 @@ test('the card of a session that has moved brings the new time, and costs neithe
   await page.getByRole('button', { name: /Your session has moved/ }).click();
   await expect(page.getByText(/18:45/)).toBeVisible();
   await expect(field).toHaveValue('Half a thought');
-  expect(await frame.evaluate(({ isConnected }) => isConnected)).toBe(true);
+  expect(await iframe.evaluate(({ isConnected }) => isConnected)).toBe(true);
   await expect(page.getByRole('alertdialog')).toHaveCount(0);
 });

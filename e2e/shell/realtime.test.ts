@@ -10,7 +10,7 @@ const { maya } = CAST;
 const tom = { first_name: 'Tom', last_name: 'Lindqvist' };
 const meeting = (event_type: string) => ({ event_type, sender: tom, receiver: null });
 
-test('private events become cards, past a malformed message and a dropped socket', async ({
+test('private messages show notifications, also after a malformed message or a dropped socket', async ({
   page,
   visit,
   demo,
@@ -32,7 +32,7 @@ test('private events become cards, past a malformed message and a dropped socket
   await expect.poll(() => sandbox.realtime.connectionCount).toBe(1);
 });
 
-test('a network that refuses WebSockets lets live messages through', async ({ page, visit, demo, sandbox }) => {
+test('live messages arrive on a network that blocks WebSockets', async ({ page, visit, demo, sandbox }) => {
   sandbox.blocksWebSockets = true;
   await visit('/demo', { as: maya });
   await waitForSubscribers(demo, { person: maya });
@@ -48,7 +48,7 @@ test('a network that refuses WebSockets lets live messages through', async ({ pa
   await expect(card).toBeVisible();
 });
 
-test('tokens are renewed before they end, and after a sleep that outlasts them', async ({
+test('a realtime token is renewed before it expires, or after a sleep during which it expired', async ({
   page,
   visit,
   demo,
@@ -56,20 +56,20 @@ test('tokens are renewed before they end, and after a sleep that outlasts them',
 }) => {
   const tokens = () => sandbox.traffic.requests('/get-ably-token/').length;
   const connections: string[] = [];
-  let welcomes = 0;
+  let connectedFrames = 0;
   page.on('websocket', (socket) => {
     if (!socket.url().includes('access_token')) return;
     connections.push(socket.url());
-    // The service greets a client when it connects, and once more when it has taken its next token.
+    // The service sends a `connected` frame when a client connects, and another for each renewed token.
     socket.on('framereceived', ({ payload }) => {
-      if (String(payload).includes('"action":4,')) welcomes++;
+      if (String(payload).includes('"action":4,')) connectedFrames++;
     });
   });
   await visit('/demo', { as: maya });
   await waitForSubscribers(demo, { person: maya });
 
   sandbox.realtime.expireTokens({ inSeconds: 20 });
-  await expect.poll(() => welcomes).toBe(2);
+  await expect.poll(() => connectedFrames).toBe(2);
   sandbox.advanceClock({ minutes: 1 });
   const card = page.getByText('Tom Lindqvist would like to schedule a meeting with you');
   demo.publishTo(maya, 'invite_sent', meeting('invite_sent'));
@@ -84,7 +84,7 @@ test('tokens are renewed before they end, and after a sleep that outlasts them',
   expect([connections.length, tokens()]).toEqual([2, 3]);
 });
 
-test('connections that have failed for good are made again, and bring what was missed', async ({
+test('the app replaces realtime connections that failed permanently, and shows the missed messages', async ({
   page,
   visit,
   demo,
@@ -109,7 +109,7 @@ test('connections that have failed for good are made again, and bring what was m
   expect(sandbox.realtime.connectionCount).toBe(2);
 });
 
-test('a refused token is not asked for again before its user is back, and nothing is said', async ({
+test('a rejected token request is retried only when the user returns, and shows no error', async ({
   page,
   visit,
   demo,
@@ -123,19 +123,19 @@ test('a refused token is not asked for again before its user is back, and nothin
 
   for (const path of ['/get-ably-token/', '/chat-login/']) sandbox.traffic.fail(path, { status: 403, times: 1 });
   sandbox.realtime.expireTokens();
-  const answers = () => sandbox.traffic.requests(/get-ably-token|chat-login/).map(({ status }) => status);
-  await expect.poll(answers).toEqual([200, 200, 403, 403]);
+  const statuses = () => sandbox.traffic.requests(/get-ably-token|chat-login/).map(({ status }) => status);
+  await expect.poll(statuses).toEqual([200, 200, 403, 403]);
   await expect(page.locator('pv-notification')).toHaveCount(0);
   await page.clock.runFor('10:00');
-  expect(answers()).toHaveLength(4);
+  expect(statuses()).toHaveLength(4);
   await expect(page.getByLabel('Say something...')).toBeVisible();
 
   await hideTabBriefly(page);
   await waitForSubscribers(demo, { person: maya });
-  expect(answers()).toEqual([200, 200, 403, 403, 200, 200]);
+  expect(statuses()).toEqual([200, 200, 403, 403, 200, 200]);
 });
 
-test('a tap on a mail link leaves the app listening', async ({ page, visit, demo }) => {
+test('after a tap on an e-mail link, live messages still arrive', async ({ page, visit, demo }) => {
   await visit('/demo', { as: maya });
   await waitForSubscribers(demo, { person: maya });
 
@@ -150,7 +150,7 @@ test('a tap on a mail link leaves the app listening', async ({ page, visit, demo
   await expect(page.getByText('Tom Lindqvist would like to schedule a meeting with you')).toBeVisible();
 });
 
-test('a tapped server notification is marked read and opens its page', async ({ page, visit, demo, sandbox }) => {
+test('a tap on a notification marks it as read and opens its page', async ({ page, visit, demo, sandbox }) => {
   await visit('/demo', { as: maya });
   await waitForSubscribers(demo, { person: maya });
 
@@ -170,7 +170,12 @@ test('a tapped server notification is marked read and opens its page', async ({ 
   await expect(page).not.toHaveTitle(/^\(/);
 });
 
-test('a visitor listens to the event alone, and has no presence', async ({ page, visit, demo, sandbox }) => {
+test('a visitor gets no meeting notifications, opens one socket, and reports no presence', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   const sockets: string[] = [];
   page.on('websocket', (socket) => sockets.push(socket.url()));
   await visit('/demo');
@@ -183,20 +188,20 @@ test('a visitor listens to the event alone, and has no presence', async ({ page,
   expect(sandbox.presence.lastSeenByDevice.size).toBe(0);
 });
 
-test('presence outlives a lost sign-in, a dropped socket and its first hour, and a logout keeps only the public channel', async ({
+test('presence survives a failed sign-in, a dropped socket and an hour; logout leaves the private channel', async ({
   page,
   visit,
   demo,
   sandbox,
 }) => {
   const { presence, realtime } = sandbox;
-  // A request that hangs does not hold it up.
+  // A pending request doesn't delay presence.
   sandbox.traffic.hold('/global-banner/');
   await page.route(/signInWithCustomToken/, (route) => route.abort(), { times: 1 });
-  const lost = page.waitForEvent('requestfailed', (request) => request.url().includes('signInWithCustomToken'));
+  const failedSignIn = page.waitForEvent('requestfailed', (request) => request.url().includes('signInWithCustomToken'));
   await visit('/demo', { as: maya });
   await waitForSubscribers(demo, { person: maya });
-  await lost;
+  await failedSignIn;
   await expect(async () => {
     await page.clock.fastForward(5000);
     expect(presence.lastSeenByDevice.size).toBe(1);
@@ -218,7 +223,7 @@ test('presence outlives a lost sign-in, a dropped socket and its first hour, and
   await expect.poll(() => realtime.subscriberCount(demo.name)).toBe(1);
 });
 
-test('presence goes on when the app starts later than the login is good for, as in an event of a portal, and ends with it', async ({
+test('presence resumes on a start after its login has expired, also in a portal’s event, until logout', async ({
   page,
   visit,
   sandbox,
@@ -240,11 +245,16 @@ test('presence goes on when the app starts later than the login is good for, as 
   await expect.poll(() => lastSeenByDevice.size).toBe(1);
 
   await logOut(page);
-  const left = () => page.evaluate(() => Object.keys(localStorage).filter((key) => key.endsWith('presence')));
-  await expect.poll(left).toEqual([]);
+  const storedPresence = () => page.evaluate(() => Object.keys(localStorage).filter((key) => key.endsWith('presence')));
+  await expect.poll(storedPresence).toEqual([]);
 });
 
-test('an expired session leaves the private channel', async ({ page, visit, demo, sandbox }) => {
+test('when the server has ended the login, the app leaves the private channel', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   await visit('/demo', { as: maya });
   await waitForSubscribers(demo, { person: maya });
   const agenda = page.getByRole('link', { name: 'Agenda', exact: true });

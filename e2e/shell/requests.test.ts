@@ -11,7 +11,11 @@ const REFRESH = '/refresh-token/';
 
 const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
 
-test('requests say who is asking, and a token stays with its event', async ({ page, visit, sandbox }) => {
+test('requests name the language, device, event and login, and other events don’t get the token', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await visit('/demo', { as: CAST.maya, storage: { 'language-demo': '{"$$_":"en"}' } });
   await expect(page).toHaveURL(HOME);
   const { headers } = sandbox.traffic.requests(MODULES)[0] ?? {};
@@ -30,34 +34,38 @@ test('requests say who is asking, and a token stays with its event', async ({ pa
   expect(sandbox.traffic.requests('/apps/tabs/').filter((request) => request.headers['authorization'])).toEqual([]);
 });
 
-test('a login goes only to the server that gave it', async ({ page, visit, sandbox }) => {
-  const own = `${sandbox.apiOrigin}/own/api/`;
+test('a login is sent only to the server that issued it', async ({ page, visit, sandbox }) => {
+  const ownApiUrl = `${sandbox.apiOrigin}/own/api/`;
   const sent: { url: string; authorization: string | undefined }[] = [];
   page.on('request', (request) => {
     if (request.url().includes('/api/apps/private/'))
       sent.push({ url: request.url(), authorization: request.headers()['authorization'] });
   });
-  await page.route(`${own}**`, (route) => route.continue({ url: route.request().url().replace('/own/', '/') }));
+  await page.route(`${ownApiUrl}**`, (route) => route.continue({ url: route.request().url().replace('/own/', '/') }));
   const config = '**/private/assets/data/appConfig.json*';
-  await page.route(config, (route) => route.fulfill({ json: { ...sandbox.config, API_URL: own } }));
+  await page.route(config, (route) => route.fulfill({ json: { ...sandbox.config, API_URL: ownApiUrl } }));
   await visit('/demo');
   await expect(page).toHaveURL(HOME);
 
-  // Like those of earlier versions, this login is stored without the server that gave it. It must not be lost.
+  // This login is stored without its server's URL, as by earlier versions of the app. It must still work.
   await visit('/private', { as: CAST.maya });
-  await expect.poll(() => stored(page, 'private-auth-info')).toContain(own);
+  await expect.poll(() => stored(page, 'private-auth-info')).toContain(ownApiUrl);
   await page.reload();
   await expect(page).toHaveURL(/\/private\/modules\//);
-  expect(sent.filter(({ url }) => !url.startsWith(own))).toEqual([]);
+  expect(sent.filter(({ url }) => !url.startsWith(ownApiUrl))).toEqual([]);
 
   await page.unroute(config);
   sent.length = 0;
   await page.reload();
   await expect(page).toHaveURL('/private/login');
-  expect(sent.filter(({ url, authorization }) => authorization && !url.startsWith(own))).toEqual([]);
+  expect(sent.filter(({ url, authorization }) => authorization && !url.startsWith(ownApiUrl))).toEqual([]);
 });
 
-test('requests refused together share one refresh, which outlives a reload', async ({ page, visit, sandbox }) => {
+test('requests that are rejected together share one token refresh, and a reload needs no other', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   const afterStart = /^GET \/api\/apps\/demo\/(?!edit-profile)./;
   const release = sandbox.traffic.hold(afterStart);
   await visit('/demo', { as: CAST.maya });
@@ -76,7 +84,11 @@ for (const [status, message] of [
   [401, 'Your current session has expired.'],
   [403, 'Your session is no longer valid'],
 ] as const) {
-  test(`a refresh refused with ${status} ends the login, and says so`, async ({ page, visit, sandbox }) => {
+  test(`a token refresh rejected with ${status} ends the login and shows a message`, async ({
+    page,
+    visit,
+    sandbox,
+  }) => {
     await visit('/demo', { as: CAST.maya });
     await expect(page).toHaveURL(HOME);
     // Close the page first. Otherwise, one of its requests might end the login, and the message would appear there.
@@ -91,7 +103,7 @@ for (const [status, message] of [
   });
 }
 
-test('requests rejected together with the same message open one dialog, each time', async ({ page, visit }) => {
+test('requests of a page that are rejected with the same message open only one dialog', async ({ page, visit }) => {
   const rejection = { status: 400, json: { non_field_errors: ['The list opens tomorrow.'] } };
   await page.route(/\/api\/.*(modules\/\d\/people|peoples\/table)/, (route) => route.fulfill(rejection));
   await visit('/demo', { as: CAST.maya });
@@ -104,7 +116,7 @@ test('requests rejected together with the same message open one dialog, each tim
   }
 });
 
-test('a busy server is asked again until it answers', async ({ page, visit, sandbox }) => {
+test('a request is retried while the server responds that it is busy', async ({ page, visit, sandbox }) => {
   const settings = /^GET \/api\/apps\/demo\/$/;
   sandbox.traffic.fail(settings, { status: 429, times: 1 });
   sandbox.traffic.fail(settings, { status: 503, times: 1 });
@@ -113,22 +125,26 @@ test('a busy server is asked again until it answers', async ({ page, visit, sand
   expect(sandbox.traffic.requests(settings).map(({ status }) => status)).toEqual([429, 503, 200]);
 });
 
-test('a server that stays busy is asked less and less, and at once by a tap', async ({ page, visit, sandbox }) => {
+test('retries to a busy server get rarer, and "Try again" sends a request immediately', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   test.slow();
   const endFault = sandbox.traffic.fail(/^GET \/api\/apps\/demo\/./, { status: 429 });
-  /** How often each address is asked for within a minute of the page's clock. */
+  /** Counts the requests to each URL within a minute of the page's clock. */
   const countAMinute = async () => {
     const earlier = sandbox.traffic.requests().length;
     for (let second = 0; second < 60; second += 2) {
       await page.clock.fastForward(2000);
-      // The server answers in between.
+      // Gives the server time to respond.
       await page.evaluate(() => fetch('/assets/data/appConfig.json'));
     }
     const counts = new Map<string, number>();
     for (const { url } of sandbox.traffic.requests().slice(earlier)) counts.set(url, (counts.get(url) ?? 0) + 1);
     return counts;
   };
-  const tooOften = (counts: Map<string, number>, most: number) => [...counts].filter(([, count]) => count > most);
+  const tooOften = (counts: Map<string, number>, limit: number) => [...counts].filter(([, count]) => count > limit);
 
   await visit('/demo/modules/13/document');
   await expect(page).toHaveURL(/document/);
@@ -141,17 +157,21 @@ test('a server that stays busy is asked less and less, and at once by a tap', as
   await expect(page.getByText('Delegate guide')).toBeVisible();
 });
 
-test('no address opens a private event without access', async ({ page, visit, sandbox }) => {
+test('no URL opens a private event’s page without a login', async ({ page, visit, sandbox }) => {
   await visit('/private/modules/1login/html');
   await expect(page).toHaveURL(/\/private\/login$/);
 
-  // As the Back button would, after a logout.
+  // As Back does after a logout.
   await navigateInApp(page, '/private/modules/1/html');
   await expect(page).toHaveURL(/\/private\/login$/);
   expect(sandbox.traffic.requests('/private/modules/')).toEqual([]);
 });
 
-test('a sign-on token leaves the address at once, and is spent once', async ({ page, visit, sandbox }) => {
+test('a single sign-on token is removed from the URL immediately, and sent only once', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   const exchange = '/auth/exchange-token/';
   const release = sandbox.traffic.hold(exchange);
   sandbox.traffic.fail(exchange, { status: 400 });
@@ -187,7 +207,7 @@ test.describe('the app starts on a device whose storage is', () => {
     test(state, async ({ page, visit, sandbox }) => {
       await page.addInitScript(`(() => {
         const refuse = () => { throw new DOMException('Refused'); };
-        // The visitor's records are written from a picture's address.
+        // The fixture for visits writes to the storage from an SVG file's document.
         if (location.pathname.endsWith('.svg')) return;
         if (${state === 'full'}) Storage.prototype.setItem = refuse;
         else Object.defineProperty(window, 'localStorage', { get: refuse });
@@ -203,10 +223,10 @@ for (const [who, as] of [
   ['a visitor', undefined],
   ['an attendee', CAST.maya],
 ] as const) {
-  test(`what the host page asks ahead of the app is not asked again for ${who}`, async ({ page, visit }) => {
+  test(`the app doesn’t repeat the requests that index.html has prefetched for ${who}`, async ({ page, visit }) => {
     test.slow();
-    const asked: { from: string; url: string }[] = [];
-    page.on('request', (request) => asked.push({ from: page.url(), url: request.url() }));
+    const sentRequests: { from: string; url: string }[] = [];
+    page.on('request', (request) => sentRequests.push({ from: page.url(), url: request.url() }));
     const { home, agenda, speakers, companies, feed, qanda, challenges, liveStreams, videos, documents, social } =
       MODULE_IDS;
     const pages = {
@@ -223,16 +243,16 @@ for (const [who, as] of [
       [social]: 'social-media',
     };
     for (const [id, type] of Object.entries(pages)) {
-      // Only the requests of this page count, as the one before may still be sending some.
+      // Only this page's requests, as the previous page may still be sending some.
       const urls = () =>
-        asked
+        sentRequests
           .filter(({ from, url }) => from.includes(`/demo/modules/${id}/`) && url.includes('/api/'))
           .map(({ url }) => url);
       await visit(`/demo/modules/${id}/${type}`, { as });
       await expect.poll(urls).toContainEqual(expect.stringContaining('/banner-ads/'));
-      const askedAhead = urls().filter((url) => /\/demo\/(edit-profile\/|modules\/\d+\/.+)?$/.test(url));
-      expect(askedAhead, type).toEqual([...new Set(askedAhead)]);
-      expect(askedAhead.filter((url) => /modules\/\d+\/\w+\/$/.test(url))).toHaveLength(1);
+      const prefetchedUrls = urls().filter((url) => /\/demo\/(edit-profile\/|modules\/\d+\/.+)?$/.test(url));
+      expect(prefetchedUrls, type).toEqual([...new Set(prefetchedUrls)]);
+      expect(prefetchedUrls.filter((url) => /modules\/\d+\/\w+\/$/.test(url))).toHaveLength(1);
     }
   });
 }

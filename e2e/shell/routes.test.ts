@@ -34,7 +34,7 @@ async function expectAccessibleAtEverySize(page: Page, theme: AppTheme): Promise
 test.beforeEach(({ sandbox }) => ['demo', 'rtl'].forEach((name) => unlinkLivePoll(sandbox.event(name))));
 
 for (let shard = 0; shard < SHARDS; shard++) {
-  test(`every page draws, is accessible and fits 320 px (${shard + 1} of ${SHARDS})`, async ({ page, visit, demo }) => {
+  test(`every page loads, is accessible and fits 320 px (${shard + 1} of ${SHARDS})`, async ({ page, visit, demo }) => {
     await visit('/demo/404', ATTENDEE);
     await expect(button(page, 'Profile')).toBeVisible();
     const pages = ATTENDEE_PAGES.filter((_, index) => index % SHARDS === shard);
@@ -47,18 +47,18 @@ for (let shard = 0; shard < SHARDS; shard++) {
   });
 }
 
-for (const [who, arrival, pages] of [
+for (const [who, visitOptions, pages] of [
   ['an attendee', ATTENDEE, ATTENDEE_PAGES],
   ['a visitor', {}, VISITOR_ONLY_PAGES],
 ] as const) {
-  test(`every page for ${who} holds right to left`, async ({ page, visit }) => {
-    await visit('/rtl/404', arrival);
+  test(`every page for ${who} fits the screen when the event is right to left`, async ({ page, visit }) => {
+    await visit('/rtl/404', visitOptions);
     await expect(page.locator('pv-error404')).toBeVisible();
     await checkEachPage(pages, async (demoPage) => {
       await page.setViewportSize(NARROWEST_VIEWPORT);
       await openDemoPage(page, 'rtl', demoPage);
       await expectDemoPageLoaded(page, demoPage);
-      // The language is the event's, and is left behind with it.
+      // Only the event's pages are in its language.
       await expect(page.getByRole('main')).toHaveCSS('direction', demoPage.path.startsWith('/') ? 'ltr' : 'rtl');
       await expectNoHorizontalScroll(page);
       await page.setViewportSize(DESKTOP);
@@ -67,7 +67,11 @@ for (const [who, arrival, pages] of [
   });
 }
 
-test('a visitor sees every open page, and is asked to log in for the others', async ({ page, visit, demo }) => {
+test('a visitor can open every public page, and gets the login page instead of the others', async ({
+  page,
+  visit,
+  demo,
+}) => {
   await visit('/demo/404', { storage: EXPERIMENTAL_MODE_ON });
   await expect(button(page, 'Log In')).toBeVisible();
   await checkEachPage(DEMO_PAGES, async (demoPage) => {
@@ -79,23 +83,23 @@ test('a visitor sees every open page, and is asked to log in for the others', as
   });
 });
 
-/** Follows a link, which has to lead to another of the known pages, drawn. Gives that page's path. */
-async function follow(page: Page, link: Locator): Promise<string> {
+/** Clicks a link, and expects another page of `DEMO_PAGES` to load. Returns that page's path. */
+async function openLink(page: Page, link: Locator): Promise<string> {
   const from = new URL(page.url()).pathname;
-  const arrival = () => {
+  const openedPage = () => {
     const { pathname } = new URL(page.url());
     return DEMO_PAGES.find((demoPage) => pathname !== from && demoPagePath(demoPage, 'demo') === pathname);
   };
   await link.click();
-  await expect.poll(arrival, `${String(link)} leads to a known page`).toBeDefined();
-  await expectDemoPageLoaded(page, arrival() ?? { shows: from });
+  await expect.poll(openedPage, `${String(link)} leads to a known page`).toBeDefined();
+  await expectDemoPageLoaded(page, openedPage() ?? { shows: from });
   return new URL(page.url()).pathname;
 }
 
-test('an address that no page can have leads to the not-found page', async ({ page, visit }) => {
-  for (const address of ['(user:profile)', 'modules/2/(side:agenda)', '100%', ';', `${'long/'.repeat(500)}way`]) {
-    await test.step(address.slice(0, 30), async () => {
-      await visit(`/demo/${address}`);
+test('a malformed URL shows the not-found page', async ({ page, visit }) => {
+  for (const path of ['(user:profile)', 'modules/2/(side:agenda)', '100%', ';', `${'long/'.repeat(500)}way`]) {
+    await test.step(path.slice(0, 30), async () => {
+      await visit(`/demo/${path}`);
       await expect(notFoundPage(page)).toBeVisible();
     });
   }
@@ -103,12 +107,12 @@ test('an address that no page can have leads to the not-found page', async ({ pa
   await expect(page.getByRole('heading', { name: 'Wednesday, 10 June' })).toBeVisible();
 });
 
-test('every entry of both menus and every link of the home page leads somewhere', async ({ page, visit, demo }) => {
+test('every entry of both menus and every link of the home page opens a page', async ({ page, visit, demo }) => {
   test.slow();
   await visit('/demo/install', ATTENDEE);
   const menu = page.getByRole('navigation', { name: 'Main Navigation' });
   for (const { id, name } of modulesOf(demo)) {
-    const path = await follow(page, menu.getByRole('link', { name, exact: true }));
+    const path = await openLink(page, menu.getByRole('link', { name, exact: true }));
     if (id !== MODULE_IDS.directLink) expect(path, name).toContain(`/modules/${id}/`);
   }
 
@@ -118,16 +122,16 @@ test('every entry of both menus and every link of the home page leads somewhere'
   await button(page, 'Profile').click();
   await expect(userPages).toHaveCount(9);
   await button(page, 'Close sidebar').click();
-  const reached = new Set<string>();
+  const openedPaths = new Set<string>();
   for (let index = 0; index < 9; index++) {
     await button(page, 'Profile').click();
-    reached.add(await follow(page, userPages.nth(index)));
+    openedPaths.add(await openLink(page, userPages.nth(index)));
   }
-  expect(reached.size, 'different user pages').toBe(9);
-  await follow(page, button(page, 'Alerts'));
+  expect(openedPaths.size, 'different user pages').toBe(9);
+  await openLink(page, button(page, 'Alerts'));
 
   for (const name of ['See what’s on today', 'Who is on stage', 'Find your way', 'Take it with you']) {
-    await follow(page, menu.getByRole('link', { name: 'Welcome' }));
-    await follow(page, page.getByRole('main').getByRole('button', { name }));
+    await openLink(page, menu.getByRole('link', { name: 'Welcome' }));
+    await openLink(page, page.getByRole('main').getByRole('button', { name }));
   }
 });

@@ -6,11 +6,14 @@ import { findByIdOr404 } from '@sandbox/http/requests';
 import { CAST, PASSWORD } from '@sandbox/platform/cast';
 import { expect, test } from '../support/journey';
 
-test('the sandbox refuses as the platform would, and survives bad input', async ({ request, sandbox }) => {
+test('the sandbox rejects malformed requests, wrong passwords and missing or expired tokens', async ({
+  request,
+  sandbox,
+}) => {
   const logIn = (data: unknown) => request.post(`${sandbox.apiOrigin}/api/v2/apps/private/auth/login/`, { data });
-  for (const bad of ['{', [], { email: 4 }, { email: CAST.maya.email, password: 'wrong' }]) {
-    const answer = await logIn(bad);
-    expect([answer.status(), answer.headers()['content-type']]).toEqual([400, expect.stringContaining('json')]);
+  for (const invalidLogin of ['{', [], { email: 4 }, { email: CAST.maya.email, password: 'wrong' }]) {
+    const response = await logIn(invalidLogin);
+    expect([response.status(), response.headers()['content-type']]).toEqual([400, expect.stringContaining('json')]);
   }
 
   const { auth } = (await (await logIn({ email: CAST.maya.email, password: PASSWORD })).json()) as UserAuthInfo;
@@ -34,7 +37,7 @@ test('the sandbox refuses as the platform would, and survives bad input', async 
   expect(await status('private/modules/', auth.token)).toBe(401);
 });
 
-test('a stream cannot be opened before and between its broadcasts, and whoever watches one sees it closed', async ({
+test('a live stream opens only during a broadcast, and its playlist ends with the broadcast', async ({
   request,
   sandbox,
   demo,
@@ -43,9 +46,9 @@ test('a stream cannot be opened before and between its broadcasts, and whoever w
   const tokens = await request.get(`${sandbox.apiOrigin}/api/apps/demo/live-streams/2/get-playback-tokens/`);
   const { playback_id, playback_token } = (await tokens.json()) as PlaybackTokens;
   const master = `${sandbox.config.videoStreamUrl}${playback_id}.m3u8?token=${playback_token}`;
-  const open = async (address = master) => {
-    const answer = await request.get(address);
-    return { status: answer.status(), text: await answer.text() };
+  const open = async (url = master) => {
+    const response = await request.get(url);
+    return { status: response.status(), text: await response.text() };
   };
   const broadcastNow = async () => new URL((await open()).text.trim().split('\n').at(-1) ?? '', master).href;
 
@@ -65,7 +68,7 @@ test('a stream cannot be opened before and between its broadcasts, and whoever w
   expect((await open()).status).toBe(403);
 });
 
-test('the sandbox makes the codes that authenticator apps do', () => {
+test('the sandbox generates the same codes as authenticator apps', () => {
   // The test vector of RFC 6238.
   expect(totp('GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ', 1_111_111_109_000)).toBe('081804');
 });

@@ -8,7 +8,7 @@ import { expect, expectAccessible, PHONE, test } from '../support/journey';
 import { openViaEmptyPage } from '../support/navigation';
 import { openTab } from '../support/tabs';
 
-test('a list is searched, and an address copied from its popover, by keyboard', async ({ page, visit }) => {
+test('the keyboard alone searches a list and copies a person’s website from its popover', async ({ page, visit }) => {
   await allowClipboard(page);
   await visit('/demo/modules/4/people', { as: CAST.maya });
   await page.getByRole('searchbox').pressSequentially('Lindqvist');
@@ -28,7 +28,10 @@ test('a list is searched, and an address copied from its popover, by keyboard', 
   await expect(opener).toBeFocused();
 });
 
-test('a person is mentioned, and a card opened and closed, by keyboard', async ({ page, visit }) => {
+test('the keyboard alone mentions a person in a chat, and opens and closes an author’s details', async ({
+  page,
+  visit,
+}) => {
   await visit('/demo/modules/2/agenda/session/205', { as: CAST.maya });
   const field = page.getByLabel('Say something...');
   const dialog = page.getByRole('dialog');
@@ -51,7 +54,7 @@ test('a person is mentioned, and a card opened and closed, by keyboard', async (
   await expect(author).toBeFocused();
 });
 
-test('every field for longer texts grows and shrinks with its text', async ({ page, visit }) => {
+test('every multi-line field grows and shrinks with its text', async ({ page, visit }) => {
   const fields: [path: string, label: string, tab?: string][] = [
     ['modules/6/feed/2', 'Write a comment...'],
     ['chat/1', 'Message'],
@@ -78,22 +81,27 @@ test('every field for longer texts grows and shrinks with its text', async ({ pa
 test('the browser can play each sound', async ({ page, visit }) => {
   await visit('/demo');
   for (const name of ['incoming-alert', 'incoming-chat', 'incoming-call']) {
-    const loudest = await page.evaluate(async (address) => {
-      const file = await (await fetch(address)).arrayBuffer();
+    const peakLevel = await page.evaluate(async (url) => {
+      const file = await (await fetch(url)).arrayBuffer();
       const sound = await new OfflineAudioContext(1, 1, 44_100).decodeAudioData(file);
       return sound.getChannelData(0).reduce((peak, sample) => Math.max(peak, sample));
     }, `/assets/sounds/${name}.mp3`);
-    expect(loudest, name).toBeGreaterThan(0.1);
+    expect(peakLevel, name).toBeGreaterThan(0.1);
   }
 });
 
-test('a picture that is gone leaves what stands where there is none', async ({ page, visit, demo, expectedErrors }) => {
+test('images that no longer exist on the server are removed from the page', async ({
+  page,
+  visit,
+  demo,
+  expectedErrors,
+}) => {
   expectedErrors.push(/404/);
-  const gone = '/pictures/gone.png';
-  settingsOf(demo).theme.banner_image = gone;
-  for (const company of companiesOf(demo)) company.logo = gone;
-  for (const session of sessionsOf(demo)) session.tile_image = gone;
-  for (const post of feedPostsOf(demo)) post.photo &&= gone;
+  const missingImage = '/pictures/gone.png';
+  settingsOf(demo).theme.banner_image = missingImage;
+  for (const company of companiesOf(demo)) company.logo = missingImage;
+  for (const session of sessionsOf(demo)) session.tile_image = missingImage;
+  for (const post of feedPostsOf(demo)) post.photo &&= missingImage;
 
   await visit('/demo', { as: CAST.maya });
   for (const [path, shown] of [
@@ -103,14 +111,14 @@ test('a picture that is gone leaves what stands where there is none', async ({ p
   ] as const) {
     await openViaEmptyPage(page, path);
     await expect(page.locator(shown).first()).toBeVisible();
-    await expect(page.locator(`img[src*="${gone}"]`)).toHaveCount(0);
+    await expect(page.locator(`img[src*="${missingImage}"]`)).toHaveCount(0);
   }
 });
 
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('people can select what they read, and nothing that they tap', async ({ page, visit }) => {
+  test('users can select content, but not the texts of the toolbar, buttons and tabs', async ({ page, visit }) => {
     const places: [path: string, read: string, tapped: string][] = [
       ['info-page/2', '.pv-rich-text p', 'pv-toolbar button'],
       ['company/1', 'pv-company-detail-address bdi', 'pv-company-detail-address button'],

@@ -17,7 +17,7 @@ const SETTINGS_REQUEST = /^GET \/api\/apps\/demo\/$/;
 
 const homeButton = (page: Page) => page.getByRole('button', { name: 'Take me home' });
 
-test('an event opens by its address, and follows its organiser live', async ({ page, visit, demo }) => {
+test('an event opens at its URL, and shows the organiser’s changes live', async ({ page, visit, demo }) => {
   await visit('/demo');
   await expect(page).toHaveURL(HOME);
   await expect(page).toHaveTitle('Welcome | Horizon Cities Summit');
@@ -38,7 +38,7 @@ test('an event opens by its address, and follows its organiser live', async ({ p
   );
   await expect(page.locator('.pv-module-1')).toHaveCSS('display', 'grid');
   await expect(page.getByRole('link', { name: 'Write to the help desk' })).toHaveCSS('color', 'rgb(1, 2, 3)');
-  // Rules for bare elements are meant for the organiser's texts, and do not reach the app's own lists and buttons.
+  // The organiser's rules for plain elements apply to the organiser's texts, not to the app's lists and buttons.
   await expect(page.locator('.pv-menu-list').first()).toHaveCSS('list-style-type', 'none');
   await expect(page.locator('.sidebar__banner')).toHaveCSS('padding', '0px');
   await expect(page).toHaveURL(HOME);
@@ -47,7 +47,12 @@ test('an event opens by its address, and follows its organiser live', async ({ p
 test.describe('in a German browser', () => {
   test.use({ locale: 'de-AT' });
 
-  test('the language is the browser’s, and changes live with the event’s', async ({ page, visit, demo, sandbox }) => {
+  test('the app uses the browser’s language, and switches live if the event no longer offers it', async ({
+    page,
+    visit,
+    demo,
+    sandbox,
+  }) => {
     const texts = { de: 'Zur Startseite', ar: 'إلى الصفحة الرئيسية' };
     for (const [code, text] of Object.entries(texts)) {
       await page.route(`**/i18n/${code}.json*`, (route) => route.fulfill({ json: { ERR0R_404_BUTTON: text } }));
@@ -72,10 +77,10 @@ test.describe('in a German browser', () => {
   });
 });
 
-test.describe('in a browser without a language', () => {
+test.describe('in a browser whose language tag is invalid', () => {
   test.use({ locale: 'en-US@posix' });
 
-  test('times are written in its default one', async ({ page, visit }) => {
+  test('dates and times are shown in the browser’s default language', async ({ page, visit }) => {
     await visit('/demo/modules/2/agenda');
     await expect(page.getByText('Wednesday, June 10, 2026')).toBeVisible();
     await visit('/demo/modules/6/feed');
@@ -83,7 +88,7 @@ test.describe('in a browser without a language', () => {
   });
 });
 
-test('the pages outside an event have nothing of its language or look', async ({ page, visit, demo, sandbox }) => {
+test('pages outside an event don’t use its language and styles', async ({ page, visit, demo, sandbox }) => {
   const body = page.locator('body');
   settingsOf(demo).languages = [{ language_code: 'ar', title: 'العربية' }];
   settingsOf(demo).theme.app_css = 'body { word-spacing: 1px }';
@@ -109,7 +114,11 @@ test('the pages outside an event have nothing of its language or look', async ({
   await expect(body).toHaveCSS('word-spacing', '0px');
 });
 
-test('an event code opens its event, which stays chosen until it fails', async ({ page, visit, sandbox }) => {
+test('an event code opens its event, and so does the next visit, until the event fails to load', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await visit('/');
   await expect(page).toHaveTitle('Container');
   const code = page.getByRole('textbox', { name: 'Enter Event Code' });
@@ -141,7 +150,7 @@ test('an event code opens its event, which stays chosen until it fails', async (
   await expect(code).toBeVisible();
 });
 
-test('a failed start offers a retry until it works', async ({ page, visit, sandbox }) => {
+test('a failed start offers "RETRY" until the event opens', async ({ page, visit, sandbox }) => {
   const endFault = sandbox.traffic.fail(SETTINGS_REQUEST);
   await visit('/demo');
   await expect(page).toHaveURL('/failed-to-load/demo');
@@ -150,19 +159,19 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
   await expectAccessible(page);
 
   const retry = page.getByRole('button', { name: 'RETRY' });
-  // Stop the clock, and with it the page's automatic retries. The jump triggers one more, which ends with a request for
-  // the settings. Once the request below has failed too, no retry is pending.
-  const tries = () => sandbox.traffic.requests(SETTINGS_REQUEST).length;
-  const triesBefore = tries();
+  // Stop the clock, so that the page sends no more automatic retries. The jump triggers a last retry, which ends with a
+  // request for the settings. Once the request below has failed too, no retry is pending.
+  const attempts = () => sandbox.traffic.requests(SETTINGS_REQUEST).length;
+  const attemptsBefore = attempts();
   await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000);
-  await expect.poll(tries).toBeGreaterThan(triesBefore);
+  await expect.poll(attempts).toBeGreaterThan(attemptsBefore);
   await page.evaluate((url) => fetch(url), `${sandbox.apiOrigin}/api/apps/demo/`);
   const sent: string[] = [];
   page.on('request', (request) => sent.push(new URL(request.url()).pathname));
   const release = sandbox.traffic.hold(SETTINGS_REQUEST);
   await retry.dblclick();
   await expect(retry).toBeDisabled();
-  // Two tries are half a second apart.
+  // Retries are half a second apart.
   await page.clock.runFor(500);
   await expect.poll(() => sent.filter((path) => path === '/api/apps/demo/')).toHaveLength(1);
   release();
@@ -175,20 +184,25 @@ test('a failed start offers a retry until it works', async ({ page, visit, sandb
   expect(sandbox.traffic.requests('/manifest.json')).toHaveLength(1);
 });
 
-test('what the server has refused is asked for again by a tap only', async ({ page, visit, demo, sandbox }) => {
-  /** Does something, lets two minutes pass by the page's clock, and counts the requests since. */
+test('a request that the server has rejected is repeated only if the user taps "RETRY"', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
+  /** Runs `act`, moves the page's clock on by two minutes, and returns the number of requests since. */
   const countAfter = async (request: RegExp, act: () => Promise<unknown>) => {
     const before = sandbox.traffic.requests(request).length;
     await act();
     for (let second = 0; second < 120; second += 4) {
       await page.clock.fastForward(4000);
-      // The server answers in between.
+      // Gives the server time to respond.
       await page.evaluate((url) => fetch(url), `${sandbox.apiOrigin}/api/apps/demo/global-banner/`);
     }
     return sandbox.traffic.requests(request).length - before;
   };
 
-  // An event that fails at first, and then is closed.
+  // The event's settings fail with a 500 first, and then with a 404.
   sandbox.traffic.fail(SETTINGS_REQUEST, { times: 1 });
   const reopen = sandbox.traffic.fail(SETTINGS_REQUEST, { status: 404 });
   await visit('/demo');
@@ -201,7 +215,7 @@ test('what the server has refused is asked for again by a tap only', async ({ pa
   expect(await countAfter(SETTINGS_REQUEST, () => page.getByRole('button', { name: 'RETRY' }).click())).toBe(1);
   reopen();
 
-  // A home that is not for everybody. The app leads there by itself once, and reads it again once it is listening.
+  // A home page that the user may not open. The app redirects there once, and refetches it after joining its channel.
   findByIdOr404(directLinksOf(demo), MODULE_IDS.directLink).actions = [{ id: 1, action: 'OPEN_COMPANY', value: '1' }];
   for (const [id, request] of [
     [MODULE_IDS.home, /\/modules\/1\/html\//],
@@ -217,20 +231,24 @@ test('what the server has refused is asked for again by a tap only', async ({ pa
   }
 });
 
-test('whoever opens a page that is not for them is led home, each time', async ({ page, visit, sandbox }) => {
+test('opening a page that the user may not see redirects to the home page, each time', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   const feed = `/modules/${MODULE_IDS.feed}/feed/`;
-  const asked = () => sandbox.traffic.requests(feed).length;
+  const requestCount = () => sandbox.traffic.requests(feed).length;
   sandbox.traffic.fail(feed, { status: 403 });
   await visit(`/demo/modules/${MODULE_IDS.feed}/feed`, { as: CAST.maya });
   await waitForHomePage(page);
-  const before = asked();
+  const earlierCount = requestCount();
   await page.getByRole('link', { name: 'Activity Feed' }).click();
-  await expect.poll(asked).toBeGreaterThan(before);
+  await expect.poll(requestCount).toBeGreaterThan(earlierCount);
   await waitForHomePage(page);
 });
 
 for (const way of ['its code', 'Back'] as const) {
-  test(`an event whose start was left opens at the next try by ${way}`, async ({ page, visit, sandbox }) => {
+  test(`an event that the user left while it was starting opens by ${way}`, async ({ page, visit, sandbox }) => {
     const release = sandbox.traffic.hold(SETTINGS_REQUEST);
     await visit('/failed-to-load/demo', { storage: { 'pv-container-new': JSON.stringify({ $$_: 'demo' }) } });
     await expect.poll(() => sandbox.traffic.requests(SETTINGS_REQUEST)).toHaveLength(1);
@@ -249,7 +267,7 @@ for (const way of ['its code', 'Back'] as const) {
   });
 }
 
-test('an event that did not open for a wrong configuration opens by itself once that is put right', async ({
+test('an event that failed due to a wrong configuration opens automatically once that is corrected', async ({
   page,
   visit,
   sandbox,
@@ -267,29 +285,33 @@ test('an event that did not open for a wrong configuration opens by itself once 
   }).toPass();
 });
 
-test('whatever the server says during the start can be read and put away, and the start goes on', async ({
+test('the start continues after the user has closed an error message from the server', async ({
   page,
   visit,
   sandbox,
 }) => {
-  const putAway = () => page.getByRole('alertdialog').getByRole('button', { name: 'Ok' }).click();
+  const closeMessage = () => page.getByRole('alertdialog').getByRole('button', { name: 'Ok' }).click();
   await visit('/sso?sso_token=spent');
-  await putAway();
+  await closeMessage();
   await expect(page).toHaveURL('/sso/login');
 
-  const refusal = { status: 400, body: { non_field_errors: ['Your account is being moved.'] } };
-  sandbox.traffic.fail('GET /api/apps/demo/edit-profile/', refusal);
+  const rejection = { status: 400, body: { non_field_errors: ['Your account is being moved.'] } };
+  sandbox.traffic.fail('GET /api/apps/demo/edit-profile/', rejection);
   await visit('/demo', { as: CAST.maya });
-  await putAway();
+  await closeMessage();
   await expect(page).toHaveURL(HOME);
 
-  sandbox.traffic.fail(SETTINGS_REQUEST, refusal);
+  sandbox.traffic.fail(SETTINGS_REQUEST, rejection);
   await visit('/demo');
-  await putAway();
+  await closeMessage();
   await expect(page).toHaveURL('/failed-to-load/demo');
 });
 
-test('a notice from the start is still there when a slow first page comes', async ({ page, visit, sandbox }) => {
+test('an error notification from the start is still visible when a slow first page appears', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   sandbox.traffic.fail('GET /api/apps/private/edit-profile/', { status: 403 });
   const release = sandbox.fileTraffic.hold('/frame-');
   const visited = visit('/private', { as: CAST.maya });
@@ -302,7 +324,7 @@ test('a notice from the start is still there when a slow first page comes', asyn
   await expect(page.getByText('You do not have access to the selected resource.')).toBeVisible();
 });
 
-test('the splash stays until the page is there', async ({ page, visit, sandbox }) => {
+test('the splash screen stays until the first page is drawn', async ({ page, visit, sandbox }) => {
   const release = sandbox.fileTraffic.hold('/frame-');
   const visited = visit('/demo');
   // This request is sent once the event is ready.
@@ -314,7 +336,11 @@ test('the splash stays until the page is there', async ({ page, visit, sandbox }
   await expect(splash).toBeHidden();
 });
 
-test('what goes on behind the pages starts late rather than never', async ({ visit, demo, sandbox }) => {
+test('the realtime connection starts even if the deferred code fails to load twice', async ({
+  visit,
+  demo,
+  sandbox,
+}) => {
   sandbox.fileTraffic.fail('/later-', { status: 503, times: 2 });
   await visit('/demo/modules/2/agenda', { as: CAST.maya });
   await waitForSubscribers(demo, { person: CAST.maya });
@@ -323,7 +349,7 @@ test('what goes on behind the pages starts late rather than never', async ({ vis
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('a menu whose code is lost says so, and opens once it has come', async ({ page, visit }) => {
+  test('a menu whose code fails to load shows an error, and opens on a later tap', async ({ page, visit }) => {
     await page.route('**/later-*.js', (route) => route.abort());
     await visit('/demo');
     const menuButton = page.getByRole('button', { name: 'Navigation Menu' });
@@ -336,16 +362,16 @@ test.describe('on a phone', () => {
   });
 });
 
-test('the start goes on once its scripts have come through', async ({ page, visit }) => {
+test('the app starts although its two start-up scripts fail to load twice', async ({ page, visit }) => {
   for (const script of ['main', 'app']) {
-    let tries = 0;
-    await page.route(`**/${script}-*.js`, (route) => (++tries < 3 ? route.abort() : route.continue()));
+    let attempts = 0;
+    await page.route(`**/${script}-*.js`, (route) => (++attempts < 3 ? route.abort() : route.continue()));
   }
   await visit('/demo');
   await expect(page).toHaveURL(HOME);
 });
 
-test('a start whose code does not arrive can be retried, and goes on by itself', async ({
+test('a start without the layout’s code offers "RETRY", and continues once the code is available', async ({
   page,
   visit,
   expectedErrors,
@@ -367,7 +393,7 @@ test('a start whose code does not arrive can be retried, and goes on by itself',
 });
 
 for (const way of ['reload', 'goBack'] as const) {
-  test(`the browser’s ${way} starts a failed event again`, async ({ page, visit, sandbox }) => {
+  test(`the browser’s ${way} opens an event that failed to load`, async ({ page, visit, sandbox }) => {
     const endFault = sandbox.traffic.fail(SETTINGS_REQUEST);
     await visit('/demo');
     await expect(page).toHaveURL('/failed-to-load/demo');
@@ -377,12 +403,12 @@ for (const way of ['reload', 'goBack'] as const) {
   });
 }
 
-test('an address that leads nowhere shows the not-found page', async ({ page, visit }) => {
+test('an unknown URL shows the not-found page, whose button opens the home page', async ({ page, visit }) => {
   for (const path of ['no-such-page/x', 'modules/login1/html', 'user', 'people', 'modules/1/no-such-type']) {
     await visit(`/demo/${path}`);
     await expect(homeButton(page)).toBeVisible();
   }
-  // The last of these addresses lies below the home module. From there, too, the button leads home.
+  // The last of these paths is within the home module. The button opens the home page from there, too.
   await homeButton(page).click();
   await expect(page).toHaveURL(HOME);
 
@@ -393,7 +419,7 @@ test('an address that leads nowhere shows the not-found page', async ({ page, vi
   await expect(page).toHaveURL(HOME);
 });
 
-test('a module that cannot be opened says so, and never leaves a blank screen', async ({ page, visit, demo }) => {
+test('a module that can’t be opened shows a message, and never a blank page', async ({ page, visit, demo }) => {
   const toast = page.getByText('Selected module is currently unavailable.');
   await visit('/demo/modules/999');
   await expect(toast).toBeVisible();
@@ -406,11 +432,11 @@ test('a module that cannot be opened says so, and never leaves a blank screen', 
   await expect(page).toHaveURL('/demo/404');
 });
 
-test('without a home page, an event opens with the first page of its menu', async ({ page, visit, demo, sandbox }) => {
+test('an event without a home page opens the first page of its menu', async ({ page, visit, demo, sandbox }) => {
   // The first two entries of the menu have no page of their own: one is a link, and the other is hidden.
   Object.assign(findByIdOr404(modulesOf(demo), MODULE_IDS.directLink), { order: -1 });
   Object.assign(findByIdOr404(modulesOf(demo), MODULE_IDS.home), { is_visible: false });
-  // Nor can everybody open the posters.
+  // The posters are no home page either, as they are an experimental feature.
   for (const homepage of [null, { id: 999 }, { id: MODULE_IDS.abstracts }]) {
     settingsOf(demo).homepage = homepage;
     const release = sandbox.traffic.hold(/^GET \/api\/apps\/demo\/modules\/$/);
@@ -432,7 +458,7 @@ test('without a home page, an event opens with the first page of its menu', asyn
   await expect(page.getByText("We couldn't find any data to display")).toBeVisible();
 });
 
-test('a direct link that leads back to itself is tried once, and as the home page gives way', async ({
+test('a direct link to itself runs only once, and then shows a message or the first page of the menu', async ({
   page,
   visit,
   demo,
@@ -450,7 +476,7 @@ test('a direct link that leads back to itself is tried once, and as the home pag
   expect(sandbox.traffic.requests('/module-types/directlink/')).toHaveLength(2);
 });
 
-test('a direct link runs its actions in place of opening a page', async ({ page, visit, demo }) => {
+test('a direct link runs its actions instead of opening a page of its own', async ({ page, visit, demo }) => {
   findByIdOr404(directLinksOf(demo), MODULE_IDS.directLink).actions = [
     { id: 1, action: 'OPEN_MODULE', value: String(MODULE_IDS.agenda) },
     { id: 2, action: 'OPEN_DIALOG', value: 'The keynote has moved to the Main Hall.' },
@@ -466,16 +492,16 @@ test('a direct link runs its actions in place of opening a page', async ({ page,
 
   await visit('/demo/404');
   await expect(homeButton(page)).toBeVisible();
-  // A page enters the app's history after 300 ms of quiet.
+  // The app adds a page to its history after 300 ms without another navigation.
   await page.clock.runFor(300);
   await page.getByRole('link', { name: 'Opening Keynote' }).click();
   await expectActionsRun();
-  // As from any entry of the menu, the page takes the place of the last one.
+  // As with any entry of the menu, the page replaces the last page in the app's history.
   await page.clock.runFor(300);
   await expect(page.getByRole('button', { name: 'Navigation Back' })).toBeHidden();
 });
 
-test('whoever has to log in for a direct link without a page of its own gets to the event’s', async ({
+test('a direct link that only opens a dialog shows it over the home page after the login', async ({
   page,
   visit,
   demo,
@@ -489,7 +515,7 @@ test('whoever has to log in for a direct link without a page of its own gets to 
   await expect(page).toHaveURL(HOME);
 });
 
-test('a notification’s link opens its target, or the event when it has none', async ({ page, visit }) => {
+test('a notification’s link opens its target, or the home page if it has none', async ({ page, visit }) => {
   await page.route('**/me/notifications/7/deeplink/', (route) =>
     route.fulfill({ json: { deeplink: `${HOME}?from=a+b?&day=1&day=2` } }),
   );
@@ -503,7 +529,11 @@ test('a notification’s link opens its target, or the event when it has none', 
   await expect(page).toHaveURL(HOME);
 });
 
-test('a move to another event that is abandoned half-way returns to the first', async ({ page, visit, sandbox }) => {
+test('a user who leaves an event while it is loading can return to the previous event', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await visit('/demo/404');
   await expect(page.locator('link[rel=manifest]')).toHaveAttribute('href', /apps\/demo\/manifest.json$/);
 
@@ -515,14 +545,14 @@ test('a move to another event that is abandoned half-way returns to the first', 
   await expect(page).toHaveTitle('Welcome | Horizon Cities Summit');
 });
 
-test('a start without its configuration is reported, less the token in the address, and can be repeated', async ({
+test('a start without configuration is reported without the URL’s token, and "Try again" restarts it', async ({
   page,
   visit,
   expectedErrors,
 }) => {
   // The error is logged by its class name, which the build has shortened.
   expectedErrors.push(/^[\w$]+$/);
-  // The reporting address is a build setting, so it has to be in place before the app starts.
+  // The reporting URL is a build setting, so it must be set before the app starts.
   await page.addInitScript(() =>
     Object.defineProperty(window, 'CONFIG', {
       set: (config: object) => Object.assign(config, { errorReportingDsn: `http://key@${location.host}/1` }),
@@ -548,7 +578,7 @@ test('a start without its configuration is reported, less the token in the addre
   await expect(page.getByText('This sign-in has expired.')).toBeVisible();
 });
 
-test('a start that gets no answer says so, and goes on by itself', async ({ page, visit }) => {
+test('a start that gets no response shows a notice, and continues automatically', async ({ page, visit }) => {
   await page.route('**/appConfig.json*', () => undefined);
   await visit('/demo/404');
   await expect(async () => {
@@ -564,22 +594,26 @@ test('a start that gets no answer says so, and goes on by itself', async ({ page
 });
 
 /**
- * Runs in the page: whether the service worker has stored all that it fetches ahead. If the connection is lost before
- * that, the app goes on without the worker.
+ * Runs in the page: returns whether the service worker has cached all files that it prefetches. If the connection is
+ * lost earlier, the app continues without the worker.
  */
-async function hasAllThatIsPrefetched(): Promise<boolean> {
+async function hasCachedAllPrefetchedFiles(): Promise<boolean> {
   const { assetGroups } = (await (await fetch('/ngsw.json')).json()) as {
     assetGroups: { installMode: string; urls: string[] }[];
   };
   const files = assetGroups.filter(({ installMode }) => installMode === 'prefetch').flatMap(({ urls }) => urls);
-  const kept = await Promise.all(files.map((file) => caches.match(file)));
-  return files.includes('/assets/lottie-animations/warning.json') && kept.every(Boolean);
+  const cachedResponses = await Promise.all(files.map((file) => caches.match(file)));
+  return files.includes('/assets/lottie-animations/warning.json') && cachedResponses.every(Boolean);
 }
 
 test.describe('with its service worker', () => {
   test.use({ serviceWorkers: 'allow' });
 
-  test('the app keeps its files, never an answer, and offers a new build', async ({ page, context, visit }) => {
+  test('the app caches its files but no API responses, and offers an update to a new build', async ({
+    page,
+    context,
+    visit,
+  }) => {
     const cachedPaths = () =>
       page.evaluate(async () => {
         const stores = await Promise.all((await caches.keys()).map((name) => caches.open(name)));
@@ -605,7 +639,7 @@ test.describe('with its service worker', () => {
     await expect(page.getByText('New update available!')).toBeHidden();
   });
 
-  test('the app opens without a connection, also on a full device, and starts once it is back', async ({
+  test('the app opens offline, even on a full device, and starts once the connection is back', async ({
     page,
     context,
     visit,
@@ -614,12 +648,12 @@ test.describe('with its service worker', () => {
   }) => {
     expectedErrors.push(/^[\w$]+$/);
     await visit('/demo/404');
-    await expect.poll(() => page.evaluate(hasAllThatIsPrefetched), { timeout: 45_000 }).toBe(true);
+    await expect.poll(() => page.evaluate(hasCachedAllPrefetchedFiles), { timeout: 45_000 }).toBe(true);
     const devTools = await openCdpSession(page);
     await devTools.send('Storage.overrideQuotaForOrigin', { origin: sandbox.origin, quotaSize: 1 });
 
     await context.setOffline(true);
-    // A file that could still not be stored would keep the running worker from handing out any page.
+    // If a file were still uncached, the running worker would fail to store it, and then serve no page.
     await devTools.send('ServiceWorker.enable');
     await devTools.send('ServiceWorker.stopAllWorkers');
     await page.reload();

@@ -15,7 +15,8 @@ const sentToGoogle = (page: Page) => page.evaluate<string>('JSON.stringify(windo
 
 const setCookies = (...names: string[]) => names.map((name) => `document.cookie = '${name}=1; path=/';`).join('');
 
-const isQuiet = (options: unknown) => (options as { send_page_view?: boolean } | undefined)?.send_page_view === false;
+const skipsPageView = (options: unknown) =>
+  (options as { send_page_view?: boolean } | undefined)?.send_page_view === false;
 
 let scripts: string[];
 
@@ -28,7 +29,7 @@ test.beforeEach(async ({ context }) => {
   });
 });
 
-test('trackers are contacted only between consent and its withdrawal', async ({ page, visit, demo }) => {
+test('trackers load only after consent, and are removed when the user withdraws it', async ({ page, visit, demo }) => {
   trackingTagsOf(demo).push(GA4, GA4, HOTJAR);
   await visit('/demo', { as: maya, firstTime: true });
   await waitForSubscribers(demo, { person: maya });
@@ -43,25 +44,30 @@ test('trackers are contacted only between consent and its withdrawal', async ({ 
   await expect.poll(() => sentToGoogle(page)).toContain('"page_path","2":"/demo/modules/2/agenda');
   expect(await sentToGoogle(page)).toContain('user(maya@example.com).app(demo).module(2)');
   expect(await page.evaluate('String(dataLayer[0])')).toBe('[object Arguments]');
-  // What goes to a group reaches only properties that were put into it, and each `config` counts a page of its own.
+  // Events must name their property: a group's events reach only properties that were added to the group. A `config`
+  // command must not count a page view, as the app does that itself.
   const sent = await page.evaluate<unknown[][]>('dataLayer.map((command) => Array.from(command))');
   const events = sent.filter(([command]) => command === 'event').map(([, , details]) => details);
   expect(events).toContainEqual(expect.objectContaining({ send_to: 'G-ORGANISER' }));
-  const counting = sent.filter(([command, , options]) => command === 'config' && !isQuiet(options));
-  expect(counting).toEqual([]);
+  const countingConfigs = sent.filter(([command, , options]) => command === 'config' && !skipsPageView(options));
+  expect(countingConfigs).toEqual([]);
 
   await press(page, 'Profile');
   await press(page, 'Cookie Consent');
   await page.getByRole('switch', { name: 'Analytics cookies' }).uncheck();
   await Promise.all([page.waitForEvent('load'), press(page, 'Save Selection')]);
   await expect(page.getByRole('link', { name: 'Agenda', exact: true })).toBeVisible();
-  // The organiser's website has its own, which the app leaves alone.
-  const left = ['_ga_WEBSITE=1; _hjSession_1=1', 'undefined', 'undefined'];
-  expect(await page.evaluate('[document.cookie, typeof gtag, typeof hj]')).toEqual(left);
+  // The app deletes only the cookies of its own trackers. The organiser's website has set these.
+  const remaining = ['_ga_WEBSITE=1; _hjSession_1=1', 'undefined', 'undefined'];
+  expect(await page.evaluate('[document.cookie, typeof gtag, typeof hj]')).toEqual(remaining);
   expect(scripts).toHaveLength(2);
 });
 
-test('each page is counted once, by its own name', async ({ page, visit, demo }) => {
+test('each page view is counted once, with a title that leaves out the number of alerts', async ({
+  page,
+  visit,
+  demo,
+}) => {
   trackingTagsOf(demo).push(GA4, HOTJAR);
   sendAlert(demo, { title: 'Room change', description_short: 'Details follow.' });
   await visit('/demo', { as: maya, storage: CONSENT });
@@ -80,11 +86,11 @@ test('each page is counted once, by its own name', async ({ page, visit, demo })
   const others = ['/demo/modules/2/agenda/list', '/demo/live-polling/1'];
   await expect.poll(() => values('page_path')).toEqual(['/demo/modules/1/html', ...others]);
   expect((await values('page_title')).filter((title) => title.startsWith('('))).toEqual([]);
-  // Its script counts the first one by itself.
+  // Hotjar's script counts the first page itself.
   expect(await page.evaluate('hj.q')).toEqual(others.map((path) => ['vpv', path]));
 });
 
-test('consent that is withdrawn in one tab ends the trackers of the others', async ({ page, context, visit, demo }) => {
+test('withdrawing consent in one tab removes the trackers from the others', async ({ page, context, visit, demo }) => {
   trackingTagsOf(demo).push(GA4);
   await visit('/demo', { as: maya, storage: CONSENT });
   await expect.poll(() => sentToGoogle(page)).toContain('G-ORGANISER');
@@ -98,7 +104,7 @@ test('consent that is withdrawn in one tab ends the trackers of the others', asy
   await expect.poll(() => page.evaluate('typeof gtag')).toBe('undefined');
 });
 
-test('no tracker learns the token of an e-mailed link', async ({ page, visit, demo }) => {
+test('trackers don’t get the token of an e-mailed link', async ({ page, visit, demo }) => {
   trackingTagsOf(demo).push(GA4, HOTJAR);
   await visit('/demo/reset?uid=1&token=secret', { as: maya, storage: CONSENT });
   await expect.poll(() => sentToGoogle(page)).toContain('G-ORGANISER');
@@ -107,7 +113,7 @@ test('no tracker learns the token of an e-mailed link', async ({ page, visit, de
 });
 
 for (const tags of [[GA4], [GA4, HOTJAR]]) {
-  test(`the next event is not reported to ${tags.map(({ tag_type }) => tag_type).join(' or ')}`, async ({
+  test(`a visit to another event is not reported to the first event’s ${tags.map(({ tag_type }) => tag_type).join(' or ')}`, async ({
     page,
     visit,
     demo,
@@ -127,7 +133,7 @@ for (const tags of [[GA4], [GA4, HOTJAR]]) {
 
     expect(await sentToGoogle(page)).not.toContain('passcode');
     expect(await page.evaluate('typeof hj')).toBe('undefined');
-    // Consent to the first event still holds.
+    // The user's consent for the first event is still valid, so the app keeps that event's cookies.
     expect(await page.evaluate('document.cookie')).toContain('_ga_ORGANISER');
     await expect.poll(() => sandbox.realtime.subscriberCount(demo.name)).toBe(0);
   });

@@ -7,7 +7,7 @@ import { expect, expectAccessible, NARROWEST_VIEWPORT, test } from '../support/j
 import { openViaEmptyPage, softStep } from '../support/navigation';
 import { ATTENDEE_VIEWS, openView, VISITOR_VIEWS } from '../support/views';
 
-/** Runs in the page: finds what reaches beyond a side of its dialog, or of the screen. Only a card in a strip may. */
+/** Runs in the page: returns elements that are cut off at a side of their dialog, or of the screen. */
 function findCutOff(): string[] {
   const dialogs = document.querySelectorAll(
     'ion-modal, ion-popover, ion-alert, pv-chat-popup > section, pv-cookie-banner section',
@@ -16,6 +16,7 @@ function findCutOff(): string[] {
     const frame = (dialog.shadowRoot?.querySelector('[part=content]') ?? dialog).getBoundingClientRect();
     const start = Math.max(frame.left, 0);
     const end = Math.min(frame.right, innerWidth);
+    // Cards in a horizontal strip may be cut off.
     return [...dialog.querySelectorAll(':not(pv-now-next-multi-dialog .strip *)')]
       .filter((element) => {
         const { left, right, width } = element.getBoundingClientRect();
@@ -29,7 +30,7 @@ for (const [locale, direction] of Object.entries({ 'en-GB': 'ltr', ar: 'rtl' }))
   test.describe(`tabs, dialogs and menus fit 320 px, ${direction}`, () => {
     test.use({ locale, viewport: NARROWEST_VIEWPORT });
 
-    for (const [group, views] of Object.entries({ ...ATTENDEE_VIEWS, 'getting in': VISITOR_VIEWS })) {
+    for (const [group, views] of Object.entries({ ...ATTENDEE_VIEWS, 'login and visitors': VISITOR_VIEWS })) {
       test(group, async ({ page, visit, demo }) => {
         test.setTimeout(views.length * 15_000);
         const as = views === VISITOR_VIEWS ? undefined : CAST.maya;
@@ -52,8 +53,8 @@ for (const [locale, direction] of Object.entries({ 'en-GB': 'ltr', ar: 'rtl' }))
               await expectAccessible(page, { contrast: false });
               await expectContrastInAllThemes(page, settingsOf(demo).theme);
             }
-            // An attendee's next row goes on in the open app. A visitor's starts with a new visit, as it may be at
-            // another event or after a login. So does the row after a failure.
+            // An attendee's next view opens without a reload. A visitor's next view needs a new visit, as it may be in
+            // another event or after a login. So does the view after a failure.
             isInApp = !!as && !view.staysOpen;
           });
         }

@@ -26,7 +26,7 @@ function reportRawKeys(): void {
   }).observe(document, { subtree: true, childList: true, characterData: true, attributeFilter: labels });
 }
 
-/** Adds what no journey may cause to `problems`: errors, raw translation keys and requests to other machines. */
+/** Adds errors, raw translation keys and requests to other machines to `problems`. No journey may cause them. */
 export async function watchForProblems(context: BrowserContext, problems: string[]): Promise<void> {
   context.on('weberror', (error) => problems.push(`Uncaught: ${error.error().stack || error.error().message}`));
   context.on('console', (message) => {
@@ -113,7 +113,7 @@ async function scan(page: Page, contrast: boolean) {
  */
 export async function expectAccessible(page: Page, { contrast = true } = {}): Promise<void> {
   const first = await scan(page, contrast);
-  // Scan again if the page changed: a deferred view has its buttons a frame before their names.
+  // Scan again if the page changed: a deferred view renders its buttons a frame before their labels.
   let { violations } = first.changed && first.violations.length > 0 ? await scan(page, contrast) : first;
   if (violations.some(({ id }) => id === 'target-size')) {
     // Measure targets again without toasts, which may appear at any moment and cover them only briefly.
@@ -122,8 +122,8 @@ export async function expectAccessible(page: Page, { contrast = true } = {}): Pr
     violations = [...violations.filter(({ id }) => id !== 'target-size'), ...uncovered];
     await hiding.evaluate((style) => style.parentNode?.removeChild(style));
   }
-  const found = violations.flatMap(({ id, nodes }) =>
+  const descriptions = violations.flatMap(({ id, nodes }) =>
     nodes.map((node) => `${id}: ${node.html.slice(0, 160)} ${node.failureSummary ?? ''}`),
   );
-  expect(found, 'accessibility violations').toEqual([]);
+  expect(descriptions, 'accessibility violations').toEqual([]);
 }

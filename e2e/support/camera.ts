@@ -29,7 +29,7 @@ export async function installFakeCamera(page: Page) {
       context.fillRect(0, 0, canvas.width, canvas.height);
       if (camera.picture) context.drawImage(camera.picture, 310, 190, 340, 340);
     };
-    // Until the camera is allowed, a page learns only that it exists.
+    // Until the user allows the camera, a page gets no details about the device.
     const device = { kind: 'videoinput', label: '', deviceId: '', groupId: '' } as MediaDeviceInfo;
     MediaDevices.prototype.enumerateDevices = () => Promise.resolve(camera.isMissing ? [] : [device]);
     MediaDevices.prototype.getUserMedia = async () => {

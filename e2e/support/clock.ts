@@ -2,8 +2,8 @@ import { expect, type BrowserContext, type Page } from '@playwright/test';
 
 const briefly = expect.configure({ timeout: 300 });
 
-/** Runs in the page, before the controlled clock is installed, and keeps it from replacing these two functions. */
-function keepRealFrames(): void {
+/** Runs in the page before the controlled clock is installed. Stops that clock from controlling animation frames. */
+function keepAnimationFrames(): void {
   const request = requestAnimationFrame.bind(window);
   const kept = {
     requestAnimationFrame: (callback: FrameRequestCallback) => request(() => callback(performance.now())),
@@ -13,8 +13,8 @@ function keepRealFrames(): void {
     Object.defineProperty(window, name, { get: () => value, set: () => undefined });
 }
 
-/** Runs in the page, before the controlled clock is installed, which would hide whether the page was reloaded. */
-function keepKindOfVisit(): void {
+/** Runs in the page before the controlled clock is installed. Keeps the entry that tells the app about a reload. */
+function keepNavigationEntry(): void {
   let current = performance;
   const entriesOf = performance.getEntriesByType.bind(performance);
   Object.defineProperty(window, 'performance', {
@@ -30,7 +30,7 @@ function keepKindOfVisit(): void {
  * Runs in the page: keeps the user activation after a tap. By the browser's real clock, it ends after five seconds,
  * which may be too early on a busy machine.
  */
-function keepTapsFresh(): void {
+function keepUserActivation(): void {
   Object.defineProperty(UserActivation.prototype, 'isActive', {
     get(this: UserActivation) {
       return this.hasBeenActive;
@@ -43,9 +43,9 @@ function keepTapsFresh(): void {
  * input of a busy browser, and the app could get two clicks without drawing in between.
  */
 export async function controlClock(context: BrowserContext, time: number): Promise<void> {
-  await context.addInitScript(keepRealFrames);
-  await context.addInitScript(keepKindOfVisit);
-  await context.addInitScript(keepTapsFresh);
+  await context.addInitScript(keepAnimationFrames);
+  await context.addInitScript(keepNavigationEntry);
+  await context.addInitScript(keepUserActivation);
   await context.clock.install({ time });
 }
 
@@ -88,14 +88,17 @@ export async function fastForwardUntil(
 /** Waits until new overlays accept taps, which they ignore at first. The controlled clock doesn't shorten that. */
 export async function waitUntilTappable(page: Page): Promise<void> {
   const isSettling = () =>
-    document.getAnimations().some((one) => one instanceof CSSAnimation && one.animationName === 'pv-settle');
+    document
+      .getAnimations()
+      .some((animation) => animation instanceof CSSAnimation && animation.animationName === 'pv-settle');
   await expect.poll(() => page.evaluate(isSettling)).toBe(false);
 }
 
 /** Has overlays that open from now on ignore all taps, until the returned function is called. */
 export async function keepNewOverlaysUntappable(page: Page): Promise<() => Promise<void>> {
-  const all = 'pv-notification, footer > *, ion-backdrop, .now-next-popover, .now-next-popover pv-now-next-dialog > *';
-  const style = await page.addStyleTag({ content: `${all} { animation-delay: 999s !important }` });
+  const overlays =
+    'pv-notification, footer > *, ion-backdrop, .now-next-popover, .now-next-popover pv-now-next-dialog > *';
+  const style = await page.addStyleTag({ content: `${overlays} { animation-delay: 999s !important }` });
   return async () => {
     await style.evaluate((element) => (element as Element).remove());
     await waitUntilTappable(page);

@@ -6,7 +6,7 @@ import { expect } from './journey';
 
 const LIGHT = { background_color: '#f4f5f9', default_text_color: '#1a1c2b', list_item_background_color: '#ffffff' };
 
-/** The colours that are hardest to read, and a usual one. Each primary colour is the link colour too. */
+/** The colours that are hardest to read, and a usual theme. Each primary colour is also used for links. */
 const THEMES: Record<string, Partial<AppTheme> & Pick<AppTheme, 'primary_color'>> = {
   'white toolbar': {
     ...LIGHT,
@@ -64,8 +64,8 @@ async function applyTheme(page: Page, theme: AppTheme): Promise<void> {
 function findLowContrast(): string[] {
   type Colour = [red: number, green: number, blue: number, alpha: number];
 
-  const OVER_PICTURES = '.leaflet-container, pv-play-video-overlay';
-  const NOT_IN_USE = ':disabled, [aria-disabled=true], .button-disabled, [inert]';
+  const ON_IMAGES = '.leaflet-container, pv-play-video-overlay';
+  const DISABLED = ':disabled, [aria-disabled=true], .button-disabled, [inert]';
   const FIELD = 'textarea, select, input:not([type=checkbox], [type=radio], [type=file], [type=range]), .button-native';
 
   const canvas = new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true });
@@ -125,7 +125,7 @@ function findLowContrast(): string[] {
       (style.display === 'contents' ? parentOf(element) : element)?.getBoundingClientRect() ?? {};
     const isSeen = element.checkVisibility({ opacityProperty: true, visibilityProperty: true });
     if (!isSeen && style.display !== 'contents') return [];
-    if (!width || !height || width < 2 || height < 2 || isWithin(element, `${OVER_PICTURES}, ${NOT_IN_USE}`)) return [];
+    if (!width || !height || width < 2 || height < 2 || isWithin(element, `${ON_IMAGES}, ${DISABLED}`)) return [];
 
     const isIcon = element.matches('.material-icons, .material-icons-outlined');
     const size = parseFloat(style.fontSize);
@@ -133,14 +133,14 @@ function findLowContrast(): string[] {
     const border = isField && parseFloat(style.borderTopWidth) > 0 ? parse(style.borderTopColor) : undefined;
     const checks = [
       hasText
-        ? { colour: parse(style.color), background: backgroundOf(element), least: isIcon || isLarge ? 3 : 4.5 }
+        ? { colour: parse(style.color), background: backgroundOf(element), minimum: isIcon || isLarge ? 3 : 4.5 }
         : undefined,
-      border?.[3] ? { colour: border, background: backgroundOf(parentOf(element)), least: 3 } : undefined,
+      border?.[3] ? { colour: border, background: backgroundOf(parentOf(element)), minimum: 3 } : undefined,
     ];
     return checks.flatMap((check) => {
       if (!check?.background) return [];
-      const found = contrast(over(check.colour, check.background), check.background);
-      return found < check.least ? `${found.toFixed(2)}: ${element.outerHTML.slice(0, 160)}` : [];
+      const ratio = contrast(over(check.colour, check.background), check.background);
+      return ratio < check.minimum ? `${ratio.toFixed(2)}: ${element.outerHTML.slice(0, 160)}` : [];
     });
   };
 

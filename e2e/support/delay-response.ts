@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 
 /** Delays each matching request by the page's controlled clock, not by the real time. */
-export async function delayResponse(page: Page, address: string | RegExp, milliseconds: number): Promise<void> {
-  await page.route(address, async (route) => {
+export async function delayResponse(page: Page, url: string | RegExp, milliseconds: number): Promise<void> {
+  await page.route(url, async (route) => {
     try {
       const due = (await page.evaluate(() => Date.now())) + milliseconds;
       await page.waitForFunction((time) => Date.now() >= time, due, { timeout: 0 });

@@ -5,7 +5,7 @@ import type { SandboxEvent } from '@sandbox/platform/event';
 import { demoPagePath, type DemoPage } from './demo-pages';
 import { navigateInApp, notFoundPage, softStep } from './navigation';
 
-/** Device storage with which the posters open. */
+/** Local storage that turns on the experimental features, such as the posters. */
 export const EXPERIMENTAL_MODE_ON = { 'experimental-mode': 'on' };
 
 /** Ignores videos' cards, which show a spinner until they are scrolled into view. */
@@ -30,19 +30,19 @@ export function unlinkLivePoll(event: SandboxEvent): void {
   livePollingModuleOf(event).livepollgroup = null;
 }
 
-/** Opens a page via an empty one, so that nothing of the last page can be mistaken for it. */
+/** Opens a page after an empty page, so that no check mistakes the last page's content for the new one's. */
 export async function openDemoPage(page: Page, event: string, demoPage: DemoPage): Promise<void> {
-  const between = `/${event}/user`;
-  await navigateInApp(page, between);
+  const emptyPath = `/${event}/user`;
+  await navigateInApp(page, emptyPath);
   const empty = await notFoundPage(page).elementHandle();
   await navigateInApp(page, demoPagePath(demoPage, event), demoPage.state);
   // The next page replaces the empty one. If a guard rejects it, the URL of the empty page is restored instead.
   await expect
-    .poll(() => empty.evaluate((shown, path) => !shown.isConnected || location.pathname === path, between))
+    .poll(() => empty.evaluate((shown, path) => !shown.isConnected || location.pathname === path, emptyPath))
     .toBe(true);
 }
 
-/** Returns what only the loaded page shows, in English or in its Arabic translation. */
+/** Returns a locator for the text that only the loaded page shows, in English or Arabic. */
 export function expectedContentOf(page: Page, { shows }: Pick<DemoPage, 'shows'>): Locator {
   const main = page.getByRole('main');
   return inBothLanguages(shows)

@@ -11,7 +11,7 @@ export interface DemoPage {
   state?: Record<string, string>;
   /** The text of an alert that opens over the page, and is closed. */
   alert?: string;
-  /** Visitors are sent from an attendees' page to the login. */
+  /** Who can open the page. Attendees' pages redirect visitors to the login. */
   only?: 'attendees' | 'visitors';
 }
 

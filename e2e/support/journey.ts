@@ -59,7 +59,7 @@ async function open(page: Page, sandbox: Sandbox, path: string, { as, storage, f
 }
 
 /**
- * Waits until a browser, or as many as given, have joined the event's channel or a person's. Messages that are sent
+ * Waits until one browser, or the given number, has joined the event's channel or the person's. Messages that are sent
  * earlier don't arrive.
  */
 export async function waitForSubscribers(

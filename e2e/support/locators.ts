@@ -5,7 +5,7 @@ export const button = (scope: Page | Locator, name: string | RegExp) =>
 
 export const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 
-/** Returns a function that taps the target's present position, whatever is there by then. */
+/** Returns a function that taps the target's current position, even if something else is there by then. */
 export async function prepareTap(page: Page, target: Locator) {
   await target.scrollIntoViewIfNeeded();
   const box = await target.boundingBox();

@@ -34,7 +34,7 @@ interface ShellWindow {
     PluginHeaders: PluginHeader[];
     addListener(plugin: string, event: string, listener: unknown): unknown;
     nativePromise(plugin: string, method: string, options: unknown): Promise<unknown>;
-    fromNative(answer: object): void;
+    fromNative(response: object): void;
     triggerEvent(name: string, target: string): void;
   };
   androidBridge?: object;

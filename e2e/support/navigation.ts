@@ -1,25 +1,25 @@
 import { expect, test, type Page } from '@playwright/test';
 
 /** Opens another page of the loaded app without a reload, as the browser's Back and Forward do. */
-export async function navigateInApp(page: Page, address: string, state?: object): Promise<void> {
+export async function navigateInApp(page: Page, url: string, state?: object): Promise<void> {
   await page.evaluate(
     (entry) => {
-      history.pushState(entry.state, '', entry.address);
+      history.pushState(entry.state, '', entry.url);
       dispatchEvent(new PopStateEvent('popstate', { state: entry.state }));
-      // The router navigates in a timer. Without this wait, the controlled clock may run the next navigation's first.
-      return new Promise((taken) => setTimeout(taken));
+      // The router navigates in a timer. Without this wait, the controlled clock may run the next navigation first.
+      return new Promise((resolve) => setTimeout(resolve));
     },
-    { address, state },
+    { url, state },
   );
 }
 
 /** The not-found page. Ignores the similar card over a page whose record may still arrive. */
 export const notFoundPage = (page: Page) => page.locator('pv-error404:not([canretry])');
 
-/** Opens a page of `demo` via an empty one, so that nothing of the last page can be mistaken for it. */
+/** Opens a page of `demo` after an empty page, so that no check mistakes the last page's content for the new one's. */
 export async function openViaEmptyPage(page: Page, path: string): Promise<void> {
-  // Back leaves no page while a dialog is open or closing. Close dialogs repeatedly, as a dialog whose code has loaded
-  // late may open only now.
+  // Back doesn't change the page while a dialog is open or closing. Close dialogs repeatedly, as a dialog whose code
+  // has loaded late may open only now.
   const overlays = page.locator('ion-alert, ion-modal, ion-popover');
   await expect(async () => {
     await overlays.evaluateAll((all: (Element & { dismiss?(): void })[]) =>
@@ -38,7 +38,7 @@ export async function waitForHomePage(page: Page): Promise<void> {
   await expect(page.getByText('Let’s build cities worth living in')).toBeVisible();
 }
 
-/** Runs a step after whose failure the journey continues, so that one run reports all failing rows of a table. */
+/** Runs a step. If it fails, the journey continues, so that one run reports all failing rows of a table. */
 export async function softStep(name: string, body: () => Promise<void>): Promise<void> {
   await test.step(name, body).catch((error: unknown) => {
     if (test.info().expectedStatus === 'skipped') throw error;

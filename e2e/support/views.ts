@@ -23,7 +23,7 @@ export interface View {
   /** Selects what has opened. By default, a dialog. */
   shows?: string;
   /**
-   * Opens the app as on a first visit, with the cookie banner. Only for a group's first row, as the device remembers
+   * Opens the app as on a first visit, with the cookie banner. Only for a group's first view, as the device remembers
    * the choice.
    */
   firstTime?: true;
@@ -54,18 +54,19 @@ const enter = (label: string, text: string) => async (page: Page) => {
 };
 const LOG_IN = [enter('Email Address', CAST.maya.email), enter('Password', PASSWORD)];
 
-const askForTime: Step = async (page) => {
+const openTimePicker: Step = async (page) => {
   const form = page.locator('pv-meeting-form');
   await form.getByRole('combobox').first().selectOption('Roof Terrace');
   await form.locator('[type=date]').first().fill('2026-06-10');
   await form.locator('pv-field-button').getByRole('button').click();
 };
-const listening: Step = async (page, demo) => {
+const waitUntilSubscribed: Step = async (page, demo) => {
   await notFoundPage(page).waitFor();
   await waitForSubscribers(demo, { person: CAST.maya });
 };
-const ring: Step = (_, demo) => startVideoCall(demo, personById(demo, CAST.tom.id), personById(demo, CAST.maya.id));
-const announce: Step = (_, demo) =>
+const startCall: Step = (_, demo) =>
+  startVideoCall(demo, personById(demo, CAST.tom.id), personById(demo, CAST.maya.id));
+const sendPopupAlert: Step = (_, demo) =>
   sendAlert(demo, {
     title: 'Closing dinner',
     description_short: 'Please choose by noon.',
@@ -80,10 +81,10 @@ const choosePicture: Step = async (page) => {
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), named(page, 'button', 'Replace').click()]);
   await chooser.setFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() });
 };
-const say = (text: string) => (page: Page) => page.locator('pv-chat-tab-input textarea').pressSequentially(text);
+const typeInChat = (text: string) => (page: Page) => page.locator('pv-chat-tab-input textarea').pressSequentially(text);
 
 /** Runs the steps in a wide window, without which the chat popup doesn't open, and narrows the window afterwards. */
-const whileWide =
+const inWideWindow =
   (...steps: Step[]): Step =>
   async (page, demo) => {
     await page.setViewportSize({ ...NARROWEST_VIEWPORT, width: 1024 });
@@ -99,8 +100,8 @@ const whileWide =
 const attendSession =
   (planned: number[]): Step =>
   async (page, demo) => {
-    await listening(page, demo);
-    // An earlier row may have moved the browser's clock ahead of the sandbox's.
+    await waitUntilSubscribed(page, demo);
+    // An earlier view may have moved the browser's clock ahead of the sandbox's.
     const now = await page.evaluate(() => Date.now());
     const inMinutes = (minutes: number) => new Date(now + minutes * 60_000).toISOString();
     findByIdOr404(sessionsOf(demo), 204).end = inMinutes(3);
@@ -136,7 +137,7 @@ export const ATTENDEE_VIEWS: Record<string, View[]> = {
     { name: 'availability', path: `${MEETINGS}?initialTab=availability`, shows: 'pv-meeting-time-picker' },
     { name: 'meeting', path: MEETINGS, steps: ['View meeting'], shows: 'pv-meeting-detail', staysOpen: true },
     { name: 'invitation', path: '/demo/people/2', steps: ['Meeting'], shows: 'pv-meeting-form form' },
-    { name: "invitation's time", path: '/demo/people/2', steps: ['Meeting', askForTime], shows: 'pv-time-picker-dialog >> text=10:20' },
+    { name: "invitation's time", path: '/demo/people/2', steps: ['Meeting', openTimePicker], shows: 'pv-time-picker-dialog >> text=10:20' },
     { name: 'card exchange', path: '/demo/people/2', steps: ['Exchange business cards'] },
     { name: "contact's notes", path: CARDS, steps: ['Notes'] },
     { name: 'scanner', path: CARDS, steps: ['Scan', 'Open Scanner'] },
@@ -150,9 +151,9 @@ export const ATTENDEE_VIEWS: Record<string, View[]> = {
     { name: 'language', path: '/demo/404', steps: ['Profile', 'Change Language'] },
     { name: 'cookie choices', path: '/demo/404', steps: ['Profile', 'Cookie Consent'], shows: 'pv-cookie-customisation-banner [role=switch]' },
     { name: 'cookie notice', path: '/demo/404', steps: ['Profile', 'Cookie Consent', 'Learn more about how we use cookies.'] },
-    { name: 'incoming call', path: '/demo/404', steps: [listening, ring] },
+    { name: 'incoming call', path: '/demo/404', steps: [waitUntilSubscribed, startCall] },
     // Last, as it opens again on every page until it is read.
-    { name: 'popup alert', path: '/demo/404', steps: [listening, announce], shows: 'text=Harbour fish stew' },
+    { name: 'popup alert', path: '/demo/404', steps: [waitUntilSubscribed, sendPopupAlert], shows: 'text=Harbour fish stew' },
   ],
   'pickers, popovers and prompts': [
     { name: 'cropper', path: '/demo/user/profile', steps: [choosePicture], shows: 'image-cropper .ngx-ic-cropper' },
@@ -162,11 +163,11 @@ export const ATTENDEE_VIEWS: Record<string, View[]> = {
     { name: "post's menu", path: FEED, steps: ['Open actions for this post'], shows: 'pv-popover-menu' },
     { name: "meeting's menu", path: MEETINGS, steps: ['Open context menu'], shows: 'pv-popover-menu' },
     { name: 'participants', path: `${MEETINGS}?initialTab=requests`, steps: [tap('.meeting-card__participants')], shows: 'pv-list-popover' },
-    { name: 'mention', path: SESSION, steps: [tab('Chat'), say('@')], shows: 'pv-tagging-list pv-person-name' },
-    { name: "message's menu", path: SESSION, steps: [tab('Chat'), say('Hello\n'), 'Options'], shows: 'pv-chat-tab-message-popover' },
+    { name: 'mention', path: SESSION, steps: [tab('Chat'), typeInChat('@')], shows: 'pv-tagging-list pv-person-name' },
+    { name: "message's menu", path: SESSION, steps: [tab('Chat'), typeInChat('Hello\n'), 'Options'], shows: 'pv-chat-tab-message-popover' },
     { name: 'volume', path: '/demo/modules/14/abstracts/1', steps: ['Play', 'Volume'], shows: 'pv-volume-popover' },
-    { name: "chat popup's list", path: '/demo/404', steps: [whileWide('Chat')], shows: 'pv-chat-popup >> text=Coffee is on me', staysOpen: true },
-    { name: "chat popup's conversation", path: '/demo/people/2', steps: [whileWide(tap('main .pv-chat button'))], shows: 'pv-chat-popup >> text=Good to meet you', staysOpen: true },
+    { name: "chat popup's list", path: '/demo/404', steps: [inWideWindow('Chat')], shows: 'pv-chat-popup >> text=Coffee is on me', staysOpen: true },
+    { name: "chat popup's conversation", path: '/demo/people/2', steps: [inWideWindow(tap('main .pv-chat button'))], shows: 'pv-chat-popup >> text=Good to meet you', staysOpen: true },
     { name: 'next session', path: '/demo/404', steps: [attendSession([205])], shows: 'pv-now-next-single-dialog' },
     { name: 'next sessions', path: '/demo/404', steps: [attendSession([205, 209])], shows: 'pv-now-next-multi-dialog' },
   ],

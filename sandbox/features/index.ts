@@ -1,4 +1,4 @@
-// Sorted, an entry a line.
+// Sorted alphabetically, with one export per line.
 export { abstractEndpoints } from './abstracts/endpoints';
 export { accountEndpoints } from './account/endpoints';
 export { actionEndpoints } from './actions/endpoints';

@@ -67,9 +67,9 @@ export function serveBuild(release: Release, traffic: Traffic): MiddlewareHandle
     const root = resolve(release.folder);
     const requested = join(root, c.req.path);
     const isFile = requested.startsWith(root + sep) && existsSync(requested) && statSync(requested).isFile();
-    const wantsPage = extname(requested) === '' || c.req.header('Accept')?.includes('text/html');
+    const isPageRequest = extname(requested) === '' || c.req.header('Accept')?.includes('text/html');
     const path = isFile ? requested : join(root, 'index.html');
-    if (!(isFile || wantsPage) || !existsSync(path)) return c.text('Not found', 404);
+    if (!(isFile || isPageRequest) || !existsSync(path)) return c.text('Not found', 404);
 
     c.header('Content-Type', getMimeType(path) ?? 'application/octet-stream');
     c.header('Cache-Control', HASHED.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache');

@@ -12,9 +12,9 @@ function wholeNumber(url: URL, name: string, fallback: number): number {
 }
 
 function withParameter(url: URL, name: string, value: string | number): string {
-  const changed = new URL(url);
-  changed.searchParams.set(name, String(value));
-  return changed.href;
+  const newUrl = new URL(url);
+  newUrl.searchParams.set(name, String(value));
+  return newUrl.href;
 }
 
 /** Returns the page that the query's `offset` and `limit` select. */
@@ -38,10 +38,10 @@ export function cursorPage<Row extends { id: number | string }>(
 ): CursorPage<Row> {
   const url = new URL(c.req.url);
   const [side, id] = url.searchParams.get('cursor')?.split('~') ?? [];
-  const anchor = rows.findIndex((row) => String(row.id) === id);
-  if (side && anchor < 0) throwHttpError(404, 'Invalid cursor.');
-  const start = side === 'before' ? Math.max(0, anchor - size) : anchor + 1;
-  const end = side === 'before' ? anchor : start + size;
+  const cursorIndex = rows.findIndex((row) => String(row.id) === id);
+  if (side && cursorIndex < 0) throwHttpError(404, 'Invalid cursor.');
+  const start = side === 'before' ? Math.max(0, cursorIndex - size) : cursorIndex + 1;
+  const end = side === 'before' ? cursorIndex : start + size;
   const results = rows.slice(start, end);
   const first = results[0];
   const last = results.at(-1);

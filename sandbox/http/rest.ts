@@ -57,9 +57,9 @@ const findEvent: MiddlewareHandler<EventEnv> = (c, next) => {
 const requireAccess: MiddlewareHandler<EventEnv> = (c, next) => {
   if (settingsOf(c.var.event).privacy !== 'public') requireLogin(c);
   const { awaitsSecondFactor, otpSignature } = c.var.login ?? {};
-  // A file's link has a token of its own, and no headers.
-  const isProven = !otpSignature || !c.req.header('Authorization') || c.req.header('OTPSignature') === otpSignature;
-  if (awaitsSecondFactor || !isProven) throwHttpError(403, 'A second factor is required.');
+  // Requests by a file's link send no headers. Their URL has its own token.
+  const isVerified = !otpSignature || !c.req.header('Authorization') || c.req.header('OTPSignature') === otpSignature;
+  if (awaitsSecondFactor || !isVerified) throwHttpError(403, 'A second factor is required.');
   return next();
 };
 
@@ -77,7 +77,7 @@ export function reportDefects(app: Hono<SiteEnv>, { traffic }: Platform): void {
   });
 }
 
-/** The platform's REST interface and its other pages, with every feature's endpoints. */
+/** Returns the platform's API and other pages, with all features' endpoints. */
 export function createRest(platform: Platform): Hono<SiteEnv> {
   const app = new Hono<SiteEnv>();
   app.use((c, next) => {
@@ -100,7 +100,7 @@ export function createRest(platform: Platform): Hono<SiteEnv> {
   for (const addEndpoints of Object.values(features)) addEndpoints(routers);
 
   const mount = (prefix: string, { routes }: Pick<Hono, 'routes'>) => {
-    // Joined by hand, since the router's own mounting drops the trailing slash of "/".
+    // Don't use the router's own mounting, which drops the trailing slash of "/".
     for (const { method, path, handler } of routes) app.on(method, prefix + path, handler);
   };
   mount(EVENT, routers.open);

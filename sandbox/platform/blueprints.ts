@@ -1,11 +1,11 @@
 import type { AppSettings, AppTheme } from '@core/app/app-settings.model';
 import { MODULE_IDS } from './module-ids';
 
-/** What sets one seeded event apart from `demo`. */
+/** The title of a seeded event, and its differences from `demo`. */
 export interface Blueprint {
   title: string;
   purpose: string;
-  /** Every module, unless listed. The first one is the home page. */
+  /** By default, all modules. The first module is the home page. */
   modules?: (keyof typeof MODULE_IDS)[];
   settings?: Partial<Omit<AppSettings, 'theme'>>;
   theme?: Partial<AppTheme>;

@@ -1,7 +1,7 @@
-/** Everybody in the sandbox logs in with this. */
+/** The password of all people in the sandbox. */
 export const PASSWORD = 'Horizon-2026!';
 
-/** Opens every event that asks for a passcode. */
+/** The passcode of all events that require one. */
 export const PASSCODE = 'Harbour Week 26';
 
 export interface CastMember {
@@ -10,7 +10,7 @@ export interface CastMember {
   name: string;
 }
 
-/** The attendees that every event has, for trying the app as more than one person. */
+/** Attendees of every event, to try the app as different people. */
 export const CAST = {
   maya: { id: 1, email: 'maya@example.com', name: 'Maya Okafor' },
   tom: { id: 2, email: 'tom@example.com', name: 'Tom Lindqvist' },

@@ -15,22 +15,22 @@ export class SandboxEvent {
     return this.name === 'large';
   }
 
-  /** An id for a record made at run time, above every seeded one. */
+  /** Returns an id for a new record, above all seeded ids. */
   nextId(): number {
     return ++this.lastId;
   }
 
-  /** The sandbox's current time, as ISO text. */
+  /** Returns the sandbox's current time in ISO format. */
   now(): string {
     return this.inMinutes(0);
   }
 
-  /** The time some minutes from now, as ISO text. Negative: in the past. */
+  /** Returns the time in some minutes, in ISO format. Pass a negative number for a time in the past. */
   inMinutes(minutes: number): string {
     return toIso(this.platform.now().plus({ minutes }).toMillis());
   }
 
-  /** A wall-clock time ("09:30") on a day counted from today (-1, 0, 1), as ISO text. */
+  /** Returns a local time ("09:30") on yesterday (-1), today (0), tomorrow (1) or another day, in ISO format. */
   at(days: number, time: string): string {
     const [hour, minute] = time.split(':').map(Number);
     return toIso(this.platform.now().plus({ days }).set({ hour, minute, second: 0, millisecond: 0 }).toMillis());
@@ -46,7 +46,7 @@ export class SandboxEvent {
     this.platform.realtime.publish(this.privateChannel(person), name, JSON.stringify(data));
   }
 
-  /** The channel has the same name at all events, as a portal's login keeps it in the portal's events. */
+  /** Returns the same name in all events, as a portal's login uses its channel in the portal's events, too. */
   privateChannel(person: { id: number }): string {
     return `person-${person.id}`;
   }
@@ -54,7 +54,7 @@ export class SandboxEvent {
 
 const toIso = (milliseconds: number) => new Date(milliseconds).toISOString();
 
-/** Declares records of which every event has its own copy, seeded on first use. Change them in place. */
+/** Declares records. Each event has its own copy, which is seeded on first use. Change the records in place. */
 export function eventState<State extends object>(seed: (event: SandboxEvent) => State) {
   const states = new WeakMap<SandboxEvent, State>();
   return (event: SandboxEvent): State => {

@@ -5,7 +5,7 @@ import type { SandboxEvent } from './event';
 import type { SandboxPerson } from './people';
 
 const TOKEN_SECONDS = 86_400;
-/** Firebase accepts no custom token that is older. */
+/** Firebase rejects older custom tokens. */
 const PRESENCE_TOKEN_SECONDS = 3600;
 const DOWNLOAD_TOKEN_SECONDS = 600;
 
@@ -29,7 +29,7 @@ export class Logins {
   private readonly downloadTokens = new Map<string, Grant>();
   private readonly refreshTokens = new Map<string, Login>();
   private readonly presenceTokens = new Map<string, Grant>();
-  private readonly handedOver = new WeakMap<Login, Login[]>();
+  private readonly portalEventLogins = new WeakMap<Login, Login[]>();
 
   constructor(private readonly now: () => number) {}
 
@@ -46,7 +46,7 @@ export class Logins {
   refresh(event: SandboxEvent, refreshToken: string): AuthTokens | undefined {
     const login = this.refreshTokens.get(refreshToken);
     if (!login) return undefined;
-    const match = [login, ...(this.handedOver.get(login) ?? [])].find((each) => each.event === event);
+    const match = [login, ...(this.portalEventLogins.get(login) ?? [])].find((each) => each.event === event);
     if (!match) return undefined;
     this.refreshTokens.delete(refreshToken);
     return { ...this.issue(match), refresh_token: this.issueRefreshToken(login) };
@@ -55,7 +55,7 @@ export class Logins {
   /** Returns a token for an event of a portal. The portal's refresh token also renews it. */
   handOver(from: Login, event: SandboxEvent, person: SandboxPerson): string {
     const login = { event, person, awaitsSecondFactor: false };
-    this.handedOver.set(from, [login, ...(this.handedOver.get(from) ?? [])]);
+    this.portalEventLogins.set(from, [login, ...(this.portalEventLogins.get(from) ?? [])]);
     return this.issue(login).token;
   }
 
@@ -67,15 +67,15 @@ export class Logins {
   }
 
   byToken(token: string): Login | undefined {
-    return this.whileValid(this.tokens.get(token));
+    return this.validLoginOf(this.tokens.get(token));
   }
 
   byDownloadToken(token: string): Login | undefined {
-    return this.whileValid(this.downloadTokens.get(token));
+    return this.validLoginOf(this.downloadTokens.get(token));
   }
 
   byPresenceToken(token: string): Login | undefined {
-    return this.whileValid(this.presenceTokens.get(token));
+    return this.validLoginOf(this.presenceTokens.get(token));
   }
 
   /** Makes the next request of every client fail with a 401, until the client refreshes its token. */
@@ -114,7 +114,7 @@ export class Logins {
     return tokens;
   }
 
-  private whileValid(grant: Grant | undefined): Login | undefined {
+  private validLoginOf(grant: Grant | undefined): Login | undefined {
     return grant && grant.expires > this.now() ? grant.login : undefined;
   }
 }

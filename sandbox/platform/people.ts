@@ -13,16 +13,17 @@ export interface SandboxPerson extends AuthenticatedPerson {
 
 export const PEOPLE_GROUPS = { attendees: 1, speakers: 2, exhibitors: 3 } as const;
 
-const words = (text: string) => text.split(/,\s*/);
+const splitList = (text: string) => text.split(/,\s*/);
 
-const FIRST_NAMES = words(`Amara, Jonas, Sofia, Kenji, Leila, Mateo, Ingrid, Kwame, Chloé, Rafael, Noor, Henrik, Yuna,
+const FIRST_NAMES =
+  splitList(`Amara, Jonas, Sofia, Kenji, Leila, Mateo, Ingrid, Kwame, Chloé, Rafael, Noor, Henrik, Yuna,
   Diego, Freya, Omar, Elena, Tariq, Hana, Luca, Zainab, Felix, Marta, Arjun, Siobhán, Nikolai, Imani, Pieter, Mei,
   Gabriel, Astrid, Samir, Lucía, Callum, Adaeze, Tomasz, Aylin, Ravi, Greta, Idris, Camille, Bruno, Naomi, Emil,
   Farah, Oscar, Thandi, Viktor, Rosa, Jun, Alba, Malik, Eszter, Theo, Anika, Joaquín, Maeve, Dmitri, Keira, Yusuf,
   Linnea, Andre, Salma, Hugo, Wanjiru, Stefan, Isla, Minh, Paloma, Elias, Nadia, Connor, Ayumi, Marcel, Bianca, Kofi,
   Signe, Rohan, Vera, Anton, Layla, Matthias, Carmen, Daniel, Esther, Hassan, Ines, Jakob, Kaia, Leon, Mira, Nils,
   Olivia, Pablo, Renata, Simon, Tessa, Umar, Valeria, Wen, Zofia`);
-const LAST_NAMES = words(`Mensah, Weber, Marchetti, Watanabe, Haddad, Álvarez, Solberg, Boateng, Moreau, Carvalho,
+const LAST_NAMES = splitList(`Mensah, Weber, Marchetti, Watanabe, Haddad, Álvarez, Solberg, Boateng, Moreau, Carvalho,
   Rahman, Dahl, Park, Fuentes, Gallagher, Farouk, Petrova, Aziz, Novák, Bianchi, Bello, Brandt, Kowalska, Mehta,
   O’Connell, Sokolov, Njoroge, de Vries, Chen, Santos, Nyberg, Khoury, Herrera, Fraser, Eze, Zieliński, Demir, Iyer,
   Lehmann, Diallo, Laurent, Teixeira, Abrams, Virtanen, Siddiqui, Whitfield, Dlamini, Horvat, Ibáñez, Takeda, Serra,
@@ -30,18 +31,21 @@ const LAST_NAMES = words(`Mensah, Weber, Marchetti, Watanabe, Haddad, Álvarez, 
   Kamau, Jovanović, MacLeod, Tran, Reyes, Vogel, Cherif, Doyle, Mori, Dubois, Romano, Asante, Jensen, Kapoor, Ilves,
   Gruber, Nasser, Keller, Ortega, Ashworth, Levin, Yilmaz, Pereira, Holm, Tamm, Richter, Anand, Lund, Thornton,
   Vargas, Costa, Jansen, Ellison, Qureshi, Castillo, Zhao`);
-const JOB_TITLES = words(`Urban Designer, Transport Planner, Chief Resilience Officer, Data Scientist, Energy Analyst,
+const JOB_TITLES =
+  splitList(`Urban Designer, Transport Planner, Chief Resilience Officer, Data Scientist, Energy Analyst,
   Landscape Architect, Head of Partnerships, Policy Adviser, Product Manager, Civil Engineer, Research Fellow,
   Community Organiser, Director of Housing`);
-const CITIES = words('Rotterdam, Lisbon, Nairobi, Copenhagen, Glasgow, Montréal, Seoul, Bogotá, Vienna, Melbourne');
-const INTERESTS = words(`safer streets for children, district heating, open transport data, flood-ready neighbourhoods,
+const CITIES = splitList('Rotterdam, Lisbon, Nairobi, Copenhagen, Glasgow, Montréal, Seoul, Bogotá, Vienna, Melbourne');
+const INTERESTS =
+  splitList(`safer streets for children, district heating, open transport data, flood-ready neighbourhoods,
   timber housing, urban forests, night-time economies, participatory budgets, clean freight`);
 
-/** Where people work; the exhibitors are among these. */
-export const EMPLOYERS = words(`Brightgrid Energy, Veloway, Canopy Works, Northwater, Tessera Housing, Lumen Transit,
+/** The companies that people work for, including the exhibitors. */
+export const EMPLOYERS =
+  splitList(`Brightgrid Energy, Veloway, Canopy Works, Northwater, Tessera Housing, Lumen Transit,
   Civic Signal, Terrafirm Materials, Loop Logistics, Atlas Urban Lab, Harbourside Council, Meridian Institute`);
 
-/** Ids 1 to 3 are the cast, 4 to 27 the speakers, 28 to 39 exhibitors' staff. */
+/** Ids 1 to 3 are the people in `CAST`, 4 to 27 the speakers, and 28 to 39 the exhibitors' staff. */
 export const peopleOf = eventState((event) =>
   Array.from({ length: event.isLarge ? 10_000 : 120 }, (_, index) => seedPerson(event, index + 1)),
 );
@@ -56,18 +60,18 @@ export function personByEmail(event: SandboxEvent, email: string): SandboxPerson
   return peopleOf(event).find((person) => person.email === email.toLowerCase());
 }
 
-/** What the person themselves may read. */
+/** Returns the fields that the person may read about themselves. */
 export function ownProfile({ password, valid_email, device_ids, ...profile }: SandboxPerson): AuthenticatedPerson {
   return profile;
 }
 
-/** A person as other records embed one. */
+/** Returns the fields of a person that other records embed. */
 export function inlinePerson(person: SandboxPerson) {
   const { id, title, first_name, last_name, pronouns, job_title, company, app_picture, device_ids } = person;
   return { id, title, first_name, last_name, pronouns, job_title, company, app_picture, device_ids };
 }
 
-/** A person with an empty profile, as registration makes one. */
+/** Returns a person with an empty profile, as after a registration. */
 export function newPerson(id: number, fields: Partial<SandboxPerson>): SandboxPerson {
   return {
     id,

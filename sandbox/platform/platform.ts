@@ -10,11 +10,11 @@ import { Traffic } from './traffic';
 const MEETING_HOST = 'meet.localhost';
 
 export interface PlatformOptions {
-  /** Where the clock starts; it runs on from there. The real time by default. */
+  /** The time at which the clock starts. By default, the real time. */
   now?: string;
-  /** The time zone that events are scheduled in. This machine's by default. */
+  /** The events' time zone. By default, this machine's. */
   zone?: string;
-  /** Keeps e-mails off the console. */
+  /** Set to not print e-mails to the console. */
   quiet?: boolean;
 }
 

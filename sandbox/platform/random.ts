@@ -1,4 +1,4 @@
-/** A generator of the same "random" choices for the same seed, so that seeded data never varies. */
+/** Returns a generator that makes the same choices for the same seed, so that seeded data never varies. */
 export function seededRandom(seed: number | string) {
   let state = 2166136261;
   for (const character of String(seed)) state = Math.imul(state ^ character.charCodeAt(0), 16777619);
@@ -10,7 +10,7 @@ export function seededRandom(seed: number | string) {
     return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
   }
 
-  /** Both ends included. */
+  /** Returns a whole number from `min` to `max`, both included. */
   const between = (min: number, max: number) => min + Math.floor(next() * (max - min + 1));
 
   return {
@@ -20,7 +20,7 @@ export function seededRandom(seed: number | string) {
   };
 }
 
-/** The item at an index that wraps round. */
+/** Returns the item at the index, which wraps around at the end of the list. */
 export function cycle<Item>(items: readonly Item[], index: number): Item {
   const item = items[index % items.length];
   if (item === undefined) throw new Error('There is nothing to choose from.');

@@ -9,7 +9,7 @@ export interface LoggedRequest {
   status?: number;
 }
 
-/** A piece of "METHOD /path?query" ("POST /api/apps/demo/me/notes/", "/modules/"), or a pattern for it. */
+/** A part of "METHOD /path?query", such as "POST /api/apps/demo/me/notes/" or "/modules/", or a pattern for it. */
 export type RequestMatcher = string | RegExp;
 
 interface Failure {
@@ -33,7 +33,7 @@ const matches = (matcher: RequestMatcher, { method, url }: LoggedRequest) =>
 
 /** Logs requests, and applies the faults that a journey sets up for them. */
 export class Traffic {
-  /** Endpoints that were called and do not exist, and handlers that threw. Each fails the journey. */
+  /** Calls to endpoints that don't exist, and handlers that threw. Any of them fails the journey. */
   readonly defects: string[] = [];
   private readonly log: LoggedRequest[] = [];
   private readonly failures = new Set<Required<Failure> & { matcher: RequestMatcher }>();
@@ -87,10 +87,10 @@ export class Traffic {
   }
 
   private async pass(request: LoggedRequest, afterProcessing: boolean) {
-    const concerns = (fault: { matcher: RequestMatcher; afterProcessing: boolean }) =>
+    const applies = (fault: { matcher: RequestMatcher; afterProcessing: boolean }) =>
       fault.afterProcessing === afterProcessing && matches(fault.matcher, request);
-    await Promise.all([...this.gates].filter(concerns).map((gate) => gate.wait()));
-    const failure = [...this.failures].find((fault) => fault.times > 0 && concerns(fault));
+    await Promise.all([...this.gates].filter(applies).map((gate) => gate.wait()));
+    const failure = [...this.failures].find((fault) => fault.times > 0 && applies(fault));
     if (failure) failure.times--;
     return failure;
   }

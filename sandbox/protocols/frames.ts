@@ -1,4 +1,4 @@
-/** As much of a WebSocket as the protocols use. */
+/** The part of a WebSocket's interface that the protocols use. */
 export interface Socket {
   on(event: string, listener: (bytes: Buffer) => void): unknown;
   send(frame: string): void;

@@ -12,7 +12,7 @@ interface Frame {
   d?: { r?: number; a?: string; b?: { p?: string; cred?: string } };
 }
 
-/** As much of the Firebase realtime database and its sign-in as presence needs: one timestamp a device. */
+/** The part of Firebase's realtime database and sign-in that presence needs: one timestamp per device. */
 export class PresenceServer {
   /** When each device last reported. */
   readonly lastSeenByDevice = new Map<string, number>();
@@ -26,7 +26,7 @@ export class PresenceServer {
     private readonly accountOfCustomToken: (token: string) => number | undefined,
   ) {}
 
-  /** How many devices' entries are subscribed to, over all clients. */
+  /** The number of subscriptions to devices' entries, over all clients. */
   get subscriptionCount(): number {
     return [...this.devicesBySocket.values()].reduce((sum, devices) => sum + devices.size, 0);
   }
@@ -77,7 +77,7 @@ export class PresenceServer {
         return;
       }
       const deviceId = b?.p?.replace(/^\//, '') ?? '';
-      const answer = (status: string) => sendFrame(socket, { t: 'd', d: { r, b: { s: status, d: {} } } });
+      const respond = (status: string) => sendFrame(socket, { t: 'd', d: { r, b: { s: status, d: {} } } });
 
       if (a === 'auth' || a === 'gauth') idToken = b?.cred ?? '';
       else if (a === 'unauth') idToken = '';
@@ -89,7 +89,7 @@ export class PresenceServer {
         return;
       }
       if ((a === 'p' || a === 'q') && !idToken) {
-        answer('permission_denied');
+        respond('permission_denied');
         return;
       }
       if (a === 'p') this.report(deviceId);
@@ -97,7 +97,7 @@ export class PresenceServer {
         devices.add(deviceId);
         this.sendEntry(socket, deviceId);
       }
-      answer('ok');
+      respond('ok');
     });
   }
 

@@ -69,7 +69,7 @@ interface Connection {
   lastSerial: number;
 }
 
-/** As much of Ably's wire protocol, in its JSON form, as the real client needs. */
+/** The part of Ably's wire protocol, in its JSON form, that the real client needs. */
 export class RealtimeServer {
   /** Set to reject all connections, so that clients whose connections are dropped stay disconnected. */
   isDown = false;
@@ -195,14 +195,15 @@ export class RealtimeServer {
         case ACTION.attach: {
           connection.channels.add(channel);
           const isResumed = !!lastConnection && !!channelSerial;
-          const heard = isResumed ? Number(channelSerial) : this.published.length;
+          const lastReceived = isResumed ? Number(channelSerial) : this.published.length;
           sendFrame(socket, {
             action: ACTION.attached,
             channel,
-            channelSerial: String(heard),
+            channelSerial: String(lastReceived),
             flags: MAY_PUBLISH_AND_SUBSCRIBE | (isResumed ? RESUMED : 0),
           });
-          for (const frame of this.published.slice(heard)) if (frame.channel === channel) sendFrame(socket, frame);
+          for (const frame of this.published.slice(lastReceived))
+            if (frame.channel === channel) sendFrame(socket, frame);
           break;
         }
         case ACTION.detach:
@@ -243,20 +244,20 @@ export class RealtimeServer {
   private findResumable(key: string | null): Connection | undefined {
     const connection = this.connectionsByKey.get(key ?? '');
     if (!connection) return undefined;
-    const hasLapsed = !connection.socket && this.now() - connection.leftAt > CONNECTION_STATE_TTL_MS;
-    return hasLapsed ? undefined : connection;
+    const hasExpired = !connection.socket && this.now() - connection.leftAt > CONNECTION_STATE_TTL_MS;
+    return hasExpired ? undefined : connection;
   }
 
   private tokenErrorOf(token: string) {
-    const ends = this.tokens.get(token);
-    if (ends === undefined) return ERRORS.unknownToken;
-    return ends > this.now() ? undefined : ERRORS.tokenExpired;
+    const expires = this.tokens.get(token);
+    if (expires === undefined) return ERRORS.unknownToken;
+    return expires > this.now() ? undefined : ERRORS.tokenExpired;
   }
 
   private checkToken(connection: Connection): void {
-    const left = (this.tokens.get(connection.token) ?? 0) - this.now();
-    if (left <= 0) this.end(connection, ACTION.disconnected, ERRORS.tokenExpired);
-    else if (left <= RENEWAL_MS && connection.socket) sendFrame(connection.socket, { action: ACTION.auth });
+    const remainingMs = (this.tokens.get(connection.token) ?? 0) - this.now();
+    if (remainingMs <= 0) this.end(connection, ACTION.disconnected, ERRORS.tokenExpired);
+    else if (remainingMs <= RENEWAL_MS && connection.socket) sendFrame(connection.socket, { action: ACTION.auth });
   }
 
   private end(connection: Connection, action: number, error?: object): void {

@@ -12,7 +12,7 @@ const SECTIONS: [heading: string, ...lines: string[]][] = [
   ['Next', 'A larger trial with four more cities,', 'with all of the data in the open.'],
 ];
 
-/** A research poster as shapes, measured from the top left, so that it can be a picture or a PDF. */
+/** Returns a research poster as shapes, measured from the top left, from which an SVG or a PDF is drawn. */
 function layOut({ title, finding, tags }: Study, isPortrait: boolean) {
   const [width, height] = isPortrait ? [595, 842] : [842, 595];
   const [, pale, strong] = TAGS.find(([text]) => text === tags[0]) ?? cycle(TAGS, 0);
@@ -47,10 +47,10 @@ function layOut({ title, finding, tags }: Study, isPortrait: boolean) {
 export function posterSvg(study: Study, isPortrait: boolean): string {
   const { width, height, shapes } = layOut(study, isPortrait);
   const elements = shapes.map((shape) => {
-    const place = `x="${shape.x}" y="${shape.y}" fill="${shape.colour}"`;
+    const attributes = `x="${shape.x}" y="${shape.y}" fill="${shape.colour}"`;
     return 'text' in shape
-      ? `<text ${place} font-size="${shape.size}">${shape.text}</text>`
-      : `<rect ${place} width="${shape.width}" height="${shape.height}"/>`;
+      ? `<text ${attributes} font-size="${shape.size}">${shape.text}</text>`
+      : `<rect ${attributes} width="${shape.width}" height="${shape.height}"/>`;
   });
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width * 3}" height="${height * 3}" viewBox="0 0 ${width} ${height}"
     font-family="Helvetica, Arial, sans-serif" font-weight="700">${elements.join('')}</svg>`;
@@ -66,6 +66,6 @@ export function posterPdf(study: Study, isPortrait: boolean, pictureUrl: string)
         : `${shape.x} ${height - shape.y - shape.height} ${shape.width} ${shape.height} re f`;
     return `${channels.join(' ')} rg ${mark}`;
   });
-  const overleaf = `${pdfText(22, 36, height - 72, 'Take it with you')} ${pdfText(13, 36, height - 100, 'Tap this page to open the poster as a picture.')}`;
-  return assemblePdf([drawing.join(' '), overleaf], width, height, pictureUrl);
+  const secondPage = `${pdfText(22, 36, height - 72, 'Take it with you')} ${pdfText(13, 36, height - 100, 'Tap this page to open the poster as a picture.')}`;
+  return assemblePdf([drawing.join(' '), secondPage], width, height, pictureUrl);
 }

@@ -8,8 +8,9 @@ export const TAGS = [
 ] as const;
 
 export interface Study {
-  /** Plain ASCII, as is the finding: both are set in the poster. */
+  /** Plain ASCII, as the poster's PDF requires. */
   title: string;
+  /** Plain ASCII, too. */
   finding: string;
   summary: string;
   tags: (typeof TAGS)[number][0][];

@@ -15,7 +15,7 @@ export function accountEndpoints({ api }: Routers): void {
     return c.json({});
   });
 
-  // The platform deletes a day later, which no sandbox lives to see.
+  // The platform deletes the data a day later. The sandbox never does, as it rarely runs that long.
   api.post('/forget-me/', (c) => {
     const to = requirePerson(c).email;
     c.var.platform.sendMail({ to, subject: 'Your data will be deleted', body: 'It will be gone in 24 hours.' });

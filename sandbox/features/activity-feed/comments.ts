@@ -11,7 +11,7 @@ function publishComment(event: SandboxEvent, action: string, post: StoredPost, {
     event.publish(`feedpostcomment.${action}`, { id, likes, feed_post: post.id } satisfies CommentMessage);
 }
 
-function namedComment(c: Context<EventEnv>) {
+function requestedComment(c: Context<EventEnv>) {
   const id = Number(c.req.param('id'));
   const post = valueOr404(
     feedPostsOf(c.var.event).find(({ comments }) => comments.some((comment) => comment.id === id)),
@@ -42,7 +42,7 @@ export function feedCommentEndpoints({ api }: Routers): void {
 
   for (const verb of ['like', 'unlike']) {
     api.post(`/feedpostcomments/:id/${verb}/`, (c) => {
-      const { post, comment } = namedComment(c);
+      const { post, comment } = requestedComment(c);
       setLike(comment, requirePerson(c).id, verb === 'like');
       publishComment(c.var.event, 'update', post, comment);
       return c.json({});
@@ -50,7 +50,7 @@ export function feedCommentEndpoints({ api }: Routers): void {
   }
 
   api.delete('/feedpostcomments/:id/', (c) => {
-    const { post, comment } = namedComment(c);
+    const { post, comment } = requestedComment(c);
     if (comment.author?.id !== requirePerson(c).id) throwHttpError(403, 'This comment is not yours.');
     post.comments = post.comments.filter(
       ({ id, parent_comment }) => id !== comment.id && parent_comment !== comment.id,

@@ -26,7 +26,7 @@ function ownPost(c: Context<EventEnv>): StoredPost {
   return post.author?.id === person.id ? post : throwHttpError(403, 'This post is not yours.');
 }
 
-function asSeen(c: Context<EventEnv>, post: StoredPost): StoredPost {
+function withVisibleComments(c: Context<EventEnv>, post: StoredPost): StoredPost {
   return { ...post, comments: post.comments.filter((comment) => isVisibleTo(c.var.login?.person.id, comment)) };
 }
 
@@ -45,10 +45,12 @@ export function feedPostEndpoints({ api }: Routers): void {
         !(post.author && viewer?.mute_feedposts_from.includes(post.author.id)),
     );
     const page = tablePage(c, posts);
-    return c.json({ ...page, results: page.results.map((post) => asSeen(c, post)) });
+    return c.json({ ...page, results: page.results.map((post) => withVisibleComments(c, post)) });
   });
 
-  api.get('/modules/:module/feed/posts/:id/', (c) => c.json(asSeen(c, visiblePostOr404(c, c.req.param('id')))));
+  api.get('/modules/:module/feed/posts/:id/', (c) =>
+    c.json(withVisibleComments(c, visiblePostOr404(c, c.req.param('id')))),
+  );
 
   api.post('/feedposts/', async (c) => {
     const { event } = c.var;
@@ -76,7 +78,7 @@ export function feedPostEndpoints({ api }: Routers): void {
     const post = ownPost(c);
     post.text = (await readBody(c, { text: 'string', module: 'number' })).text;
     publishPost(c.var.event, 'update', post);
-    return c.json(asSeen(c, post));
+    return c.json(withVisibleComments(c, post));
   });
 
   api.delete('/feedposts/:id/', (c) => {

@@ -1,4 +1,4 @@
-/** Who, what, and the replies to it. "@12" mentions the person with that id. */
+/** In texts, "@12" mentions the person with that id. */
 export type CommentSeed = [author: number, text: string, replies?: CommentSeed[]];
 
 export interface PostSeed {
@@ -53,7 +53,7 @@ export const POSTS: PostSeed[] = [
   },
 ];
 
-/** Older posts are put together from one of each. */
+/** Each older post combines a topic and a remark. */
 export const TOPICS = [
   'district heating',
   'school streets',

@@ -20,14 +20,14 @@ export const feedSettingsOf = eventState((): FeedModuleSettings => ({ moderated:
 
 export const reportedPostsOf = eventState((): { post: number; reason: string }[] => []);
 
-/** Newest first; the seeded ids count up from 1 in that order. */
+/** Newest first. The newest seeded post has id 1, the next has id 2, and so on. */
 export const feedPostsOf = eventState((event) =>
   Array.from({ length: event.isLarge ? 3000 : 50 }, (_, index) =>
     seedPost(event, index + 1, POSTS[index] ?? olderPost(index)),
   ),
 );
 
-/** What a post and a comment start with. */
+/** Returns the fields that posts and comments have in common. */
 export function newPostOrComment(event: SandboxEvent, authorId: number, text: string, id = event.nextId()) {
   const author = inlinePerson(personById(event, authorId));
   return { id, author, text, likes: [] as number[], created: event.now(), moderation: 'accepted' as const };
@@ -43,7 +43,7 @@ export function publishPost(event: SandboxEvent, action: 'create' | 'update' | '
     event.publish(`feedpost.${action}`, { id, likes, text, author_inlined: author } satisfies PostMessage);
 }
 
-/** Only the author sees a post or comment that awaits moderation. */
+/** Until a post or comment is accepted by a moderator, only its author can see it. */
 export function isVisibleTo(viewerId: number | undefined, { moderation, author }: FeedPost | FeedComment): boolean {
   return moderation === 'accepted' || (!!author && author.id === viewerId);
 }
@@ -69,12 +69,12 @@ function seedPost(
 ): StoredPost {
   const random = seededRandom(`likes-${id}`);
   const minutesAgo = event.isLarge ? id : id * (12 + Math.min(id, 15));
-  const likes = (most: number) => Array.from({ length: random.between(1, most) }, (_, index) => 40 + index);
+  const likes = (maximum: number) => Array.from({ length: random.between(1, maximum) }, (_, index) => 40 + index);
   let lastCommentId = id * 20;
 
   const seedComments = (seeds: CommentSeed[], parent_comment: number | null): FeedComment[] =>
-    seeds.flatMap(([by, words, replies = []], index) => {
-      const comment = newPostOrComment(event, by, withMentions(event, words), ++lastCommentId);
+    seeds.flatMap(([commenter, commentText, replies = []], index) => {
+      const comment = newPostOrComment(event, commenter, withMentions(event, commentText), ++lastCommentId);
       const created = event.inMinutes(-minutesAgo / (parent_comment ? 8 : 4) - index);
       return [{ ...comment, created, likes: likes(6), parent_comment }, ...seedComments(replies, comment.id)];
     });

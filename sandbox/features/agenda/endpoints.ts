@@ -49,12 +49,12 @@ function sessionsInModule(c: Context<EventEnv>): SessionRecord[] {
 }
 
 export function filterByStartRange<Row extends { start: string }>(c: Context<EventEnv>, rows: Row[]): Row[] {
-  const bound = (name: string, fallback: number) => {
+  const timeParameter = (name: string, fallback: number) => {
     const text = c.req.query(name);
     return text === undefined ? fallback : Date.parse(text) || throwHttpError(400, { [name]: ['Expected a time.'] });
   };
-  const from = bound('start__gte', -Infinity);
-  const until = Math.min(bound('start__lt', Infinity) - 1, bound('start__lte', Infinity));
+  const from = timeParameter('start__gte', -Infinity);
+  const until = Math.min(timeParameter('start__lt', Infinity) - 1, timeParameter('start__lte', Infinity));
   return rows.filter(({ start }) => Date.parse(start) >= from && Date.parse(start) <= until);
 }
 

@@ -5,7 +5,7 @@ import { bannerAdsOf } from '../banner-ads/records';
 import { liveStreamsOf } from '../live-streams/records';
 import { videosOf } from '../videos/records';
 
-/** What plays or is joined in a session, and whatever else only its own page shows. */
+/** Returns a session's streams, videos, calls and other fields that only its own page shows. */
 export function sessionMedia(event: SandboxEvent, sessionId: number): Partial<SessionRecord> {
   const [video = null] = videosOf(event);
   const people = (...ids: number[]) => ids.map((id) => inlinePerson(personById(event, id)));

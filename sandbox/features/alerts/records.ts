@@ -36,12 +36,12 @@ function makeAlert(event: SandboxEvent, fields: AlertFields): AlertRecord {
   };
 }
 
-/** An action link, as an alert's `deeplink_url`. */
+/** Returns a link that opens a module, for an alert's `deeplink_url`. */
 export function moduleLink(event: SandboxEvent, moduleId: number): string {
   return `${event.platform.origin}/open-module?targetAppUrl=${event.name}&id=${moduleId}`;
 }
 
-/** What the organisers sent before the sandbox started. Everybody has read these. */
+/** Alerts that were sent before the sandbox started, and that all people have read. */
 const earlierAlertsOf = eventState((event) => [
   makeAlert(event, {
     id: 3,
@@ -93,7 +93,7 @@ function alertEntry(event: SandboxEvent, alert: AlertRecord, read: boolean): Inb
 
 function seedInbox(event: SandboxEvent, person: { id: number }): InboxEntry[] {
   const alerts = earlierAlertsOf(event);
-  // Sending an alert opens every inbox, so only the cast's are long.
+  // Sending an alert seeds the inboxes of all people, so only those of the `CAST` are long.
   const length = event.isLarge && person.id <= CAST.priya.id ? 2000 : alerts.length;
   return Array.from({ length }, (_, index) => {
     const alert = cycle(alerts, index);
@@ -102,7 +102,7 @@ function seedInbox(event: SandboxEvent, person: { id: number }): InboxEntry[] {
   });
 }
 
-/** A person's notifications, newest first. Each alert that they were sent is one of them. */
+/** Returns a person's notifications, newest first, including the alerts that they were sent. */
 export function inboxOf(event: SandboxEvent, person: { id: number }): InboxEntry[] {
   const inboxes = inboxesOf(event);
   const inbox = inboxes.get(person.id) ?? seedInbox(event, person);
@@ -110,19 +110,19 @@ export function inboxOf(event: SandboxEvent, person: { id: number }): InboxEntry
   return inbox;
 }
 
-/** Sends an alert as an organiser would. Every private channel hears of it; the app tests the groups. */
+/** Sends an alert as an organiser does. All private channels get the message, and the app checks the groups. */
 export function sendAlert(event: SandboxEvent, fields: AlertFields): AlertRecord {
   const alert = makeAlert(event, fields);
-  const isAddressed = ({ peoplegroups }: Person) =>
+  const isRecipient = ({ peoplegroups }: Person) =>
     peoplegroups.some((id) => alert.groups.map(String).includes(String(id)));
   for (const person of peopleOf(event)) {
-    if (isAddressed(person)) inboxOf(event, person).unshift(alertEntry(event, alert, false));
+    if (isRecipient(person)) inboxOf(event, person).unshift(alertEntry(event, alert, false));
     event.publishTo(person, 'appalert.sent', alert);
   }
   return alert;
 }
 
-/** Puts a notification in a person's inbox and tells their devices. */
+/** Adds a notification to a person's inbox, and sends it to their devices. */
 export function sendNotification(
   event: SandboxEvent,
   person: { id: number },

@@ -8,5 +8,5 @@ export const globalBannerOf = eventState((event): { current: GlobalBanner | unde
       : undefined,
 }));
 
-/** Who has opted in to analytics, by person id. */
+/** Whether each person has opted in to analytics, by person id. */
 export const analyticsOptInsOf = eventState(() => new Map<number, boolean>());

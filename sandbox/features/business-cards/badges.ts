@@ -21,19 +21,19 @@ export const badgeDesignOf = eventState((event): BadgeDesign => ({
   bottom_text_colour: '#ffffff',
 }));
 
-/** Whom each person has scanned, the most recent first. */
+/** The ids of the people whose badges each person has scanned, latest first. */
 const scannedOf = eventState(() => new Map([[CAST.maya.id, [8, 30, 14, 46, 21, 34, 6, 58, 27, 45, 12, 71, 38]]]));
 
 const scannedBy = (c: Context<EventEnv>) => scannedOf(c.var.event).get(requirePerson(c).id) ?? [];
 
-/** Somebody else at this event whose badge holds the text: a badge code, or the address of their page. */
+/** Returns the other person whose badge contains the scanned text: a badge code, or the URL of their page. */
 export function findBadgeOwnerOr404(c: Context<EventEnv>, parameter: string): SandboxPerson {
   const { event } = c.var;
   const scanner = requirePerson(c);
   const text = valueOr404(c.req.query(parameter) || null);
-  const isTheirs = ({ id, badge_code }: SandboxPerson) =>
+  const matchesBadge = ({ id, badge_code }: SandboxPerson) =>
     text === badge_code || text.endsWith(`/${event.name}/people/${id}`);
-  return valueOr404(peopleOf(event).find((person) => person !== scanner && isTheirs(person)));
+  return valueOr404(peopleOf(event).find((person) => person !== scanner && matchesBadge(person)));
 }
 
 function asContact(person: SandboxPerson): BadgeContact {

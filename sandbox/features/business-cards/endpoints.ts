@@ -20,7 +20,7 @@ import { vcardFile } from './vcard';
 const CONTACT_STATES = ['accepted', 'returned'];
 const REQUESTS = '/me/business-cards/requests';
 
-/** A request is the receiver's alone; a contact belongs to both. */
+/** Returns the user's exchanges. Only the receiver gets a pending request, and both people get a contact. */
 function ownExchanges(c: Context<EventEnv>, states: string[]): CardExchange[] {
   const { id } = requirePerson(c);
   return cardExchangesOf(c.var.event).filter(
@@ -31,10 +31,10 @@ function ownExchanges(c: Context<EventEnv>, states: string[]): CardExchange[] {
 
 const ownExchange = (c: Context<EventEnv>, states: string[]) =>
   findByIdOr404(ownExchanges(c, states), c.req.param('id'));
-const shown = (c: Context<EventEnv>, exchange: CardExchange) =>
+const toOwnRecord = (c: Context<EventEnv>, exchange: CardExchange) =>
   toCardExchangeRecord(c.var.event, exchange, requirePerson(c));
 
-function between(event: SandboxEvent, ...people: { id: number }[]): CardExchange | undefined {
+function findExchange(event: SandboxEvent, ...people: { id: number }[]): CardExchange | undefined {
   return cardExchangesOf(event).find(({ sender, receiver }) =>
     people.every(({ id }) => id === sender || id === receiver),
   );
@@ -44,14 +44,19 @@ function remove(event: SandboxEvent, exchange: CardExchange): void {
   cardExchangesOf(event).splice(cardExchangesOf(event).indexOf(exchange), 1);
 }
 
-function putFirst(event: SandboxEvent, exchange: CardExchange): CardExchange {
+function moveToTop(event: SandboxEvent, exchange: CardExchange): CardExchange {
   if (cardExchangesOf(event).includes(exchange)) remove(event, exchange);
   cardExchangesOf(event).unshift(exchange);
   return exchange;
 }
 
-function begin(event: SandboxEvent, sender: { id: number }, receiver: { id: number }, message = ''): CardExchange {
-  return putFirst(event, {
+function createExchange(
+  event: SandboxEvent,
+  sender: { id: number },
+  receiver: { id: number },
+  message = '',
+): CardExchange {
+  return moveToTop(event, {
     id: event.nextId(),
     sender: sender.id,
     receiver: receiver.id,
@@ -61,7 +66,7 @@ function begin(event: SandboxEvent, sender: { id: number }, receiver: { id: numb
   });
 }
 
-function announce(event: SandboxEvent, event_type: string, exchange: CardExchange, id: number): void {
+function sendCardMessage(event: SandboxEvent, event_type: string, exchange: CardExchange, id: number): void {
   event.publishTo({ id }, event_type, { event_type, request: toCardExchangeRecord(event, exchange, { id }) });
 }
 
@@ -75,7 +80,7 @@ export function businessCardEndpoints({ api }: Routers): void {
       c.var.event,
       findByIdOr404(peopleOf(c.var.event), c.req.param('id')),
     );
-    // These two are what an exchange is for.
+    // Only an exchange of cards reveals the phone number and the e-mail address.
     return c.json({ design, social, profile: { ...profile, phone: '', email: '' } });
   });
 
@@ -100,9 +105,9 @@ export function businessCardEndpoints({ api }: Routers): void {
     const { message } = await readBody(c, { message: 'string', is_company: 'boolean?' });
     if (sender === receiver || !receiver.business_cards_enabled)
       throwHttpError(400, { non_field_errors: ['This person is not taking business cards.'] });
-    if (between(event, sender, receiver))
+    if (findExchange(event, sender, receiver))
       throwHttpError(400, { non_field_errors: ['One of you has already sent the other a card.'] });
-    announce(event, 'business_card_request_sent', begin(event, sender, receiver, message), receiver.id);
+    sendCardMessage(event, 'business_card_request_sent', createExchange(event, sender, receiver, message), receiver.id);
     return c.json({}, 201);
   });
 
@@ -110,9 +115,9 @@ export function businessCardEndpoints({ api }: Routers): void {
     const { event } = c.var;
     const scanner = requirePerson(c);
     const owner = findBadgeOwnerOr404(c, 'code');
-    const exchange = between(event, scanner, owner) ?? begin(event, owner, scanner);
+    const exchange = findExchange(event, scanner, owner) ?? createExchange(event, owner, scanner);
     exchange.state = 'accepted';
-    return c.json(shown(c, exchange));
+    return c.json(toOwnRecord(c, exchange));
   });
 
   api.get(`${REQUESTS}/`, (c) => {
@@ -125,16 +130,16 @@ export function businessCardEndpoints({ api }: Routers): void {
     if (ordering === 'submitted_by__first_name')
       rows.sort((a, b) => owner(a).first_name.localeCompare(owner(b).first_name));
     const page = tablePage(c, rows);
-    return c.json({ ...page, results: page.results.map((exchange) => shown(c, exchange)) });
+    return c.json({ ...page, results: page.results.map((exchange) => toOwnRecord(c, exchange)) });
   });
 
   api.post(`${REQUESTS}/:id/accept/`, (c) => {
-    const exchange = putFirst(c.var.event, ownExchange(c, ['submitted', ...CONTACT_STATES]));
+    const exchange = moveToTop(c.var.event, ownExchange(c, ['submitted', ...CONTACT_STATES]));
     if (exchange.state === 'submitted') {
       exchange.state = 'accepted';
-      announce(c.var.event, 'business_card_request_accepted', exchange, exchange.sender);
+      sendCardMessage(c.var.event, 'business_card_request_accepted', exchange, exchange.sender);
     }
-    return c.json(shown(c, exchange));
+    return c.json(toOwnRecord(c, exchange));
   });
 
   api.post(`${REQUESTS}/:id/decline/`, (c) => {
@@ -145,7 +150,7 @@ export function businessCardEndpoints({ api }: Routers): void {
   api.patch(`${REQUESTS}/:id/`, async (c) => {
     const exchange = ownExchange(c, CONTACT_STATES);
     exchange.notes[requirePerson(c).id] = (await readBody(c, { notes: 'string' })).notes;
-    return c.json(shown(c, exchange));
+    return c.json(toOwnRecord(c, exchange));
   });
 
   api.delete(`${REQUESTS}/:id/`, (c) => {
@@ -154,7 +159,7 @@ export function businessCardEndpoints({ api }: Routers): void {
   });
 
   api.get('/me/business-cards/download/', (c) =>
-    vcardFile(ownExchanges(c, CONTACT_STATES).map((exchange) => shown(c, exchange))),
+    vcardFile(ownExchanges(c, CONTACT_STATES).map((exchange) => toOwnRecord(c, exchange))),
   );
-  api.get('/me/business-cards/download/:id/', (c) => vcardFile([shown(c, ownExchange(c, CONTACT_STATES))]));
+  api.get('/me/business-cards/download/:id/', (c) => vcardFile([toOwnRecord(c, ownExchange(c, CONTACT_STATES))]));
 }

@@ -17,7 +17,7 @@ export interface CardExchange {
   receiver: number;
   message: string;
   state: BusinessCardRequest['state'];
-  /** Each side's own, by person id. */
+  /** Both people's private notes, by person id. */
   notes: Record<number, string>;
 }
 
@@ -51,7 +51,7 @@ export const DEFAULT_CARD_DESIGN: BusinessCardDesign = {
 
 const designsOf = eventState(() => new Map<number, BusinessCardDesign>());
 
-/** Change it in place. */
+/** Returns a person's stored design. Change it in place. */
 export function cardDesignOf(event: SandboxEvent, { id, company }: SandboxPerson): BusinessCardDesign {
   const employer = EMPLOYERS.indexOf(company);
   const design = designsOf(event).get(id) ?? {
@@ -64,7 +64,7 @@ export function cardDesignOf(event: SandboxEvent, { id, company }: SandboxPerson
   return design;
 }
 
-/** A card as others get it: without the contact details that its owner left off. */
+/** Returns a card as other people get it, without the contact details that its owner has deselected. */
 export function businessCardOf(event: SandboxEvent, person: SandboxPerson): BusinessCard {
   const design = cardDesignOf(event, person);
   const details = (['phone', 'email', 'website', 'address', 'location'] as const)
@@ -83,18 +83,18 @@ export function businessCardOf(event: SandboxEvent, person: SandboxPerson): Busi
   };
 }
 
-const WAITING: [sender: number, message: string][] = [
+const PENDING_REQUESTS: [sender: number, message: string][] = [
   [9, 'Your question about school streets was the one I wanted to ask. Shall we compare notes?'],
   [32, ''],
   [18, 'Good to meet you in the coffee queue. I will send over our flood maps.'],
 ];
-const MET = [7, 13, 29, 11, 5, 36, 24, 42, 15, 53, 31, 64, 20, 78];
+const CONTACTS = [7, 13, 29, 11, 5, 36, 24, 42, 15, 53, 31, 64, 20, 78];
 
-/** The most recent first. */
+/** Latest first. */
 export const cardExchangesOf = eventState((): CardExchange[] => {
   const receiver = CAST.maya.id;
   return [
-    ...WAITING.map(([sender, message]): CardExchange => ({
+    ...PENDING_REQUESTS.map(([sender, message]): CardExchange => ({
       id: sender,
       sender,
       receiver,
@@ -102,7 +102,7 @@ export const cardExchangesOf = eventState((): CardExchange[] => {
       state: 'submitted',
       notes: {},
     })),
-    ...MET.map((sender, index): CardExchange => ({
+    ...CONTACTS.map((sender, index): CardExchange => ({
       id: sender,
       sender,
       receiver,

@@ -28,10 +28,10 @@ export function chatEndpoints({ api }: Routers): void {
     );
     if (!other.chat_enabled) throwHttpError(400, { non_field_errors: ['This person does not accept messages.'] });
 
-    const held = ownChats(c).find((chat) => chat.peers.includes(other.id));
-    const chat = held ?? { id: event.nextId(), peers, messages: [] };
-    if (!held) chatsOf(event).push(chat);
-    return c.json(toChatRecord(event, chat), held ? 200 : 201);
+    const existingChat = ownChats(c).find((chat) => chat.peers.includes(other.id));
+    const chat = existingChat ?? { id: event.nextId(), peers, messages: [] };
+    if (!existingChat) chatsOf(event).push(chat);
+    return c.json(toChatRecord(event, chat), existingChat ? 200 : 201);
   });
 
   api.post('/chats/:id/messages/', async (c) => {

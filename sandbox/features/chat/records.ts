@@ -13,7 +13,6 @@ export interface StoredChat {
 
 export const CHAT_IDS = { mayaAndTom: 1, mayaAndPriya: 2, priyaAndTom: 3 } as const;
 
-/** Who wrote, how many minutes ago, and what. */
 type Line = [sender: number, minutesAgo: number, text: string];
 
 const maya = CAST.maya.id;
@@ -48,7 +47,7 @@ const CONVERSATIONS: [peers: number[], ...lines: Line[]][] = [
 ];
 
 function seedChat(event: SandboxEvent, id: number, peers: number[], lines: Line[]): StoredChat {
-  // Only Priya has something to catch up on.
+  // Only Priya has an unread message.
   const read_by = id === CHAT_IDS.priyaAndTom ? [tom] : peers;
   const messages = lines.map(([sender, minutesAgo, text]) => {
     return { id: event.nextId(), chat: id, sender, text, created: event.inMinutes(-minutesAgo), read_by: [...read_by] };
@@ -81,7 +80,7 @@ export function toChatRecord(event: SandboxEvent, { id, peers, messages }: Store
   return { id, peers: people.map(inlinePerson), r_last_message: messages.at(-1) ?? null };
 }
 
-/** Stores a message, tells the devices of both people, and puts it in the reader's inbox. */
+/** Stores a message, sends it to both people's devices, and adds a notification to the reader's inbox. */
 export function sendChatMessage(
   event: SandboxEvent,
   chat: StoredChat,

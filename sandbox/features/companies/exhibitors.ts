@@ -15,7 +15,7 @@ export const COMPANY_GROUPS = {
 
 interface Exhibitor {
   colour: string;
-  /** Without one, the company's page keeps the event's colours. */
+  /** Without an accent colour, the company's page uses the event's colours. */
   accent?: string;
   groups: (keyof typeof COMPANY_GROUPS)[];
   pitch: string;

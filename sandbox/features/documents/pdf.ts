@@ -1,9 +1,9 @@
-/** Draws plain ASCII at a point measured from the bottom left. */
-export function pdfText(size: number, x: number, y: number, words: string): string {
-  return `BT /F1 ${size} Tf ${x} ${y} Td (${words.replace(/[()\\]/g, '\\$&')}) Tj ET`;
+/** Returns the command that draws a text of plain ASCII. The position is measured from the bottom left. */
+export function pdfText(size: number, x: number, y: number, text: string): string {
+  return `BT /F1 ${size} Tf ${x} ${y} Td (${text.replace(/[()\\]/g, '\\$&')}) Tj ET`;
 }
 
-/** A PDF with a page for each title. */
+/** Returns a PDF with a page for each title. */
 export function drawPdf(titles: string[], footer: string): string {
   const drawings = titles.map(
     (title) =>
@@ -12,7 +12,7 @@ export function drawPdf(titles: string[], footer: string): string {
   return assemblePdf(drawings, 842, 595);
 }
 
-/** A PDF with a page for each run of drawing commands. With `link`, the whole of the last page leads there. */
+/** Returns a PDF with a page for each entry of `drawings`. A click anywhere on the last page opens `link`. */
 export function assemblePdf(drawings: string[], width: number, height: number, link?: string): string {
   const annotation = `/Annots [<< /Subtype /Link /Rect [0 0 ${width} ${height}] /Border [0 0 0] /A << /S /URI /URI (${link}) >> >>]`;
   const objects = [

@@ -51,10 +51,10 @@ export function gamificationEndpoints({ api }: Routers): void {
     const challenge = findByIdOr404(challengesOf(event), c.req.param('id'));
     const { code } = await readBody(c, { code: 'string' });
 
-    const before = standing(event, player, challenge);
-    if (before.completed) throwHttpError(400, 'You have already completed this challenge.');
-    if (!before.last_attempt) {
-      if (opens(code, challenge)) return c.json(complete(event, player, challenge));
+    const progress = progressOf(event, player, challenge);
+    if (progress.completed) throwHttpError(400, 'You have already completed this challenge.');
+    if (!progress.last_attempt) {
+      if (isCodeOf(code, challenge)) return c.json(complete(event, player, challenge));
       challengeAttemptsOf(event).push({
         person: player.id,
         challenge: challenge.id,
@@ -62,11 +62,11 @@ export function gamificationEndpoints({ api }: Routers): void {
         date_created: event.now(),
       });
     }
-    const { last_attempt, attempts_used } = standing(event, player, challenge);
+    const { last_attempt, attempts_used } = progressOf(event, player, challenge);
     return throwHttpError(422, { last_attempt, attempts_used });
   });
 
-  // A wrong code here belongs to no challenge, so it spends no attempt.
+  // A wrong code doesn't count as an attempt here, as it belongs to no particular challenge.
   api.post('/modules/:id/challenge/try-code/', async (c) => {
     const { event } = c.var;
     const player = requirePerson(c);
@@ -76,9 +76,11 @@ export function gamificationEndpoints({ api }: Routers): void {
 
     const matches = challengesOf(event).filter(
       (challenge) =>
-        challenge.module === settings.id && opens(code, challenge) && !standing(event, player, challenge).completed,
+        challenge.module === settings.id &&
+        isCodeOf(code, challenge) &&
+        !progressOf(event, player, challenge).completed,
     );
-    const open = matches.filter((challenge) => !standing(event, player, challenge).last_attempt);
+    const open = matches.filter((challenge) => !progressOf(event, player, challenge).last_attempt);
     if (open.length === 0) throwHttpError(422, { last_attempt: matches.length > 0, attempts_used: 0 });
     return c.json(open.map((challenge) => complete(event, player, challenge)));
   });
@@ -88,11 +90,11 @@ function withoutCode({ code, ...challenge }: SandboxChallenge): Challenge {
   return challenge;
 }
 
-function opens(code: string, challenge: SandboxChallenge): boolean {
+function isCodeOf(code: string, challenge: SandboxChallenge): boolean {
   return code.trim().toUpperCase() === challenge.code;
 }
 
-function standing(event: SandboxEvent, player: { id: number }, { id, attempts_limit }: Challenge) {
+function progressOf(event: SandboxEvent, player: { id: number }, { id, attempts_limit }: Challenge) {
   const attempts = challengeAttemptsOf(event).filter(
     ({ person, challenge }) => person === player.id && challenge === id,
   );
@@ -114,7 +116,7 @@ function complete(event: SandboxEvent, player: { id: number }, challenge: Challe
   return { points_scored: challenge.points_awarded };
 }
 
-/** Everyone who has scored in the module, best first; of two who are level, the one who got there first. */
+/** Returns the module's players by score, highest first. Of equal scores, the one that was reached first leads. */
 function ranking(event: SandboxEvent, moduleId: string) {
   const settings = findByIdOr404(challengeModulesOf(event), moduleId);
   const scores = new Map<number, number>();
@@ -122,7 +124,7 @@ function ranking(event: SandboxEvent, moduleId: string) {
     const { module, points_awarded } = findByIdOr404(challengesOf(event), attempt.challenge);
     if (!attempt.correct || module !== settings.id) continue;
     const score = (scores.get(attempt.person) ?? 0) + points_awarded;
-    // Put back at the end, so that the map is in the order of each player's latest points.
+    // Re-insert the player at the end, so that the map is sorted by the time of each player's latest points.
     scores.delete(attempt.person);
     scores.set(attempt.person, score);
   }

@@ -11,7 +11,7 @@ export interface SandboxChallenge extends Challenge {
   code: string;
 }
 
-/** One code that somebody tried at one challenge. */
+/** A code that a person entered for a challenge. */
 export interface StoredAttempt {
   person: number;
   challenge: number;
@@ -111,7 +111,7 @@ export const challengeModulesOf = eventState((): ChallengeModuleSettings[] => [
   },
 ]);
 
-/** Oldest first. Maya has made a start; Tom and Priya have not. */
+/** Oldest first. Maya has completed some challenges, and Tom and Priya none. */
 export const challengeAttemptsOf = eventState((event): StoredAttempt[] => {
   const date_created = event.at(-1, '14:07');
   const completions = (person: number, challenges: number[]) =>
@@ -121,10 +121,10 @@ export const challengeAttemptsOf = eventState((event): StoredAttempt[] => {
     .filter(({ id }) => id > CAST.priya.id)
     .flatMap(({ id }) => {
       const random = seededRandom(`challenges-${id}`);
-      const found = challengesOf(event).filter(({ hidden }) => random.chance(hidden ? 0.04 : 0.25));
+      const completed = challengesOf(event).filter(({ hidden }) => random.chance(hidden ? 0.04 : 0.25));
       return completions(
         id,
-        found.map((challenge) => challenge.id),
+        completed.map((challenge) => challenge.id),
       );
     });
   return [...completions(CAST.maya.id, [1, 4, 5, 8, 7]), ...others];

@@ -44,7 +44,7 @@ const TILES = [
 
 const PHOTOS = ['The harbour at dawn', 'Old town walking tour', 'Rooftop reception'];
 
-/** The welcome page as an organiser would write it, with each kind of embedded element. */
+/** Returns the welcome page as an organiser would write it, with the app's custom elements. */
 export function homePage(event: SandboxEvent): string {
   const { scene } = pictures(event);
   const has = (id: number) => modulesOf(event).some((module) => module.id === id);

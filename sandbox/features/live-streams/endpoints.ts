@@ -14,7 +14,7 @@ export function liveStreamEndpoints({ api, site }: Routers): void {
   api.get('/live-streams/:id/get-playback-tokens/', (c) => {
     const { event } = c.var;
     const stream = findByIdOr404(liveStreamsOf(event), c.req.param('id'));
-    // A session's stream is as public as the session.
+    // A session's stream needs a login only if the event does.
     if (!stream.agenda_session) requireLogin(c);
     return c.json(playbackTokens(event.platform, playbackId(event, stream)));
   });
@@ -25,7 +25,7 @@ export function liveStreamEndpoints({ api, site }: Routers): void {
     return c.json({ module: MODULE_IDS.liveStreams, streams } satisfies LiveStreamModuleSettings);
   });
 
-  /** The staff's encoder, for trying a broadcast by hand. */
+  /** Stands in for the staff's encoder. Developers begin and end broadcasts here. */
   site.on(['GET', 'POST'], '/outside/encoder/:app/:id', (c) => {
     const event = valueOr404(c.var.platform.findEvent(c.req.param('app')));
     const stream = findByIdOr404(liveStreamsOf(event), c.req.param('id'));
@@ -41,8 +41,8 @@ export function liveStreamEndpoints({ api, site }: Routers): void {
     c.body('WEBVTT\n\n00:00.000 --> 00:04.000\nWhat the speaker says\n', 200, { 'Content-Type': 'text/vtt' }),
   );
 
-  // As at Mux, a stream's address leads to the playlist of the broadcast that is on. Between broadcasts, nobody can
-  // join, and whoever watched the last one finds its playlist closed.
+  // As on Mux, a stream's URL returns a link to the current broadcast's playlist, or an error between broadcasts. A
+  // player that still has an earlier broadcast's playlist finds it closed.
   site.get('/streams/:file{(?:live|replay)-[\\w-]+\\.m3u8}', (c) => {
     const file = c.req.param('file');
     const [, app = '', id] = /^\w+-(.+)-(\d+)\./.exec(file) ?? [];
@@ -59,14 +59,14 @@ export function liveStreamEndpoints({ api, site }: Routers): void {
     }
     if (file.startsWith('replay-')) return playlist(readClip('clip.m3u8'));
     if (!isOnAir(stream)) throwHttpError(412, 'The live stream is idle.');
-    const address = new URLSearchParams({ ...query, broadcast: String(broadcasts.length - 1) });
-    const spoken = `TYPE=SUBTITLES,GROUP-ID="captions",NAME="English",LANGUAGE="en",DEFAULT=YES`;
+    const playlistQuery = new URLSearchParams({ ...query, broadcast: String(broadcasts.length - 1) });
+    const captionTrack = `TYPE=SUBTITLES,GROUP-ID="captions",NAME="English",LANGUAGE="en",DEFAULT=YES`;
     const lines = captionedStreamsOf(event).has(stream.id)
       ? [
-          `#EXT-X-MEDIA:${spoken},URI="${file}?${address}&captions=1"`,
+          `#EXT-X-MEDIA:${captionTrack},URI="${file}?${playlistQuery}&captions=1"`,
           '#EXT-X-STREAM-INF:BANDWIDTH=300000,SUBTITLES="captions"',
         ]
       : ['#EXT-X-STREAM-INF:BANDWIDTH=300000'];
-    return playlist(['#EXTM3U', ...lines, `${file}?${address}`].join('\n'));
+    return playlist(['#EXTM3U', ...lines, `${file}?${playlistQuery}`].join('\n'));
   });
 }

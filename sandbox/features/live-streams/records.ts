@@ -4,7 +4,7 @@ import { pictures } from '../../platform/pictures';
 
 const liveId = (event: SandboxEvent, streamId: number) => `live-${event.name}-${streamId}`;
 
-/** A replay has an id of its own. */
+/** Returns the stream's playback id. Its replay has another id than the live stream. */
 export const playbackId = (event: SandboxEvent, { id, complete }: LiveStream) =>
   complete ? `replay-${event.name}-${id}` : liveId(event, id);
 
@@ -12,8 +12,8 @@ export const playbackId = (event: SandboxEvent, { id, complete }: LiveStream) =>
 export const captionedStreamsOf = eventState(() => new Set<number>());
 
 /**
- * Running, still to come, over, and one outside the agenda, which plays without tokens. The sessions hold these very
- * records.
+ * A current, a future and a completed stream, and a stream without a session, which plays without tokens. The sessions
+ * contain the same objects.
  */
 export const liveStreamsOf = eventState((event) => {
   const stream = (

@@ -21,7 +21,7 @@ const dots = (columns: number, rows: number, x: number, y: number, step: number,
       `<circle cx="${x + (n % columns) * step}" cy="${y + Math.floor(n / columns) * step}" r="${radius}" fill="${fill}"/>`,
   );
 
-/** Its name runs along the bottom wall, which leaves the middle to the pin. */
+/** Draws a room with its name at the bottom, so that the pin in the middle doesn't cover the name. */
 function room(box: Box, hue: number, name: string, size = 30): string {
   const [x, y, width, height] = box;
   return (

@@ -10,7 +10,7 @@ const pin = (id: number, location_name: string): Location => ({
   map: VENUE_MAP,
 });
 
-/** Where sessions take place. Maps, pins and plain names share one range of ids. */
+/** The sessions' locations. No two maps, pins or plain names may have the same id. */
 export const LOCATIONS = {
   hall: pin(11, 'Harbour Hall'),
   studio: pin(12, 'Canal Studio'),

@@ -19,7 +19,7 @@ function fallsOn(pattern: string, day: Date): boolean {
   });
 }
 
-/** A series as its occurrences; any other meeting as itself. */
+/** Returns the occurrences of a series, or a single meeting itself. */
 export function occurrencesOf(meeting: SandboxMeeting): SandboxMeeting[] {
   if (!isSeries(meeting)) return [meeting];
   const { id, exceptions, responses, annotations, ...fields } = meeting;
@@ -31,10 +31,10 @@ export function occurrencesOf(meeting: SandboxMeeting): SandboxMeeting[] {
     .filter((start) => !meeting.last_spawn_date || start.slice(0, 10) <= meeting.last_spawn_date)
     .flatMap((start) => {
       if (exceptions.has(start)) return exceptions.get(start) ?? [];
-      const place = { start, end: toIso(Date.parse(start) + length), recurrence_parent_id: id, orig_start: start };
+      const occurrence = { start, end: toIso(Date.parse(start) + length), recurrence_parent_id: id, orig_start: start };
       return {
         ...fields,
-        ...place,
+        ...occurrence,
         responses: new Map(responses),
         annotations: new Map(annotations),
         exceptions: new Map<string, null>(),
@@ -42,24 +42,24 @@ export function occurrencesOf(meeting: SandboxMeeting): SandboxMeeting[] {
     });
 }
 
-/** The meetings that the person and at least one other have agreed to, in order of start. */
+/** Returns the meetings that the person and at least one other person have accepted, sorted by start. */
 export function confirmedMeetings(event: SandboxEvent, personId: number, expand = true): SandboxMeeting[] {
-  const hasCompany = ({ responses }: SandboxMeeting) =>
+  const hasOtherGuest = ({ responses }: SandboxMeeting) =>
     [...responses].some(([id, response]) => id !== personId && response === 'ACCEPTED');
   return meetingsOf(event)
     .flatMap((meeting) => (expand ? occurrencesOf(meeting) : meeting))
-    .filter((meeting) => meeting.responses.get(personId) === 'ACCEPTED' && hasCompany(meeting))
+    .filter((meeting) => meeting.responses.get(personId) === 'ACCEPTED' && hasOtherGuest(meeting))
     .sort(byStart);
 }
 
-/** Those to which the organiser has invited nobody. */
+/** Returns the person's own meetings without invitees. */
 export function meetingsWithoutGuests(event: SandboxEvent, personId: number): SandboxMeeting[] {
   return meetingsOf(event)
     .filter(({ owner, responses }) => owner === personId && responses.size === 1)
     .flatMap(occurrencesOf);
 }
 
-/** The whole window without gaps, cut wherever something begins or ends for one of the people. */
+/** Splits the window into slots, at the start and end of each person's meetings and unavailable times. */
 export function availabilitySlotsOf(
   event: SandboxEvent,
   personIds: number[],
@@ -74,18 +74,20 @@ export function availabilitySlotsOf(
       id: id ?? recurrence_parent_id,
     })),
   );
-  const opens = Date.parse(from);
-  const closes = Date.parse(to);
+  const windowStart = Date.parse(from);
+  const windowEnd = Date.parse(to);
   const edges = [...blocked, ...booked].flatMap(({ start, end }) => [Date.parse(start), Date.parse(end)]);
-  const cuts = [...new Set([opens, ...edges.filter((edge) => edge > opens && edge < closes)])].sort((a, b) => a - b);
+  const slotStarts = [
+    ...new Set([windowStart, ...edges.filter((edge) => edge > windowStart && edge < windowEnd)]),
+  ].sort((a, b) => a - b);
 
-  return cuts.map((cut, index) => {
+  return slotStarts.map((slotStart, index) => {
     const covers = ({ start, end }: { start: string; end: string }) =>
-      Date.parse(start) <= cut && cut < Date.parse(end);
+      Date.parse(start) <= slotStart && slotStart < Date.parse(end);
     const taken = [...blocked, ...booked].filter(covers);
     return {
-      start: toIso(cut),
-      end: toIso(cuts[index + 1] ?? closes),
+      start: toIso(slotStart),
+      end: toIso(slotStarts[index + 1] ?? windowEnd),
       free: !blocked.some(covers),
       meeting_id: booked.find(covers)?.id ?? null,
       users: personIds.map((user_id) => ({ user_id, available: !taken.some(({ person }) => person === user_id) })),

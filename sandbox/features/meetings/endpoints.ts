@@ -55,13 +55,13 @@ export function meetingEndpoints({ api }: Routers): void {
     return c.json(invite(c, await detachOccurrence(c), invited_users));
   });
 
-  // Each of these acts on a meeting or a whole series, and under "recurring" on the occurrence that the body names.
-  for (const [base, target] of [
+  // These endpoints change a meeting or a whole series. Under "recurring", they change the occurrence in the body.
+  for (const [base, findTarget] of [
     ['/mbookings', findMeeting],
     ['/mbookings/recurring', detachOccurrence],
   ] as const) {
     api.patch(`${base}/meeting/:id/`, async (c) => {
-      const meeting = organised(c, await target(c));
+      const meeting = requireOrganiser(c, await findTarget(c));
       const fields = await readFields(c);
       Object.assign(
         meeting,
@@ -75,7 +75,7 @@ export function meetingEndpoints({ api }: Routers): void {
     });
 
     api.delete(`${base}/meeting/:id/`, async (c) => {
-      const meeting = await target(c);
+      const meeting = await findTarget(c);
       const meetings = meetingsOf(c.var.event);
       if (meeting.orig_start)
         meetings.find(({ id }) => id === meeting.recurrence_parent_id)?.exceptions.set(meeting.orig_start, null);
@@ -85,13 +85,13 @@ export function meetingEndpoints({ api }: Routers): void {
     });
 
     api.patch(`${base}/user_meetings/:id/`, async (c) => {
-      const meeting = await target(c);
+      const meeting = await findTarget(c);
       meeting.annotations.set(requirePerson(c).id, await readBody(c, { notes: 'string', tags: 'number[]' }));
       return c.json(view(c, meeting));
     });
 
-    api.post(`${base}/user_meetings/:id/accept/`, async (c) => c.json(answer(c, await target(c), 'ACCEPTED')));
-    api.post(`${base}/user_meetings/:id/reject/`, async (c) => c.json(answer(c, await target(c), 'REJECTED')));
+    api.post(`${base}/user_meetings/:id/accept/`, async (c) => c.json(respond(c, await findTarget(c), 'ACCEPTED')));
+    api.post(`${base}/user_meetings/:id/reject/`, async (c) => c.json(respond(c, await findTarget(c), 'REJECTED')));
   }
 
   api.get('/mbookings/user_meeting_report_dl/', (c) => {
@@ -107,11 +107,11 @@ export function meetingEndpoints({ api }: Routers): void {
   });
 }
 
-function attended(c: Request, meeting: SandboxMeeting | null | undefined): SandboxMeeting {
+function requireParticipant(c: Request, meeting: SandboxMeeting | null | undefined): SandboxMeeting {
   return valueOr404(meeting?.responses.has(requirePerson(c).id) ? meeting : undefined);
 }
 
-function organised(c: Request, meeting: SandboxMeeting): SandboxMeeting {
+function requireOrganiser(c: Request, meeting: SandboxMeeting): SandboxMeeting {
   return meeting.owner === requirePerson(c).id
     ? meeting
     : throwHttpError(403, 'Only the organiser may change a meeting.');
@@ -119,7 +119,7 @@ function organised(c: Request, meeting: SandboxMeeting): SandboxMeeting {
 
 function findMeeting(c: Request): SandboxMeeting {
   const all = meetingsOf(c.var.event).flatMap((meeting) => [meeting, ...meeting.exceptions.values()]);
-  return attended(
+  return requireParticipant(
     c,
     all.find((meeting) => String(meeting?.id) === c.req.param('id')),
   );
@@ -129,13 +129,13 @@ const findSeries = (c: Request, seriesId: string | undefined) =>
   valueOr404(meetingsOf(c.var.event).find(({ id }) => String(id) === seriesId));
 
 function findOccurrence(c: Request, seriesId: string | undefined, origStart: string): SandboxMeeting {
-  return attended(
+  return requireParticipant(
     c,
     occurrencesOf(findSeries(c, seriesId)).find(({ orig_start }) => orig_start === origStart),
   );
 }
 
-/** The occurrence that the request names, which from now on keeps its own changes. */
+/** Returns the occurrence that the request names, and stores it apart from its series, so that it can be changed. */
 async function detachOccurrence(c: Request): Promise<SandboxMeeting> {
   const { orig_start } = await readBody(c, { orig_start: 'string' });
   const occurrence = findOccurrence(c, c.req.param('id'), orig_start);
@@ -172,10 +172,10 @@ async function readFields(c: Request) {
   };
 }
 
-/** Replaces the invitees. Those who stay keep their answers. */
+/** Replaces the invitees. People who remain invited keep their response. */
 function invite(c: Request, meeting: SandboxMeeting, ids: unknown) {
   const { event } = c.var;
-  const { owner, responses } = organised(c, meeting);
+  const { owner, responses } = requireOrganiser(c, meeting);
   if (!Array.isArray(ids) || ids.some((id) => typeof id !== 'string'))
     throwHttpError(400, 'Expected a list of ids as texts.');
   const people = (ids as string[]).map((id) => findByIdOr404(peopleOf(event), id));
@@ -192,10 +192,10 @@ function invite(c: Request, meeting: SandboxMeeting, ids: unknown) {
   return {};
 }
 
-function answer(c: Request, meeting: SandboxMeeting, response: MeetingResponse) {
+function respond(c: Request, meeting: SandboxMeeting, response: MeetingResponse) {
   const person = requirePerson(c);
-  for (const answered of [meeting, ...meeting.exceptions.values()]) {
-    if (answered?.responses.has(person.id)) answered.responses.set(person.id, response);
+  for (const eachMeeting of [meeting, ...meeting.exceptions.values()]) {
+    if (eachMeeting?.responses.has(person.id)) eachMeeting.responses.set(person.id, response);
   }
   sendMeetingNotification(
     c.var.event,

@@ -10,7 +10,7 @@ const NOTIFICATIONS = {
   meeting_cancelled: { title: 'Meeting cancelled', deed: 'cancelled a meeting with you', tab: 'upcoming' },
 };
 
-/** Tells everybody but the sender, with an entry in their inbox. */
+/** Sends a realtime message and a notification to all of the people except the sender. */
 export function sendMeetingNotification(
   event: SandboxEvent,
   sender: SandboxPerson,

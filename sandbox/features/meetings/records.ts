@@ -23,15 +23,15 @@ export interface SandboxMeeting extends Pick<
   | 'orig_start'
   | 'last_spawn_date'
 > {
-  /** An occurrence has none until it is amended. */
+  /** An occurrence of a series gets an id only when it is edited. */
   id?: number;
   owner: number;
   company_id?: number | null;
   rondelo_room_id?: number | null;
-  /** By person id, the organiser first. */
+  /** By person id. The organiser is first. */
   responses: Map<number, MeetingResponse>;
   annotations: Map<number, UserMeetingBody>;
-  /** The occurrences that differ from their series, by `orig_start`. A cancelled one is null. */
+  /** The occurrences that differ from their series, by `orig_start`. Null: a cancelled occurrence. */
   exceptions: Map<string, SandboxMeeting | null>;
 }
 
@@ -104,7 +104,7 @@ function seedMeetings(event: SandboxEvent): SandboxMeeting[] {
   ];
 }
 
-/** Single meetings and series. */
+/** Single meetings, and series without their occurrences. */
 export const meetingsOf = eventState(seedMeetings);
 
 /** The times at which people said that they are not available. */

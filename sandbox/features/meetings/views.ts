@@ -7,7 +7,7 @@ import { roomsOf } from '../rooms/records';
 import { byStart, confirmedMeetings, isSeries, occurrencesOf, meetingsWithoutGuests } from './calendar';
 import { MEETING_TAGS, meetingsOf, type SandboxMeeting } from './records';
 
-/** The meeting as one of its people sees it. */
+/** Returns the meeting with the viewer's own notes and tags. */
 export function toMeetingRecord(
   event: SandboxEvent,
   meeting: SandboxMeeting,
@@ -53,9 +53,9 @@ export function meetingList(
     case 'SENT':
       return open.filter(({ owner, responses }) => owner === personId && [...responses.values()].includes('RECEIVED'));
     case 'RECEIVED': {
-      const asks = ({ responses }: SandboxMeeting) => responses.get(personId) === 'RECEIVED';
-      // Somebody may be invited to a single occurrence.
-      return open.flatMap((meeting) => (asks(meeting) ? meeting : occurrencesOf(meeting).filter(asks)));
+      const isPending = ({ responses }: SandboxMeeting) => responses.get(personId) === 'RECEIVED';
+      // A person may be invited to only some occurrences of a series.
+      return open.flatMap((meeting) => (isPending(meeting) ? meeting : occurrencesOf(meeting).filter(isPending)));
     }
     default:
       return throwHttpError(400, { status: ['Not a valid choice.'] });

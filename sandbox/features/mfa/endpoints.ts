@@ -15,7 +15,7 @@ const WRONG_CODE = { non_field_errors: ['That code is not correct. Please try ag
 const factorsOf = (c: Context<EventEnv>) => secondFactorsOf(c.var.event, requirePerson(c));
 const withoutKey = ({ id, device_name, date_added }: MfaDevice): MfaDevice => ({ id, device_name, date_added });
 
-/** A password alone may link the first device, but never another one in place of it. */
+/** With only a password, a user may add their first device, but no other. */
 function factorsToExtend(c: Context<EventEnv>) {
   const factors = factorsOf(c);
   if (requireLogin(c).awaitsSecondFactor && factors.devices.length > 0)
@@ -23,8 +23,8 @@ function factorsToExtend(c: Context<EventEnv>) {
   return factors;
 }
 
-/** A login that needed no second factor goes on without the signature. */
-function sign(login: Login): string {
+/** Completes the second factor. A login that needed none doesn't have to send the returned signature. */
+function verifyLogin(login: Login): string {
   const otpSignature = randomUUID();
   if (login.awaitsSecondFactor || login.otpSignature) Object.assign(login, { awaitsSecondFactor: false, otpSignature });
   return otpSignature;
@@ -47,7 +47,7 @@ export function mfaEndpoints({ api, open, site }: Routers): void {
     const key = factors.offeredKey;
     if (!key || !isValidTotp(key, otp_token, c.var.platform.now().toMillis())) throwHttpError(400, WRONG_CODE);
     factors.offeredKey = undefined;
-    const otp_signature = sign(requireLogin(c));
+    const otp_signature = verifyLogin(requireLogin(c));
     return c.json({ ...withoutKey(addMfaDevice(c.var.event, requirePerson(c), key)), otp_signature }, 201);
   });
 
@@ -65,7 +65,7 @@ export function mfaEndpoints({ api, open, site }: Routers): void {
     if (otp_token !== factors.mailedCode && !factors.devices.some(({ key }) => isValidTotp(key, otp_token, now))) {
       throwHttpError(400, WRONG_CODE);
     }
-    const otp_signature = sign(requireLogin(c));
+    const otp_signature = verifyLogin(requireLogin(c));
     if (remember_device) factors.trustedSignatures.push(otp_signature);
     factors.mailedCode = undefined;
     return c.json({ otp_signature });
@@ -84,7 +84,7 @@ export function mfaEndpoints({ api, open, site }: Routers): void {
     return c.body(null, 204);
   });
 
-  // For trying the app without a phone at hand.
+  // Shows developers the current code, so that they need no authenticator app.
   site.get('/outside/authenticator/:key{[A-Z2-7]+}', (c) =>
     c.html(outsidePage(totp(c.req.param('key'), c.var.platform.now().toMillis()), '<p>Reload for the next code.</p>')),
   );

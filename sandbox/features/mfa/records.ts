@@ -6,7 +6,7 @@ import { createTotpKey } from './totp';
 
 interface SecondFactors {
   devices: (MfaDevice & { key: string })[];
-  /** The key last shown as a QR code, until its first code arrives. */
+  /** The key that was last shown as a QR code, until the user has entered its first code. */
   offeredKey?: string;
   mailedCode?: string;
   /** The signatures of trusted browsers, which need no code. */
@@ -27,7 +27,7 @@ export function addMfaDevice(event: SandboxEvent, person: { id: number }, key = 
   return device;
 }
 
-/** Whether a login with the right password still needs a code. */
+/** Returns whether a login needs a security code after the password. */
 export function secondFactorRequirement(
   event: SandboxEvent,
   person: { id: number },
@@ -35,6 +35,6 @@ export function secondFactorRequirement(
 ): UserAuthInfo['meta'] {
   const { devices, trustedSignatures } = secondFactorsOf(event, person);
   const has_mfa_device = devices.length > 0;
-  const isDemanded = has_mfa_device || ['email', 'authenticator'].includes(settingsOf(event).mfa_security ?? 'hide');
-  return { has_mfa_device, mfa_required: isDemanded && !trustedSignatures.includes(signature) };
+  const isRequired = has_mfa_device || ['email', 'authenticator'].includes(settingsOf(event).mfa_security ?? 'hide');
+  return { has_mfa_device, mfa_required: isRequired && !trustedSignatures.includes(signature) };
 }

@@ -7,7 +7,7 @@ export function createTotpKey(): string {
   return Array.from({ length: 16 }, () => BASE32.charAt(randomInt(BASE32.length))).join('');
 }
 
-/** The code that an authenticator app shows for this key at this moment (RFC 6238). */
+/** Returns the code that an authenticator app shows for this key at the given time (RFC 6238). */
 export function totp(key: string, milliseconds: number): string {
   const bits = key.replace(/./g, (letter) => BASE32.indexOf(letter).toString(2).padStart(5, '0'));
   const secret = Buffer.from((bits.match(/.{8}/g) ?? []).map((byte) => parseInt(byte, 2)));
@@ -18,7 +18,7 @@ export function totp(key: string, milliseconds: number): string {
   return String(number % 1_000_000).padStart(6, '0');
 }
 
-/** Allows for a clock that is one step off, and for the time that typing takes. */
+/** Also accepts the previous and the next code, as clocks differ and typing takes time. */
 export function isValidTotp(key: string, code: string, milliseconds: number): boolean {
   return [-STEP_MS, 0, STEP_MS].some((drift) => totp(key, milliseconds + drift) === code);
 }

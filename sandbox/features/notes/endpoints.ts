@@ -12,7 +12,7 @@ function ownNotes(c: { var: { event: SandboxEvent; login: Login | undefined } })
   return notesOf(c.var.event).filter((note) => note.user === user);
 }
 
-function checked({ title, body, images }: { title?: string | null; body?: string | null; images?: string[] | null }) {
+function validate({ title, body, images }: { title?: string | null; body?: string | null; images?: string[] | null }) {
   if (!title) throwHttpError(400, { title: ['This field may not be blank.'] });
   return { title, body: body ?? '', images: images ?? [] };
 }
@@ -36,14 +36,14 @@ export function noteEndpoints({ api }: Routers): void {
     const { user } = requirePerson(c);
     const { object_id, ...content } = await readBody(c, { ...CONTENT, object_id: 'number?' });
     const fixed = { id: event.nextId(), app: event.name, user, created: event.now() };
-    const note: Note = { ...fixed, ...checked(content), ...sessionNoteFields(event, object_id) };
+    const note: Note = { ...fixed, ...validate(content), ...sessionNoteFields(event, object_id) };
     notesOf(event).push(note);
     return c.json(note, 201);
   });
 
   api.patch('/me/notes/:id/', async (c) => {
     const note = findByIdOr404(ownNotes(c), c.req.param('id'));
-    return c.json(Object.assign(note, checked({ ...note, ...(await readBody(c, CONTENT)) })));
+    return c.json(Object.assign(note, validate({ ...note, ...(await readBody(c, CONTENT)) })));
   });
 
   api.delete('/me/notes/:id/', (c) => {

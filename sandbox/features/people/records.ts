@@ -24,7 +24,7 @@ export function bookableRow(person: SandboxPerson): BookablePersonListItem {
   return { ...inlinePerson(person), meeting_booking_enabled, meeting_booking_allowed };
 }
 
-/** What anyone at the event may read of a person. */
+/** Returns the fields of a person that all attendees may read. */
 export function publicPerson(person: SandboxPerson): UnexpandedPerson {
   const { about, website, address, location } = person;
   const { chat_enabled, accepts_video_calls, business_cards_enabled, can_exchange_business_cards } = person;

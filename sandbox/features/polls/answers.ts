@@ -13,7 +13,7 @@ import {
   type StoredResponse,
 } from './records';
 
-function deny(reason: string): never {
+function reject(reason: string): never {
   return throwHttpError(400, { non_field_errors: [reason] });
 }
 
@@ -31,7 +31,7 @@ function proxyVotesOf(event: SandboxEvent, personId: number, pollId: number) {
   return proxyResponsesOf(event).filter(({ poll, person }) => poll === pollId && person === personId);
 }
 
-function fits({ choicepoll, textpoll, ratingpoll }: Poll, answer: unknown): answer is PollAnswer {
+function isValidAnswer({ choicepoll, textpoll, ratingpoll }: Poll, answer: unknown): answer is PollAnswer {
   if (textpoll) return typeof answer === 'string' && answer.length <= textpoll.character_limit;
   if (ratingpoll)
     return typeof answer === 'number' && answer >= ratingpoll.min_rating && answer <= ratingpoll.max_rating;
@@ -42,14 +42,14 @@ function fits({ choicepoll, textpoll, ratingpoll }: Poll, answer: unknown): answ
 function openPoll(event: SandboxEvent, login: Login | undefined, pollId: number): Poll {
   const poll = pollById(event, pollId);
   const group = valueOr404(pollGroupsOf(event).find(({ polls }) => polls.includes(poll)));
-  if (group.login_required && !login) deny('Please log in to answer this question.');
+  if (group.login_required && !login) reject('Please log in to answer this question.');
   if (group.livepollgroup && !findByIdOr404(livePollGroupsOf(event), group.livepollgroup).can_answer)
-    deny('This poll has closed.');
-  if (votesOf(event, login, pollId) === 0) deny('You have no vote on this poll.');
+    reject('This poll has closed.');
+  if (votesOf(event, login, pollId) === 0) reject('You have no vote on this poll.');
   return poll;
 }
 
-function inWords({ choicepoll }: Poll, answer: PollAnswer): string {
+function answerText({ choicepoll }: Poll, answer: PollAnswer): string {
   return Array.isArray(answer)
     ? answer.map((id) => findByIdOr404(choicepoll?.choices ?? [], id).text).join(', ')
     : String(answer);
@@ -79,8 +79,8 @@ export function pollAnswerEndpoints({ api }: Routers): void {
     const { event, login } = c.var;
     const body = await readBody(c, { poll: 'number', anonymous_id: 'string?', object_id: 'number?' });
     const { response } = await c.req.json<{ response: unknown }>();
-    if (!login === !body.anonymous_id) deny('An answer comes from either a person or a device.');
-    if (!fits(openPoll(event, login, body.poll), response)) deny('That is not an answer to this question.');
+    if (!login === !body.anonymous_id) reject('An answer comes from either a person or a device.');
+    if (!isValidAnswer(openPoll(event, login, body.poll), response)) reject('That is not an answer to this question.');
 
     const answer: StoredResponse = {
       poll: body.poll,
@@ -104,10 +104,10 @@ export function pollAnswerEndpoints({ api }: Routers): void {
     const poll = openPoll(event, login, (await readBody(c, { poll: 'number' })).poll);
     const { responses } = await c.req.json<{ responses: unknown }>();
     if (!Array.isArray(responses) || responses.length !== votesOf(event, login, poll.id) - 1)
-      deny('Send one entry for each proxy vote.');
-    if (!responses.every((response) => response === null || fits(poll, response)))
-      deny('That is not an answer to this question.');
-    if (proxyVotesOf(event, person, poll.id).length > 0) deny('Your proxy votes have already been cast.');
+      reject('Send one entry for each proxy vote.');
+    if (!responses.every((response) => response === null || isValidAnswer(poll, response)))
+      reject('That is not an answer to this question.');
+    if (proxyVotesOf(event, person, poll.id).length > 0) reject('Your proxy votes have already been cast.');
     proxyResponsesOf(event).push(...responses.map((response: unknown) => ({ poll: poll.id, person, response })));
     event.publish('pollresponse.create', { poll: poll.id, person });
     return c.json({});
@@ -119,7 +119,7 @@ export function pollAnswerEndpoints({ api }: Routers): void {
     if (c.req.param('id') !== String(user)) throwHttpError(404, 'Not found.');
     const lines = responsesBy(event, login).map(({ poll: id, response_obj }) => {
       const poll = pollById(event, id);
-      return `${poll.title} ${inWords(poll, response_obj.response)}`;
+      return `${poll.title} ${answerText(poll, response_obj.response)}`;
     });
     platform.sendMail({ to: email, subject: 'Your survey answers', body: lines.join('\n  ') });
     return c.body(null, 204);

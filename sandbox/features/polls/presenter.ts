@@ -23,7 +23,7 @@ function controlsOf(event: SandboxEvent, id: string): [label: string, changes: P
   ];
 }
 
-/** The staff's remote control, for trying a live poll by hand. */
+/** Stands in for the staff's remote control. Developers run a live poll here. */
 export function presenterEndpoints({ site }: Routers): void {
   site.on(['GET', 'POST'], '/outside/presenter/:app/:id', (c) => {
     const { app, id } = c.req.param();

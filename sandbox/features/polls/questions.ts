@@ -60,7 +60,7 @@ function group(id: number, title: string, items: Item[], fields: Partial<PollGro
   };
 }
 
-/** Polls and intermissions are numbered apart, as on the platform, so some share an id. */
+/** Some polls have the same id as an intermission, since the platform numbers the two kinds separately. */
 // prettier-ignore
 export function seedPollGroups(): PollGroup[] {
   return [

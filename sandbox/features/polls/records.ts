@@ -30,7 +30,7 @@ export const livePollGroupsOf = eventState((): LivePollGroup[] => [
 
 export const livePollingModuleOf = eventState((): LivePollingModuleSettings => ({ livepollgroup: 1 }));
 
-/** The groups that the survey module lists. */
+/** The ids of the poll groups that the survey module lists. */
 export const moduleSurveysOf = eventState((): number[] => [
   POLL_GROUP_IDS.summit,
   POLL_GROUP_IDS.travel,
@@ -51,7 +51,7 @@ export const pollResponsesOf = eventState((): StoredResponse[] => {
   }));
 });
 
-/** Everybody else has one vote. */
+/** The people who don't have exactly one vote on a poll. */
 export const voteAllowancesOf = eventState((): { poll: number; person: number; votes: number }[] => [
   { poll: 51, person: CAST.priya.id, votes: 3 },
   { poll: 71, person: CAST.maya.id, votes: 4 },
@@ -60,7 +60,7 @@ export const voteAllowancesOf = eventState((): { poll: number; person: number; v
 
 export const proxyResponsesOf = eventState((): { poll: number; person: number; response: unknown }[] => []);
 
-/** Changes what a live poll's audience sees, as the staff would. */
+/** Changes a live poll as the staff do, and sends the change to all clients. */
 export function updateLivePollGroup(event: SandboxEvent, id: number | string, changes: Partial<LivePollGroup>): void {
   event.publish('livepollgroup.update', Object.assign(findByIdOr404(livePollGroupsOf(event), id), changes));
 }

@@ -5,7 +5,7 @@ import { pictures } from '../../platform/pictures';
 
 interface Listing extends Partial<PortalApp> {
   related_app: string;
-  /** First and last day, counted from today. */
+  /** The first and last day, relative to today. */
   days: [number, number];
 }
 

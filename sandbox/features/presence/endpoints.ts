@@ -1,8 +1,8 @@
 import { readBody, throwHttpError } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 
-// Firebase's words.
-const refuseToken = (message: 'INVALID_CUSTOM_TOKEN' | 'INVALID_ID_TOKEN' | 'INVALID_REFRESH_TOKEN') =>
+// Firebase's own error messages.
+const rejectToken = (message: 'INVALID_CUSTOM_TOKEN' | 'INVALID_ID_TOKEN' | 'INVALID_REFRESH_TOKEN') =>
   throwHttpError(400, { error: { code: 400, message } });
 
 /** The sign-in calls that the Firebase client makes to an emulator. */
@@ -11,15 +11,15 @@ export function presenceEndpoints({ site }: Pick<Routers, 'site'>): void {
     const { presence } = c.var.platform;
     const { token, idToken } = await readBody(c, { token: 'string?', idToken: 'string?' });
     if (c.req.param('call') === 'accounts:lookup') {
-      return c.json({ users: [{ localId: presence.accountOf(idToken ?? '') ?? refuseToken('INVALID_ID_TOKEN') }] });
+      return c.json({ users: [{ localId: presence.accountOf(idToken ?? '') ?? rejectToken('INVALID_ID_TOKEN') }] });
     }
-    return c.json(presence.signIn(token ?? '') ?? refuseToken('INVALID_CUSTOM_TOKEN'));
+    return c.json(presence.signIn(token ?? '') ?? rejectToken('INVALID_CUSTOM_TOKEN'));
   });
 
   site.post('/securetoken.googleapis.com/v1/token', async (c) => {
     const form = new URLSearchParams(await c.req.text());
     const renewed =
-      c.var.platform.presence.renew(form.get('refresh_token') ?? '') ?? refuseToken('INVALID_REFRESH_TOKEN');
+      c.var.platform.presence.renew(form.get('refresh_token') ?? '') ?? rejectToken('INVALID_REFRESH_TOKEN');
     return c.json({
       access_token: renewed.idToken,
       refresh_token: renewed.refreshToken,

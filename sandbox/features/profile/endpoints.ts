@@ -5,7 +5,7 @@ import type { EventEnv, Routers } from '../../http/routers';
 import { ownProfile } from '../../platform/people';
 import { customFieldGroupsOf, customFieldsOf, customValuesOf, socialInfoOf } from './records';
 
-/** Whatever else a patch holds is ignored: the profile page sends the whole record back. */
+/** Other fields of a patch are ignored, as the profile page sends the whole record. */
 const EDITABLE = {
   app_picture: 'string?',
   title: 'string?',

@@ -12,7 +12,7 @@ const oldestFirst = (a: QandaQuestion, b: QandaQuestion) =>
 const newestFirst = (a: QandaQuestion, b: QandaQuestion) => oldestFirst(b, a);
 const mostVotesFirst = (a: QandaQuestion, b: QandaQuestion) => b.num_votes - a.num_votes || oldestFirst(a, b);
 
-/** Whom a request speaks for: the person who is logged in, or a device. */
+/** Returns the author of a question or vote: the logged-in person, or an anonymous device. */
 function participantOf(login: Login | undefined, person?: number | null, token?: string | null) {
   if (person && person !== login?.person.id) throwHttpError(403, 'You can only take part as yourself.');
   if (!person === !token) throwHttpError(400, 'Give either a person or an anonymous id.');
@@ -66,12 +66,12 @@ export function qandaEndpoints({ api }: Routers): void {
     const question = findByIdOr404(questionsOf(event), c.req.param('questionId'));
     const body = await readBody(c, { person: 'number?', anonymous_id: 'string?' });
     const vote = { question: question.id, ...participantOf(login, body.person, body.anonymous_id) };
-    const isRepeat = votesOf(event).some(
+    const hasVoted = votesOf(event).some(
       (other) =>
         other.question === vote.question && other.person === vote.person && other.anonymous_id === vote.anonymous_id,
     );
     if (!qanda.voting_enabled) throwHttpError(400, 'Voting is closed.');
-    if (isRepeat) throwHttpError(400, 'You have already voted for this question.');
+    if (hasVoted) throwHttpError(400, 'You have already voted for this question.');
 
     votesOf(event).push(vote);
     question.num_votes++;

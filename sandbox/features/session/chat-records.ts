@@ -32,7 +32,7 @@ export const sessionChatSettingsOf = eventState(() => ({ pageSize: 30, moderator
 
 const messagesBySession = eventState(() => new Map<number, SessionChatMessage[]>());
 
-/** A session's history, newest first. */
+/** Returns a session's messages, newest first. */
 export function sessionChatOf(event: SandboxEvent, sessionId: number): SessionChatMessage[] {
   const seed = () => (CONVERSATIONS[sessionId] ?? []).map((line) => newSessionChatMessage(event, line)).reverse();
   const messages = messagesBySession(event).get(sessionId) ?? seed();
@@ -44,7 +44,7 @@ export function sessionChatChannel(event: SandboxEvent, sessionId: number): stri
   return `${event.name}-session-${sessionId}`;
 }
 
-/** Stores a message and announces it. On the channel it goes without its id. */
+/** Stores a message, and publishes it without its id. */
 export function postSessionChatMessage(event: SandboxEvent, sessionId: number, message: SessionChatMessage): void {
   sessionChatOf(event, sessionId).unshift(message);
   const data = JSON.stringify({ ...message, id: undefined });

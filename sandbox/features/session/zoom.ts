@@ -9,7 +9,7 @@ const ENTITIES = new Map<string, ZoomEntity>([
   ['webinars/1', { id: 91_377_204_668, passcode: 'horizon', apikey: 'sandbox' }],
 ]);
 
-/** Confirms each configuration that it is sent, and asks for a new signature at the press of a button. */
+/** Confirms each configuration that the app sends. Its button requests a new signature. */
 const EMBED_PAGE = `<p role="status">Connecting…</p>
 <button type="button">Renew the signature</button>
 <script>

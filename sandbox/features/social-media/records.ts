@@ -4,7 +4,7 @@ import { MODULE_IDS } from '../../platform/module-ids';
 import { personById } from '../../platform/people';
 import { pictures } from '../../platform/pictures';
 
-/** Ids grow with time, and are too long for a number. */
+/** Later tweets have higher ids, which are too long for a number. */
 export type SandboxTweet = TwitterStatus & { id_str: string };
 
 const ACCOUNT = 'HorizonCities';
@@ -22,7 +22,7 @@ export const socialMediaOf = eventState((): SocialMediaModuleSettings => ({
 
 type Extra = 'photo' | 'photos' | 'video' | 'quote' | 'retweet';
 
-/** Newest first. Author 0 is the event's own account; any other is a person's id. */
+/** Newest first. Author 0 is the event's own account. Other authors are people's ids. */
 // prettier-ignore
 const TIMELINE: [author: number, text: string, extra?: Extra][] = [
   [0, 'Good morning from the harbour! Day two opens with “Streets for people” in Harbour Hall. #HorizonSummit', 'photo'],
@@ -46,7 +46,7 @@ const TIMELINE: [author: number, text: string, extra?: Extra][] = [
   [0, 'The full programme is out: https://t.example/programme #HorizonSummit'],
 ];
 
-/** A tweet by the event's account or by a person, with the entities that its text holds. */
+/** Returns a tweet with the hashtags, mentions and links in its text. Author 0 is the event's own account. */
 export function newTweet(event: SandboxEvent, serial: number, text: string, author = 0): SandboxTweet {
   const person = author ? personById(event, author) : undefined;
   const all = (pattern: RegExp) => text.match(pattern) ?? [];

@@ -8,7 +8,7 @@ import { settingsOf } from '../../platform/settings';
 
 const FIRST_RUNTIME_ID = 100_000;
 
-/** The ids of the people who have accepted the terms: everyone who was seeded, and nobody who registers. */
+/** The ids of the people who have accepted the terms: at first, all seeded people, but no new accounts. */
 export const termsAcceptancesOf = eventState(
   (event) => new Set(peopleOf(event).flatMap(({ id }) => (id < FIRST_RUNTIME_ID ? [id] : []))),
 );

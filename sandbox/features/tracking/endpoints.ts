@@ -2,7 +2,7 @@ import type { TrackingTag } from '@core/tracking/tag-manager/tracking-tag.model'
 import type { Routers } from '../../http/routers';
 import { eventState } from '../../platform/event';
 
-/** No event has any until a journey adds them: trying the sandbox must not contact a real tracker. */
+/** Empty until a journey adds tags, so that developers don't contact real trackers. */
 export const trackingTagsOf = eventState((): TrackingTag[] => []);
 
 export function trackingEndpoints({ open }: Routers): void {

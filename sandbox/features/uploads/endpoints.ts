@@ -16,11 +16,11 @@ const IMAGE_SIGNATURES = {
   'MM\0*': 'tiff',
 };
 
-/** The most that the platform's forms let through. */
+/** The size limit of the platform's upload forms, in bytes. */
 const LARGEST_FILE = 5 * 1024 * 1024;
 
-/** The storage is no part of the platform, and speaks XML. */
-function refuseUpload(status: 400 | 403, code: string, message: string): never {
+/** Rejects an upload with XML, as the file storage is a separate service with its own error format. */
+function rejectUpload(status: 400 | 403, code: string, message: string): never {
   const body = `<?xml version="1.0" encoding="UTF-8"?>\n<Error><Code>${code}</Code><Message>${message}</Message></Error>`;
   throw new HTTPException(status, {
     res: new Response(body, { status, headers: { 'Content-Type': 'application/xml' } }),
@@ -39,20 +39,20 @@ export function uploadEndpoints({ api, site }: Routers): void {
   });
 
   site.post('/storage/:app/', async (c) => {
-    if (c.req.header('Authorization')) refuseUpload(400, 'InvalidArgument', 'Unsupported Authorization Type');
+    if (c.req.header('Authorization')) rejectUpload(400, 'InvalidArgument', 'Unsupported Authorization Type');
     const { signatures, files } = fileStorageOf(valueOr404(c.var.platform.findEvent(c.req.param('app'))));
     const form = await c.req.formData();
     const file = form.get('file');
     const signature = form.get('signature');
     if (!(file instanceof File) || [...form.keys()].at(-1) !== 'file') {
-      refuseUpload(400, 'InvalidArgument', 'POST requires exactly one file upload per request.');
+      rejectUpload(400, 'InvalidArgument', 'POST requires exactly one file upload per request.');
     }
     const key = typeof signature === 'string' && signatures.get(signature);
     if (!key || key !== form.get('key')) {
-      refuseUpload(403, 'SignatureDoesNotMatch', 'The signature does not match the form.');
+      rejectUpload(403, 'SignatureDoesNotMatch', 'The signature does not match the form.');
     }
     if (file.size > LARGEST_FILE) {
-      refuseUpload(400, 'EntityTooLarge', 'Your proposed upload exceeds the maximum allowed size');
+      rejectUpload(400, 'EntityTooLarge', 'Your proposed upload exceeds the maximum allowed size');
     }
     files.set(key, new Uint8Array(await file.arrayBuffer()));
     return c.body(null, 204);

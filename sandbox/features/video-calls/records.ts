@@ -11,12 +11,12 @@ export interface StoredVideoCall {
 
 export const videoCallsOf = eventState((): StoredVideoCall[] => []);
 
-/** Rings the callee's devices, and returns the invitation. */
+/** Sends the invitation to the callee's devices, and returns it. */
 export function startVideoCall(
   event: SandboxEvent,
   caller: SandboxPerson,
   callee: SandboxPerson,
-  forged: Partial<IncomingCall> = {},
+  overrides: Partial<IncomingCall> = {},
 ): IncomingCall {
   const id = event.nextId();
   const { apiOrigin, meetingOrigin } = event.platform;
@@ -28,7 +28,7 @@ export function startVideoCall(
     first_name: caller.first_name,
     last_name: caller.last_name,
     profile_picture: caller.app_picture,
-    ...forged,
+    ...overrides,
   };
   videoCallsOf(event).push({ id, caller, callee, state: 'ringing' });
   event.publishTo(callee, 'invite_to_video_call', invitation);

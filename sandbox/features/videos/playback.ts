@@ -11,7 +11,7 @@ const TOKEN_SECONDS = 6 * 3600;
 export const PLAYLIST_HEADERS = { 'Content-Type': 'application/vnd.apple.mpegurl' };
 export const readClip = (name: string) => readFileSync(new URL(`clip/${name}`, import.meta.url));
 
-/** Tokens with which the clip plays under any playback id. */
+/** Returns the tokens with which a player can play and preview the video with this playback id. */
 export function playbackTokens(platform: Platform, playbackId: string): PlaybackTokens {
   const exp = platform.now().toUnixInteger() + TOKEN_SECONDS;
   const token = (aud: string) => unsignedToken({ sub: playbackId, aud, exp });
@@ -26,8 +26,8 @@ export function playbackTokens(platform: Platform, playbackId: string): Playback
 /** Rejects a token that has expired, or that is for another playback id or purpose, as Mux does. */
 export function requirePlaybackToken(c: Context<SiteEnv>, playbackId: string): void {
   const { sub, aud, exp } = claimsOf(c.req.query('token'));
-  const isGood = sub === playbackId && aud === 'v' && Number(exp) > c.var.platform.now().toUnixInteger();
-  if (!isGood) throwHttpError(403, 'The token is not good for this playback id.');
+  const isValid = sub === playbackId && aud === 'v' && Number(exp) > c.var.platform.now().toUnixInteger();
+  if (!isValid) throwHttpError(403, 'The token is not good for this playback id.');
 }
 
 function claimsOf(token = ''): Record<string, unknown> {

@@ -3,7 +3,7 @@ import { eventState, type SandboxEvent } from '../../platform/event';
 import { pictures } from '../../platform/pictures';
 import { RECORDINGS } from './recordings';
 
-/** Every recording and stream plays the one clip in `clip/`. */
+/** The length of the clip in `clip/`, which all recordings and streams play. */
 const CLIP_SECONDS = 12;
 
 export function newVideo(event: SandboxEvent, id: number, fields: Partial<Video>): Video {
@@ -35,7 +35,7 @@ export const videosOf = eventState((event) => [
   ),
 ]);
 
-/** "{video id} {person id}" for each like given here. */
+/** "{video id} {person id}" for each like since the sandbox started. */
 export const videoLikesOf = eventState(() => new Set<string>());
 
 export function toVideoRecord(event: SandboxEvent, video: Video, person: { id: number } | undefined): Video {
