@@ -48,7 +48,7 @@ export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
   const lost = new Map<Element, string>();
   const kept = new Map<Element, string>();
   const overlapsLayer = createOverlapCheck(elements);
-  // A long text has few colours.
+  // Caches the results, since even a long text has few colours.
   const verdicts = new Map<string, boolean>();
   const isInvisible = (color: string, behind: string[]) => {
     const key = [color, ...behind].join();
@@ -82,7 +82,7 @@ export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
         (background) => contrastBetween(text, background) >= 4.5 && contrastBetween(link, background) >= 3,
       );
 
-    // Text may be invisible next to an image, but not in front of it.
+    // Inside invisible text, an element in front of an image may be readable. It keeps its colour.
     const isKept = inherits && around.isLost && !isLost && !backgrounds.length;
     if (isKept) kept.set(element, color);
 
@@ -135,11 +135,11 @@ const isLight = (color: string) => contrastBetween(color, 'black') > contrastBet
 
 function isDeliberate(element: Element, style: CSSStyleDeclaration, link: string): boolean {
   const { color, mixBlendMode, textShadow, webkitTextStrokeWidth } = style;
-  // Such text is readable even on its own colour.
+  // A shadow, an outline or a blend mode makes text readable even on its own colour.
   if (textShadow !== 'none' || parseFloat(webkitTextStrokeWidth) > 0 || mixBlendMode !== 'normal') return true;
-  // `data-ground` sets the colour of links.
+  // `data-ground` fixes links that have the default colour.
   if (element.matches('a') && contrastBetween(color, link) === 1) return true;
-  // A dot in the colour of the page only keeps lines apart.
+  // Invisible dots only add space between lines.
   return /^[\s.]+$/.test(element.textContent);
 }
 
@@ -153,7 +153,7 @@ function drawsBehindText(box: Element, style: CSSStyleDeclaration): boolean {
   );
 }
 
-/** The check returns whether an element's own text overlaps an image or a coloured box outside it, as titles may do. */
+/** The returned function checks whether an element's own text overlaps an image or a coloured box outside it. */
 function createOverlapCheck(elements: Element[]): (element: Element) => boolean {
   let layers: { layer: Element; places: DOMRect[] }[] | undefined;
   return (element) => {
