@@ -30,7 +30,7 @@ function setUp(guard: CanActivateFn, appSettings = {}, authenticatedPerson = {})
   return { router: TestBed.inject(Router), error };
 }
 
-it('a guard in a sequence is called only once those before it have agreed', async () => {
+it('sequentialGuard calls each guard only after the previous one has allowed the navigation', async () => {
   const slow = new Subject<boolean>();
   const second = vi.fn(() => false);
   const third = vi.fn(() => true);
@@ -58,7 +58,7 @@ it.each([
   { guard: meetingBookingGuard, settings: BOOKING, person: MEETINGS, ends: '/demo/guarded', sidebars: 1 },
   { guard: meetingBookingGuard, person: MEETINGS, ends: '/demo', told: 1 },
   { guard: meetingBookingGuard, settings: BOOKING, person: { meeting_booking_enabled: true }, ends: '/demo', told: 1 },
-])('$guard.name, case %#, ends at $ends', async ({ guard, settings, person, from, ends, told, sidebars }) => {
+])('$guard.name, case %#, leads to $ends', async ({ guard, settings, person, from, ends, told, sidebars }) => {
   const { router, error } = setUp(guard, settings, person);
   const sidebar = vi.fn();
   TestBed.inject(Actions).pipe(ofType(initialiseSidebar)).subscribe(sidebar);

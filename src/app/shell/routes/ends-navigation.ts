@@ -7,7 +7,10 @@ import {
   type Event,
 } from '@angular/router';
 
-/** A redirect or a newer navigation carries on at once, so neither ends a move. */
+/**
+ * Returns whether an event ends a navigation for good. After some cancellations, a redirect or a newer navigation
+ * follows immediately.
+ */
 export function endsNavigation(event: Event): boolean {
   if (event instanceof NavigationCancel) {
     const { Redirect, SupersededByNewNavigation } = NavigationCancellationCode;

@@ -3,7 +3,7 @@ import { createAction, createReducer, on, props, provideStore, Store } from '@ng
 import { expect, test, vi } from 'vitest';
 import { STORE_CONFIG } from './store-config';
 
-test('an answer that a reducer cannot read is reported, and the store lives on', () => {
+test('an error in a reducer is reported, and the store continues to work', () => {
   const report = vi.spyOn(globalThis, 'reportError').mockReturnValue();
   const answered = createAction('Answered', props<{ contact: { id: number } }>());
   const ids = createReducer<number[]>(

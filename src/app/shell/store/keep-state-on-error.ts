@@ -1,6 +1,9 @@
 import type { ActionReducer } from '@ngrx/store';
 
-/** Reports an error in a reducer, and keeps the state. Otherwise it would end the store, and with it every page. */
+/**
+ * A meta-reducer that reports an error in a reducer, and keeps the state. Otherwise, the error would stop the store,
+ * and with it all pages.
+ */
 export function keepStateOnError<State>(reducer: ActionReducer<State>): ActionReducer<State> {
   return (state, action) => {
     try {
