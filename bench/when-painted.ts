@@ -1,16 +1,16 @@
 declare global {
-  /** In a benchmark's page: the time just after the first frame that was painted with `isDrawn` true. */
+  /** In a benchmark's page: resolves to the time just after the first frame for which `isDrawn` returned true. */
   function whenPainted(isDrawn: () => boolean): Promise<number>;
 }
 
-/** Runs in the page before the app. */
+/** Runs in the page before the app, and defines `whenPainted`. */
 export function provideWhenPainted(): void {
   globalThis.whenPainted = (isDrawn) =>
     new Promise((resolve) => {
       const afterPaint = new MessageChannel();
       afterPaint.port1.onmessage = () => resolve(performance.now());
-      // Sizes are reported between a frame's layout and its paint. The app often draws in an animation frame, and
-      // asking for one from there would time the frame after it.
+      // A `ResizeObserver` runs between a frame's layout and its paint. `requestAnimationFrame` could measure the next
+      // frame instead, since the app often renders in an animation frame itself.
       const beforePaint = new ResizeObserver(() => {
         beforePaint.disconnect();
         afterPaint.port2.postMessage(null);
