@@ -7,8 +7,8 @@ import { presetLogin, medians, measureTap, withPhone, withSandbox, type Suite } 
 const CARDS = { list: 'pv-agenda-card', calendar: 'pv-calendar-card' };
 
 /**
- * Measures taps at the event `large`, with 400 sessions per day and with a tenth of that. The network isn't throttled,
- * so that only the app's own time counts.
+ * Measures taps at the event `large`, with 400 sessions per day and with a tenth of that. To time only the app, the
+ * network isn't throttled.
  */
 export const agendaInteractions: Suite = async (browser) => {
   const full = await measure(browser, 20);

@@ -27,7 +27,7 @@ function markContent(content: string): void {
   );
 }
 
-/** Opens a URL. Returns the time until the content is painted, and the size of the scripts requested before that. */
+/** Returns the time until the content is painted, and the size of the scripts requested before. */
 async function open(page: Page, address: string) {
   await page.goto(address, { waitUntil: 'commit' });
   await waitForElement(page, 'body[data-painted]');
@@ -57,8 +57,7 @@ async function measure(browser: Browser, { origin, traffic }: Sandbox, emptyApp:
   const visitEmptyApp = (options: PhoneOptions) =>
     visit(options, async (page) => ({ emptyApp: (await open(page, emptyApp.origin)).time }));
 
-  // Opens all pages once without a measurement. Unlike a deployment, the sandbox compresses each file on its first
-  // request.
+  // Warms up the sandbox. Unlike a deployment, it compresses each file on the first request.
   for (const address of Object.values(PATHS))
     await visit({ onHallWifi: false, slowdown: 1 }, (page) => open(page, origin + address));
   await visitEmptyApp({ onHallWifi: false, slowdown: 1 });

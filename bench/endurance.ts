@@ -74,8 +74,8 @@ async function visitPages(page: Page, rounds: number): Promise<void> {
 }
 
 /**
- * Compares the memory and other resources in use after 30 rounds through the main pages with those after 3. The values
- * hardly vary, so this runs only once.
+ * Compares the resources in use after 30 rounds through the main pages with those after 3. Runs once, since the values
+ * hardly vary.
  */
 export const endurance: Suite = (browser) =>
   withSandbox((sandbox) =>

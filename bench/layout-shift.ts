@@ -38,8 +38,8 @@ function shiftOf(browser: Browser, sandbox: Sandbox, { path, content }: (typeof 
 }
 
 /**
- * Measures a first visit to each main page as an attendee. Two of the pages are also measured for a new visitor, who
- * sees the banners, too.
+ * Measures a first visit to each main page as an attendee, and to two of them as a new visitor, who also sees the
+ * banners.
  */
 export const layoutShift: Suite = (browser) =>
   withSandbox(async (sandbox) => {

@@ -52,7 +52,7 @@ export interface PhoneOptions {
   serviceWorkers?: 'allow' | 'block';
 }
 
-/** Opens an empty page on a simulated slow phone, without any stored data. */
+/** Simulates a slow phone on its first visit. */
 export async function withPhone<Result>(
   browser: Browser,
   { onHallWifi, slowdown = CPU_SLOWDOWN, serviceWorkers = 'block' }: PhoneOptions,
@@ -108,9 +108,11 @@ export async function measureTap(target: Locator, result: string): Promise<numbe
   const watch = await target.page().evaluateHandle((selector) => {
     const painted = new Promise<number>((resolve) => {
       const onTap = ({ timeStamp }: Event) => {
-        const before = new Map([...document.querySelectorAll(selector)].map((found) => [found, found.textContent]));
+        const before = new Map(
+          [...document.querySelectorAll(selector)].map((element) => [element, element.textContent]),
+        );
         const isDrawn = () =>
-          [...document.querySelectorAll(selector)].some((found) => before.get(found) !== found.textContent);
+          [...document.querySelectorAll(selector)].some((element) => before.get(element) !== element.textContent);
         resolve(whenPainted(isDrawn).then((time) => time - timeStamp));
       };
       addEventListener('click', onTap, { capture: true, once: true });

@@ -44,7 +44,7 @@ export const sessionChat: Suite = (browser) =>
         await page.goto(`${sandbox.origin}/demo/modules/2/agenda/session/${SESSION_ID}`);
         await page.getByRole('tab', { name: 'Chat' }).dispatchEvent('click');
         await page.locator('pv-chat-tab-message').first().waitFor();
-        // Waits until the history is rendered, which must not count for the new message.
+        // Excludes the time to render the history.
         await page.waitForTimeout(1500);
 
         postSessionChatMessage(

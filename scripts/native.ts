@@ -11,7 +11,7 @@ const IOS_PERMISSION_TEXTS = {
   NSPhotoLibraryUsageDescription: 'Choose photos and videos for your profile, your posts and your notes.',
   NSUserTrackingUsageDescription: 'This lets the organiser see how the app is used, to improve the event.',
 };
-// The audio mode is for videos that continue in picture-in-picture.
+// Videos continue in picture-in-picture.
 const IOS_BACKGROUND_MODES = ['audio', 'remote-notification'];
 // The same as for the web, see `.browserslistrc`.
 const IOS_MIN_VERSION = 17;
@@ -19,8 +19,7 @@ const IOS_MIN_VERSION = 17;
 const ANDROID_PERMISSIONS = ['CAMERA', 'MODIFY_AUDIO_SETTINGS', 'POST_NOTIFICATIONS', 'RECORD_AUDIO'];
 // Removed, since the app never uses the location, though libraries of its plugins may add these permissions.
 const ANDROID_UNUSED_PERMISSIONS = ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'];
-// Declared as optional. Otherwise, the camera permission would make the store require both, and a library may do the
-// same.
+// Otherwise, the camera permission or a library could make the store require both.
 const ANDROID_OPTIONAL_FEATURES = ['camera', 'camera.autofocus'];
 // The barcode scanner and the in-app browser need Android 8.
 const ANDROID_MIN_SDK = 26;
@@ -71,7 +70,7 @@ edit(manifest, (text) =>
     .replace(/<manifest(?![^>]*xmlns:tools)/, '$& xmlns:tools="http://schemas.android.com/tools"')
     // Disables backups. Otherwise, a new installation could start with a login that has ended since the backup.
     .replace('android:allowBackup="true"', 'android:allowBackup="false" tools:replace="android:allowBackup"')
-    // Also excludes all data from a transfer to a new phone, which `allowBackup` doesn't prevent.
+    // `allowBackup` doesn't prevent a transfer to a new phone, so these rules exclude all data.
     .replace(/<application(?![^>]*dataExtractionRules)/, '$& android:dataExtractionRules="@xml/data_extraction_rules"'),
 );
 const transferRules = 'android/app/src/main/res/xml/data_extraction_rules.xml';

@@ -10,7 +10,7 @@ import { tryStep, exitWithError, runStep } from './lib/commands';
 
 const MAX_RERUNS = 3;
 
-/** Returns the number of failed journeys. Playwright lists them in this file, which `--last-failed` also reads. */
+/** Returns the number of failed journeys, from the file that `--last-failed` also reads. */
 const failedJourneys = () =>
   (JSON.parse(readFileSync('test-results/.last-run.json', 'utf8')) as { failedTests: string[] }).failedTests.length;
 
@@ -38,7 +38,7 @@ if (runsStage('checks') && (isFullRun || onlyChecks)) {
 const withUnits = runsStage('unit') && (isFullRun || testsIn('src').length > 0);
 const withJourneys = runsStage('journeys') && (isFullRun || testsIn('e2e').length > 0);
 if (withUnits || withJourneys) await ensureChromium();
-// The journeys' build runs in parallel, since the unit tests don't use all processors.
+// The journeys' build uses the processors that the unit tests leave.
 await Promise.all([
   withUnits && runStep('Unit tests', 'ng', 'test', ...testsIn('src').map((path) => `--include=${path}`)),
   withJourneys && buildPreview(),

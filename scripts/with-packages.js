@@ -1,5 +1,5 @@
 // Installs the packages if they don't match the lock file, and then runs a command. Plain JavaScript for Node 20 or
-// later, since the Node version that the tools need is itself one of the packages.
+// later: the Node version that the tools need is itself a package.
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';

@@ -40,13 +40,13 @@ stopStartWatchdog();
 const [, app = '', area = '', idOrPage = '', kind = '', subpage = ''] = location.pathname.split('/');
 const search = new URLSearchParams(location.search);
 
-/** Whether the user has just returned from an identity provider. The app must then complete the login first. */
+/** Whether the user returns from an identity provider, and the app must complete the login first. */
 const isSigningOn = search.has(SSO_TOKEN_PARAM);
 
 const hasWorker = !!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller;
 /**
  * Resolves when the page's code may be fetched. On a first visit, it would slow down the app's own script, which takes
- * about a quarter longer than the main script. If fetched after a third of that quarter, it follows without a gap.
+ * about a quarter longer than the main one. After a third of that quarter, it follows without a gap.
  */
 const codeIsDue = new Promise<void>((resolve) => {
   if (hasWorker) resolve();
@@ -155,13 +155,13 @@ async function prefetchModule(
 }
 
 /**
- * The event's own URL opens its home module. Prefetches that of the last visit, and another only if the settings name
- * one. An event with a passcode may ask for it first, so its home module is neither stored nor prefetched.
+ * The event's own URL opens its home module. Prefetches that of the last visit, unless the settings name another.
+ * Events with a passcode are left out, since they may ask for it first.
  */
 async function prefetchHomePage(prefetch: Prefetch, settings: Promise<AppSettings>, startedAt: number): Promise<void> {
   const homeRecord = START_STORAGE_KEYS.home(app);
-  // When the settings name the home module, the app has already used them, but can't request the module yet. So this
-  // script continues to prefetch. If the settings took too long, the app has resent their request, and may be ahead.
+  // The app has used the settings by now, but can't request the home module yet, so this script continues. If the
+  // settings took too long, the app has resent their request, and may be ahead.
   const continuePrefetching = () => (hasAppTakenOver = () => performance.now() - startedAt > APP_RESENDS_AFTER_MS);
   const openHome = async (id: number, knownType?: string) => {
     const module = prefetch<AppModuleRecord>(apiPath`/modules/${id}/`);
@@ -175,7 +175,7 @@ async function prefetchHomePage(prefetch: Prefetch, settings: Promise<AppSetting
     if (homepage?.id === id && !toggle_passcode) store(homeRecord, { id, type });
   };
   const last = read(homeRecord) as { id?: number; type?: string } | null | undefined;
-  // Removed until the module has loaded, so that a deleted module is requested only once.
+  // Removed until the module has loaded, so that a deleted one is requested only once.
   localStorage.removeItem(homeRecord);
   if (last?.id) openHome(last.id, last.type).catch(() => undefined);
   const { homepage, toggle_passcode } = await settings;

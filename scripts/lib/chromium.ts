@@ -26,8 +26,8 @@ function findOnPath(names: string[]): string | undefined {
 }
 
 export function findChromium({ fullBrowser }: ChromiumOptions = {}): string | undefined {
-  const found = findOnPath(fullBrowser ? FULL_BROWSERS : [HEADLESS_SHELL, ...FULL_BROWSERS]);
-  return process.env['CHROME_BIN'] || (found ?? [chromium.executablePath()].find((path) => existsSync(path)));
+  const installedPath = findOnPath(fullBrowser ? FULL_BROWSERS : [HEADLESS_SHELL, ...FULL_BROWSERS]);
+  return process.env['CHROME_BIN'] || (installedPath ?? [chromium.executablePath()].find((path) => existsSync(path)));
 }
 
 async function install(name: string, fonts: string[]): Promise<void> {
@@ -47,7 +47,7 @@ export async function ensureChromium(options: ChromiumOptions = {}): Promise<str
   }
   const path = findChromium(options);
   if (!path || !existsSync(path))
-    exitWithError('No browser found: install Chromium or Chrome, and set CHROME_BIN to its path.');
+    exitWithError('No browser installedPath: install Chromium or Chrome, and set CHROME_BIN to its path.');
   process.env['CHROME_BIN'] = path;
   return path;
 }

@@ -74,9 +74,7 @@ export class ChunkGraph {
     return needed;
   }
 
-  /**
-   * Removes unused imports of Ionic: the compiler makes each chunk that uses Ionic's index import all parts of Ionic.
-   */
+  /** Removes unused imports. The compiler makes each chunk that uses Ionic's index import all parts of Ionic. */
   private removeUnusedImports(folder: string): void {
     for (const [name, output] of this.outputs) {
       const code = readFileSync(join(folder, name), 'utf8');
@@ -85,8 +83,8 @@ export class ChunkGraph {
     }
   }
 
-  private importsOf(chunk: string, wanted: string): string[] {
+  private importsOf(chunk: string, importKind: string): string[] {
     const imports = this.outputs.get(chunk)?.imports ?? [];
-    return imports.filter(({ path, kind }) => kind === wanted && this.outputs.has(path)).map(({ path }) => path);
+    return imports.filter(({ path, kind }) => kind === importKind && this.outputs.has(path)).map(({ path }) => path);
   }
 }

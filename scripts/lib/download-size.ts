@@ -17,8 +17,7 @@ const ANY_IMPORT = /(?:from|import)\s*\(?\s*["'`]\.\/([^"'`]+\.js)["'`]/g;
 const captures = (text: string, pattern: RegExp) => [...text.matchAll(pattern)].flatMap((match) => match[1] ?? []);
 
 /**
- * A text that identifies the client of each hosted service in a bundle. The size alone doesn't tell, since a small
- * client may fit into the budget.
+ * Identifies the client of each hosted service in a bundle. A small client could fit into the size budget unnoticed.
  */
 const HOSTED_CLIENTS = { Ably: 'ably-js', Firebase: '@firebase/' };
 

@@ -17,7 +17,7 @@ const ENTRANCE_SOURCES = ['src/app/features/content/html/html.routes.ts', 'src/a
  * the first card appears.
  */
 const IONIC_APP_SOURCE = '@ionic/core/components/ion-app.js';
-/** The player for animations, such as the one on the failure card. */
+/** The player for animations, such as on the failure card. */
 const PLAYER_SOURCE = 'lottie-web/build/player/lottie_light.js';
 /** To download a chunk below this size costs less than a separate request for it. */
 const TINY_BYTES = 1000;
@@ -56,9 +56,7 @@ export function groupChunks(graph: ChunkGraph) {
     app,
     /** The layout around every page, and the small chunks that most visits need. */
     frame: new Set([...frame, ...pieces.filter((chunk) => firstPage.has(chunk))]),
-    /**
-     * The chunks of the next two groups that the `ENTRANCE_SOURCES` need. These pages don't need most of the others.
-     */
+    /** The chunks of the next two groups that `ENTRANCE_SOURCES` need, since they don't need the others. */
     entrance: new Set([...pieces, ...shared].filter((chunk) => entrances.has(chunk))),
     /** Small chunks, which cost less than a request each. */
     pieces: new Set(pieces),

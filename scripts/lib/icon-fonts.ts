@@ -1,5 +1,5 @@
-// The two icon fonts are larger than the app. So a build gets smaller copies, which contain only the icons that the
-// app's source names. The complete fonts are still available for icons that organisers name.
+// The two icon fonts are larger than the app. A build gets copies with only the icons that the app's source names. The
+// complete fonts remain for icons that organisers name.
 import { globSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { create, type Font } from 'fontkit';
 import subsetFont from 'subset-font';

@@ -18,7 +18,7 @@ const RUNTIME = 'rolldown-runtime';
 
 const mapOf = (script: string) => `${script}.map`;
 
-/** Loads the existing source maps, so that those of the bundled scripts refer to the original source. */
+/** Makes the source maps of the bundled scripts refer to the original source. */
 const withSourceMaps: Plugin = {
   name: 'with-source-maps',
   load: (id) =>

@@ -56,8 +56,7 @@ export const appConfig: ApplicationConfig = {
       withRouterConfig({
         paramsInheritanceStrategy: 'always',
         resolveNavigationPromiseOnError: true,
-        // If a guard cancels Back, restores the browser's history. Otherwise, the page that Back leads to would be lost
-        // from it.
+        // Restores the browser's history if a guard cancels Back. Otherwise, the target page would be lost from it.
         canceledNavigationResolution: 'computed',
       }),
     ),

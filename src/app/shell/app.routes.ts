@@ -53,8 +53,7 @@ export const APP_ROUTES: Routes = [
   {
     path: '',
     canActivate: [rootRedirectGuard],
-    // Runs the guard for a link to "/" from inside an event, too. By default, the router would skip it, since this
-    // route doesn't change.
+    // Also runs the guard for a link to "/" from inside an event, which the router would skip, since this route stays.
     runGuardsAndResolvers: (_, to) => !to.firstChild,
     children: [
       {

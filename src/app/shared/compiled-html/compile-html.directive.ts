@@ -37,8 +37,7 @@ export class CompileHtmlDirective {
         preserveAspectRatios(markup);
         onCleanup(applyOrganiserStyles(markup, host, scope));
         if (/\p{Script=Arabic}/u.test(markup.textContent)) isolatePhoneNumbers(markup);
-        // Text that was invisible before may be readable on an image that has loaded since. If the image's size was
-        // unknown, the host may not have been resized.
+        // An image of unknown size may make invisible text readable once it has loaded, without resizing the host.
         const unsized = [...markup.querySelectorAll('img:not([style*="--pv-shape"])')];
         const imageResized$ = merge(...unsized.map(observeSize)).pipe(
           filter(() => !!host.querySelector('[data-lost]')),
@@ -64,7 +63,7 @@ export class CompileHtmlDirective {
       if (document.dir === 'rtl') {
         const { dir } = host;
         directByMajority(host);
-        // Removes the attribute, since the style sheet treats an empty `dir` as an organiser's choice.
+        // The style sheet treats even an empty `dir` as an organiser's choice.
         onCleanup(() => (dir ? (host.dir = dir) : host.removeAttribute('dir')));
       }
       host.querySelectorAll('.material-icons, .material-icons-outlined').forEach((icon) => void chooseIconFont(icon));
@@ -74,8 +73,8 @@ export class CompileHtmlDirective {
 }
 
 /**
- * Sets the direction by the language of most letters. Browsers go by the first letter, but an Arabic sentence may start
- * with an English name.
+ * Sets the direction by the majority of letters. Browsers use the first letter, but an Arabic sentence may start with
+ * an English name.
  */
 function directByMajority(host: HTMLElement): void {
   // Only the innermost blocks get a direction: an outer one would also apply to English blocks inside it.

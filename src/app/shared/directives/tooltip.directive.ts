@@ -19,7 +19,7 @@ const GAP = 8;
 export class TooltipDirective {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private timer?: ReturnType<typeof setTimeout>;
-  private shown?: AbortController;
+  private visibleTooltip?: AbortController;
 
   /** Already translated. If empty, there is no tooltip. */
   readonly pvTooltip = input<string | null>();
@@ -44,7 +44,7 @@ export class TooltipDirective {
 
   protected hide(): void {
     clearTimeout(this.timer);
-    this.shown?.abort();
+    this.visibleTooltip?.abort();
   }
 
   private show(): void {
@@ -56,8 +56,8 @@ export class TooltipDirective {
     document.body.append(tooltip);
     this.place(tooltip);
 
-    this.shown = new AbortController();
-    const { signal } = this.shown;
+    this.visibleTooltip = new AbortController();
+    const { signal } = this.visibleTooltip;
     signal.addEventListener('abort', () => tooltip.remove());
     for (const type of ['scroll', 'keydown', 'pointerdown']) {
       document.addEventListener(type, () => this.hide(), { capture: true, signal });

@@ -5,8 +5,8 @@ import { MimetypeIconPipe } from '../pipes/mimetype-icon.pipe';
 import { UnlessBrokenPipe } from '../pipes/unless-broken.pipe';
 
 /**
- * Shows a document's thumbnail, or else the projected content, or else an icon for the file type. Hidden from screen
- * readers, since the document's name is next to it.
+ * Shows a document's thumbnail, or else the projected content, or else an icon for the file type. Screen readers ignore
+ * it, so show the document's name, too.
  */
 @Component({
   selector: 'pv-document-icon',

@@ -16,7 +16,7 @@ export async function chooseIconFont(icon: Element): Promise<void> {
     document.fonts.addEventListener('loadingdone', () => void chooseIconFont(icon), { once: true });
   if (!canvasContext || !loadedFonts?.length || icon.textContent.trim() !== name) return;
   canvasContext.font = font;
-  // An icon is one square wide. If the font lacks it, the browser draws its name letter by letter, which is wider.
+  // An icon is one square wide. If the font lacks it, its name appears letter by letter, which is wider.
   icon.classList.toggle('pv-from-all-icons', canvasContext.measureText(name).width > SIZE);
 }
 

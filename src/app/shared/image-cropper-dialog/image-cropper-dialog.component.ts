@@ -29,7 +29,7 @@ export class ImageCropperDialogComponent {
     afterEveryRender(() => host.querySelector('.ngx-ic-cropper:not([role])')?.setAttribute('role', 'application'));
   }
 
-  /** The selected area, in fractions of the image, so that it stays valid when the phone is rotated. */
+  /** In fractions of the image, which stay valid when the phone is rotated. */
   private area = { x: 0, y: 0, width: 1, height: 1 };
 
   protected onCropperChange({ x1, y1, x2, y2 }: CropperPosition, cropper: ImageCropperComponent): void {

@@ -18,7 +18,7 @@ import { UnlessBrokenPipe } from '../pipes/unless-broken.pipe';
 })
 export class PersonIconComponent {
   readonly person = input<PersonIdentity | null>();
-  /** The size in pixels that is requested from the media server. */
+  /** The requested image size, in pixels. */
   readonly srcSize = input(80);
   readonly size = input<'xsmall' | 'small' | 'medium' | 'large' | 'xlarge' | 'xxlarge'>('medium');
   /** The icon of the button in the corner. */

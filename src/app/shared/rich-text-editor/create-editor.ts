@@ -20,7 +20,7 @@ const Mention = Node.create({
   renderHTML: ({ node, HTMLAttributes }) => ['pv-tag', HTMLAttributes, String(node.attrs['label'])],
 });
 
-/** Preserves the style that an organiser gave to a part of the text, such as a colour or a size. */
+/** Preserves styles that an organiser gave to parts of the text, such as a colour. */
 const PreservedAttributes = Mark.create({
   name: 'preservedAttributes',
   excludes: '',
@@ -52,8 +52,8 @@ const ReadOnlyBlock = Node.create({
   addAttributes: () => ({ html: { rendered: false, parseHTML: (element) => element.innerHTML } }),
   parseHTML: () => [{ tag: READ_ONLY_BLOCK }],
   renderHTML: ({ node }) => sanitiseToFragment(String(node.attrs['html']), 'organiser').firstElementChild ?? ['p'],
-  // Renders the block with the stricter rules for attendees, since a style sheet or a form in it would affect the page
-  // around the editor.
+  // Renders the block with the rules for attendees, since a style sheet or a form in it would affect the page around
+  // the editor.
   addNodeView:
     () =>
     ({ node }) => {

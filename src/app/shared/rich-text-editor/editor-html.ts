@@ -30,7 +30,7 @@ export function toEditorHtml(html: string | null): string {
     block.replaceWith(wrapper);
     wrapper.append(block);
   }
-  // Adds a paragraph after a read-only block at the end, so that the caret can be placed there.
+  // Lets the user place the caret after a read-only block.
   if (fragment.lastElementChild?.localName === READ_ONLY_BLOCK) fragment.append(document.createElement('p'));
   return serialise(fragment);
 }
@@ -43,7 +43,7 @@ function preserveAttributes(element: Element): void {
   });
 }
 
-/** Converts the editor's HTML to the form in which it is saved. */
+/** Returns the editor's HTML as it is saved. */
 export function fromEditorHtml(html: string): string {
   return html.replace(PRESERVED_PREFIX, ' ');
 }

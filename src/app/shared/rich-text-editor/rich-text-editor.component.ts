@@ -55,8 +55,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   private readonly linkField = viewChild<ElementRef<HTMLInputElement>>('linkField');
   private readonly editor = signal<Editor | undefined>(undefined);
   private readonly editorProps = computed(() => ({
-    // The editor doesn't support tables. Each cell becomes a paragraph, since the texts of cells would otherwise be
-    // joined.
+    // The editor doesn't support tables. Each cell becomes a paragraph, or the texts would be joined.
     transformPastedHTML: (html: string) =>
       html
         .replace(/<\/?(?:table|t?body|thead|tfoot|tr|colgroup|col)\b[^>]*>/gi, '')
@@ -80,7 +79,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
 
   ngOnInit(): void {
     this.start().catch((error: unknown) => {
-      console.warn('The editor could not be loadedHtml.', error);
+      console.warn('The editor could not be loaded.', error);
       this.toastService.error();
     });
   }

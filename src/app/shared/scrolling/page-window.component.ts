@@ -15,8 +15,8 @@ import { anchorRows, scrollParent } from './scroll-anchor';
 import { ScrollLoaderComponent } from './scroll-loader/scroll-loader.component';
 
 /**
- * Wraps the rows of a `PageWindow`, which must be list items. Shows a loader at each end that has more pages, and keeps
- * the visible rows in place when pages change.
+ * Wraps the rows (list items) of a `PageWindow`. Shows a loader at each end that has more pages, and keeps the visible
+ * rows in place.
  */
 @Component({
   selector: 'pv-page-window',

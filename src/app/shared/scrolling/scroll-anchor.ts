@@ -12,9 +12,8 @@ export function scrollParents(element: Element): Element[] {
 }
 
 /**
- * Scroll anchoring: remembers the positions of the visible rows. Call the returned function after rows above them were
- * added or removed, to scroll them back into place. Safari has no scroll anchoring of its own, and other browsers have
- * none at the very top of a list.
+ * Remembers the positions of the visible rows. Once rows above have changed, the returned function scrolls them back
+ * into place. Safari has no scroll anchoring of its own, and other browsers have none at the very top.
  */
 export function anchorRows(list: Element): () => void {
   const scroller = scrollParent(list);

@@ -2,8 +2,8 @@ import { afterRenderEffect, signal, type ElementRef, type Signal } from '@angula
 import { observeSize } from '@core/device/browser/observe-size';
 
 /**
- * Tracks whether a row can be scrolled back or forward, for the arrow buttons next to it. Call `measure` on its
- * "scroll" event.
+ * Whether a row can be scrolled back or forward, for the arrow buttons next to it. Call `measure` on its "scroll"
+ * event.
  */
 export function trackScrollLimits(row: Signal<ElementRef<Element>>) {
   const canGoBack = signal(false);

@@ -48,10 +48,10 @@ const waitForRetryDelay = () => new Promise((resolve) => setTimeout(resolve, 600
 class LongListComponent {
   readonly window = signal(createPageWindow(page(0)));
   readonly rows = computed(() => windowRows(this.window(), (row) => row));
-  readonly asked: number[] = [];
+  readonly requestedPages: number[] = [];
 
   ask(position: ScrollPosition) {
-    this.asked.push(adjacentPage(this.window(), position).page);
+    this.requestedPages.push(adjacentPage(this.window(), position).page);
     this.window.update((window) => pageRequested(window, position));
   }
 }
@@ -73,10 +73,7 @@ class ConversationComponent {
   readonly rows = input.required<number[]>();
 }
 
-/**
- * A row of cards, each 50 px wide, far down a page. While it loads, it has placeholders at its end, whose removal moves
- * the row.
- */
+/** A row of cards, each 50 px wide, far down a page. The removal of its placeholders after loading moves it. */
 @Component({
   imports: [ScrollLoaderComponent],
   template: `
@@ -97,10 +94,10 @@ class ShelfComponent {
   readonly dir = input.required<'ltr' | 'rtl'>();
   readonly cards = signal(2);
   readonly loading = signal(false);
-  asked = 0;
+  requestedPages = 0;
 
   ask() {
-    this.asked++;
+    this.requestedPages++;
     this.loading.set(true);
   }
 
@@ -117,7 +114,7 @@ describe('scrolling lists', () => {
     const { instance, find, update } = await render(LongListComponent);
     const scrollAndLoad = async (scrollTop: number, number: number, row: string) => {
       find('.box').scrollTop = scrollTop;
-      await expect.poll(() => instance.asked.at(-1)).toBe(number);
+      await expect.poll(() => instance.requestedPages.at(-1)).toBe(number);
       const { top } = find(row).getBoundingClientRect();
       instance.window.update((window) => pageLoaded(window, page(number), 2));
       await update();
@@ -128,26 +125,26 @@ describe('scrolling lists', () => {
     await scrollAndLoad(9999, 2, '#row19');
     await scrollAndLoad(0, 0, '#row10');
     await frames();
-    expect(instance.asked).toEqual([1, 2, 0]);
+    expect(instance.requestedPages).toEqual([1, 2, 0]);
   });
 
   it('offer a retry for a failed page, and retry it automatically only when the user scrolls', async () => {
     const { instance, find, update } = await render(LongListComponent);
     find('.box').scrollTop = 9999;
-    await expect.poll(() => instance.asked).toEqual([1]);
+    await expect.poll(() => instance.requestedPages).toEqual([1]);
     instance.window.update(pageFailed);
     await waitForRetryDelay();
     instance.window.update((window) => changeRows(window, (rows) => [...rows]));
     await update();
     await frames();
-    expect(instance.asked).toEqual([1]);
+    expect(instance.requestedPages).toEqual([1]);
 
     find('.box').scrollTop -= 5;
-    await expect.poll(() => instance.asked).toEqual([1, 1]);
+    await expect.poll(() => instance.requestedPages).toEqual([1, 1]);
     instance.window.update(pageFailed);
     await update();
     find('pv-scroll-loader button').click();
-    expect(instance.asked).toEqual([1, 1, 1]);
+    expect(instance.requestedPages).toEqual([1, 1, 1]);
     instance.window.update((window) => pageLoaded(window, page(1), 2));
     await update();
     expect(document.querySelector('pv-scroll-loader button')).toBeNull();
@@ -177,29 +174,29 @@ describe('scrolling lists', () => {
     'load a row of cards when it becomes visible, and more cards at its end: %s',
     async (dir) => {
       const { instance, find } = await render(ShelfComponent, { dir });
-      const asked = async (times: number) => {
-        await expect.poll(() => instance.asked).toBe(times);
+      const expectRequests = async (times: number) => {
+        await expect.poll(() => instance.requestedPages).toBe(times);
         await frames();
-        expect(instance.asked).toBe(times);
+        expect(instance.requestedPages).toBe(times);
       };
-      await asked(0);
+      await expectRequests(0);
       find('.box').scrollTop = 9999;
-      await asked(1);
+      await expectRequests(1);
       instance.end(2);
-      await asked(2);
+      await expectRequests(2);
       instance.end(40);
-      await asked(2);
+      await expectRequests(2);
 
       const toEnd = () => find('.shelf').scrollTo({ left: dir === 'rtl' ? -9999 : 9999 });
       toEnd();
-      await asked(3);
+      await expectRequests(3);
       toEnd();
       await frames();
       instance.end(0);
-      await asked(3);
+      await expectRequests(3);
       await waitForRetryDelay();
       find('.box').scrollTop -= 5;
-      await asked(4);
+      await expectRequests(4);
     },
   );
 });

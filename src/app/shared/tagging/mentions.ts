@@ -26,9 +26,9 @@ export function transformDataToHtml(
     const { id, first_name, last_name } = person;
     const [first, last] = [first_name, last_name].map((name) => makeSpacesNonBreaking(escapeName(name ?? '')));
     const content = `@${fullName({ first_name: first, last_name: last })}`;
-    const typed = `@${fullName(person)}`;
+    const plainMention = `@${fullName(person)}`;
     // The text may be plain, or already escaped.
-    for (const form of [typed, escapeName(typed)]) {
+    for (const form of [plainMention, escapeName(plainMention)]) {
       if (!elements.has(form))
         elements.set(form, `<pv-tag data-tagged-ct="${type}" data-tagged-id="${id}">${content}</pv-tag>`);
     }
@@ -38,8 +38,7 @@ export function transformDataToHtml(
 }
 
 /**
- * Returns the people mentioned in stored HTML, in order. Keeps the entities in their names, so that the names match the
- * same HTML again.
+ * Returns the people mentioned in stored HTML, in order. Their names keep the entities, to match the same HTML again.
  */
 export function transformHtmlToData(html: string): TaggedPerson[] {
   return [...html.matchAll(/<pv-tag[^>]* data-tagged-id="(\d+)"[^>]*>(.*?)<\/pv-tag>/g)].map(([, id, content = '']) => {
@@ -49,8 +48,8 @@ export function transformHtmlToData(html: string): TaggedPerson[] {
 }
 
 /**
- * Replaces the spaces within a name with non-breaking ones. The only normal space is then between first and last name,
- * where `transformHtmlToData` splits them.
+ * Replaces the spaces in a name with non-breaking ones. `transformHtmlToData` splits first and last name at the only
+ * normal space.
  */
 function makeSpacesNonBreaking(name: string): string {
   return name.replaceAll(' ', '&nbsp;');

@@ -48,9 +48,9 @@ export abstract class TaggableBaseDirective {
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((person) => {
         this.copyTextToSearch = undefined;
-        const typed = textAfterAt();
+        const typedText = textAfterAt();
         // If nobody was selected, inserts the text from the picker's search field.
-        this.type(person ? fullName(person) : (search.value ?? typed), typed.length);
+        this.type(person ? fullName(person) : (search.value ?? typedText), typedText.length);
         if (!person) return;
         this.tags = [...this.tags, person];
         this.tagChanges.emit(this.tags);

@@ -137,8 +137,7 @@ export class UploadImageComponent {
       .pipe(
         filter(Boolean),
         switchMap((file) => {
-          // A listener may call `cancel()` to stop earlier uploads. It doesn't affect this upload, which subscribes to
-          // `cancelled$` only afterwards.
+          // Emits before subscribing to `cancelled$`: a listener may cancel earlier uploads, but not this one.
           this.startUpload.emit();
           return merge(this.upload(file), this.cancelled$);
         }),
@@ -178,10 +177,7 @@ export class UploadImageComponent {
   }
 }
 
-/**
- * Shrinks a large photo only so far that the small print on a slide stays legible. If that is still too large, shrinks
- * it further.
- */
+/** Shrinks a large photo so that small print stays legible, and further only if the file is still too large. */
 async function shrinkIfLarge(photo: File): Promise<File> {
   let smallerPhoto = photo;
   for (const side of [3000, 1200])

@@ -66,7 +66,7 @@ export class CookieConsentEffects {
     ),
   );
 
-  // Reports no errors: the choice stored on the device decides what is tracked, and is sent again at the next start.
+  // Errors aren't shown: the stored choice decides what is tracked, and the next start sends it again.
   readonly sendCookieConfiguration$ = createEffect(() =>
     write({
       on: [BannerActions.sendCookiesConfiguration],

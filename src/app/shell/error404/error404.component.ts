@@ -44,8 +44,8 @@ export class Error404Component {
   }
 
   /**
-   * Returns whether organisers have replaced the home page since the app was opened. The old home page would lead back
-   * here. If only an entry on it is missing, such as a session, the home page still works.
+   * Whether organisers have replaced the home page since the app was opened. The old one would lead back here, unless
+   * only an entry on it is missing, such as a session.
    */
   private isHomeReplaced(): boolean {
     const { extras, previousNavigation } = this.router.lastSuccessfulNavigation() ?? {};

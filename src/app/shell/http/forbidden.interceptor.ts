@@ -20,8 +20,8 @@ import { isRefreshCall } from './auth.interceptor';
 const WITHOUT_TOAST = /\/portal\/apps\/\d+\/authorize\/|\/(get-ably-token|chat-login)\/$/;
 
 /**
- * The app refetches a meeting before it saves changes. If an invitee isn't allowed to read the meeting, the app
- * continues without the response.
+ * The app refetches a meeting before it saves changes, and continues without the response if an invitee may not read
+ * it.
  */
 const MEETING = /\/mbookings\/meeting\/\d+\/$/;
 

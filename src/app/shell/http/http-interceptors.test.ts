@@ -207,7 +207,7 @@ describe('the request chain', () => {
       await vi.advanceTimersByTimeAsync(65_000);
       backend.expectOne(REFRESH).flush(RENEWED);
     } else {
-      // The login that the other tab has stored can be read here only now.
+      // This tab can read the login of the other tab only now.
       localStorage.setItem('demo-auth-info', JSON.stringify(newLogin('new')));
       TestBed.inject(WindowToken).dispatchEvent(new StorageEvent('storage'));
     }

@@ -125,10 +125,7 @@ export class TokenRefreshService {
     );
   }
 
-  /**
-   * Waits for the other tab's login: browsers may release the lock slightly before this tab can read what the other tab
-   * has stored.
-   */
+  /** Browsers may release the lock slightly before this tab can read the login that the other tab has stored. */
   private waitForStoredLogin(): Promise<unknown> {
     const record$ = this.storage.watch(AUTH_STORAGE_KEYS.appUserAuthInfo(this.appName()));
     return firstValueFrom(race(record$.pipe(filter(() => !!this.findRenewed())), timer(STORAGE_DELAY_MS)));

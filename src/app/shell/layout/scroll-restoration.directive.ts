@@ -68,8 +68,8 @@ export class ScrollRestorationDirective {
   }
 
   /**
-   * Returns the focus to the control that the user had activated, unless they have tapped or typed since. Waits until
-   * the page or its list has the focus.
+   * Once the page or its list has the focus, returns it to the control that the user had activated. Stops if the user
+   * taps or types.
    */
   private returnToControl(): Observable<unknown> {
     const left = this.previousControl();

@@ -54,10 +54,7 @@ export class MenuStateService {
     return settings && this.portal.getPortalConfigForApp(settings.url_name);
   });
 
-  /**
-   * False for a single module without a portal, since there is nothing to select. While the modules load, the menu
-   * keeps its space.
-   */
+  /** False if there is only one module and no portal. While the modules load, the menu keeps its space. */
   readonly offersLeftMenu = computed(() => {
     if (this.initialising() || this.failed()) return this.hasAccess();
     const isOpenToUser = this.hasAccess() || this.settings()?.privacy === 'public';

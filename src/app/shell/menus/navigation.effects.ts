@@ -38,8 +38,8 @@ export class NavigationEffects {
   );
   private readonly isStarting = inject(Store).selectSignal(AppCoreSelectors.selectAppInitialising);
   /**
-   * Refetches the menu after a login or a logout, since visitors may see fewer modules. While an event starts, its menu
-   * is fetched anyway.
+   * Refetches the menu, since visitors may see fewer modules than users. While an event starts, its menu is fetched
+   * anyway.
    */
   private readonly loginChanged$ = inject(Store)
     .select(AuthenticationSelectors.selectLoginSerial)

@@ -17,8 +17,8 @@ export class ScrollToSelectedDirective {
         if (!this.entry) this.list.scrollTop = 0;
         this.showEntry();
       });
-    // A menu next to the page stays open when the page changes. It doesn't scroll while the mouse is over it, since the
-    // user may be reading or selecting an entry.
+    // A menu next to the page stays open when the page changes. It doesn't scroll under the mouse, since the user may
+    // be reading it.
     afterRenderEffect(() => {
       this.selectedModule();
       if (!this.list.matches(':hover')) this.showEntry();

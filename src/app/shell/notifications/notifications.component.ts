@@ -64,12 +64,12 @@ export class NotificationsComponent {
     this.isPressed = false;
   }
 
-  /** If a card with the focus is removed, returns the focus to the previous element. */
+  /** If a card is removed while it has the focus, the previous element gets it back. */
   private returnFocus(currentCards: readonly HTMLElement[]): void {
     const focused = this.stack.querySelector<HTMLElement>(':scope > :focus-within');
     if (!focused || currentCards.includes(focused)) return;
-    // If the card was removed automatically, the previous element doesn't get the focus if it is a button or link. A
-    // key press meant for the card would activate it.
+    // Skips buttons and links if the card has disappeared by itself, since a key press meant for the card would
+    // activate them.
     const target = this.isPressed
       ? this.previousElement
       : this.previousElement?.closest(':not(a, button, ion-button, [role=button])');

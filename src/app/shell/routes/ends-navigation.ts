@@ -7,10 +7,7 @@ import {
   type Event,
 } from '@angular/router';
 
-/**
- * Returns whether an event ends a navigation for good. After some cancellations, a redirect or a newer navigation
- * follows immediately.
- */
+/** Whether an event ends a navigation. If a redirect or a newer navigation follows, it continues. */
 export function endsNavigation(event: Event): boolean {
   if (event instanceof NavigationCancel) {
     const { Redirect, SupersededByNewNavigation } = NavigationCancellationCode;

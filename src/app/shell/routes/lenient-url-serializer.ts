@@ -1,8 +1,8 @@
 import { DefaultUrlSerializer, type UrlTree } from '@angular/router';
 
 /**
- * Parses any URL as that of a single page, even if the page doesn't exist. By default, "(user:profile)" would address a
- * router outlet that the app doesn't have. A stray "%" or ";" would lead out of the event.
+ * Parses every URL as that of a single page, even if the page doesn't exist. By default, "(user:profile)" would address
+ * a missing router outlet, and a stray "%" or ";" would lead out of the event.
  */
 export class LenientUrlSerializer extends DefaultUrlSerializer {
   override parse(url: string): UrlTree {

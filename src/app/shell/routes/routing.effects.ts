@@ -82,8 +82,8 @@ export class RoutingEffects {
   );
 
   /**
-   * Closes a dialog when the user taps a notification card, since it would cover the card's page. If the page's URL
-   * must be fetched first, `goToPage` closes the dialog later.
+   * Closes a dialog that would cover the page of a tapped notification card. If the page's URL must be fetched first,
+   * `goToPage` does so.
    */
   readonly closeDialogOnCard$ = createEffect(
     () =>
@@ -126,7 +126,7 @@ export class RoutingEffects {
         map(() => this.router.currentNavigation()),
         filter((navigation) => navigation?.trigger === 'popstate'),
         filter(() => this.closeOverlay() || this.history.goBackWithinPage()),
-        // Aborts in a microtask, so that all subscribers get the start of the navigation before its end.
+        // Aborts in a microtask, since all subscribers must get the start before the end.
         tap((navigation) => queueMicrotask(() => navigation?.abort())),
       ),
     { dispatch: false },
@@ -148,8 +148,7 @@ export class RoutingEffects {
   }
 
   /**
-   * Closes the top overlay, or else an open menu. A dialog that ignores taps on its backdrop stays open, with the
-   * user's input.
+   * Closes the top overlay or an open menu. A dialog that ignores taps on its backdrop stays, with the user's input.
    */
   private closeOverlay(): boolean {
     const overlay = topOverlay();

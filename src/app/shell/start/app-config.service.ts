@@ -20,8 +20,8 @@ export class AppConfigService {
   }
 
   /**
-   * For an event that fails to open, since its configuration may have been corrected. If the request fails, the
-   * previous configuration stays.
+   * For an event that failed to open, since its configuration may be correct by now. If the request fails, the previous
+   * one stays.
    */
   reloadAppConfig(appName: string): Observable<void> {
     return this.findConfig(appName).pipe(

@@ -29,7 +29,7 @@ export class SplashScreenService {
   private readonly webSplash = document.getElementById('pv-splashscreen');
   private failure?: ComponentRef<StartFailureComponent>;
 
-  /** Reports if loading takes long. If a failure is visible already, does so only during a retry. */
+  /** Reports slow loading, but if a failure is visible already, only during a retry. */
   private readonly slowStart = this.readRetry.takesLong$
     .pipe(filter((takesLong) => takesLong && this.failure?.instance.busy() !== false))
     .subscribe(() => this.showMessage('AUTHENTICATION_LOADING_HEADER'));

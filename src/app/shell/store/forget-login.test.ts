@@ -24,18 +24,18 @@ function slicesIn(providers: Providers): EnvironmentProviders[] {
 }
 
 async function slicesBelow(routes: Routes): Promise<EnvironmentProviders[]> {
-  const found = routes.map(async ({ providers = [], children, loadChildren }) => {
+  const slicesByRoute = routes.map(async ({ providers = [], children, loadChildren }) => {
     const childRoutes = children ?? ((await loadChildren?.()) as Routes | undefined) ?? [];
     return [...slicesIn(providers), ...(await slicesBelow(childRoutes))];
   });
-  return (await Promise.all(found)).flat();
+  return (await Promise.all(slicesByRoute)).flat();
 }
 
 const fillSlices =
   (reducer: ActionReducer<State>): ActionReducer<State> =>
   (state, action) =>
     action.type === 'Fill' && state
-      ? Object.fromEntries(Object.entries(state).map(([slice, held]) => [slice, { ...held, isFull: true }]))
+      ? Object.fromEntries(Object.entries(state).map(([slice, sliceState]) => [slice, { ...sliceState, isFull: true }]))
       : reducer(state, action);
 
 test('a logout empties all slices except those in OUTLIVES_LOGIN', { timeout: 60_000 }, async () => {

@@ -1,8 +1,7 @@
 import type { ActionReducer } from '@ngrx/store';
 
 /**
- * A meta-reducer that reports an error in a reducer, and keeps the state. Otherwise, the error would stop the store,
- * and with it all pages.
+ * A meta-reducer that reports errors and keeps the state. Otherwise, an error would stop the store, and thus all pages.
  */
 export function keepStateOnError<State>(reducer: ActionReducer<State>): ActionReducer<State> {
   return (state, action) => {

@@ -54,18 +54,14 @@ export class AutoScrollBottomComponent implements OnChanges {
     // The sizes change when the phone's keyboard opens, or when an image loads.
     afterRenderEffect((onCleanup) => {
       const sizes = [this.scroller(), this.content()].map(({ nativeElement }) => observeSize(nativeElement));
-      const subscription = merge(...sizes).subscribe(() =>
-        this.shouldFollow() ? this.scrollToBottom() : this.measure(),
-      );
+      const subscription = merge(...sizes).subscribe(() => (this.follows() ? this.scrollToBottom() : this.measure()));
       onCleanup(() => subscription.unsubscribe());
     });
   }
 
   ngOnChanges(): void {
     if (!this.isRendered) return;
-    const restorePosition = this.shouldFollow()
-      ? () => this.scrollToBottom()
-      : anchorRows(this.content().nativeElement);
+    const restorePosition = this.follows() ? () => this.scrollToBottom() : anchorRows(this.content().nativeElement);
     afterNextRender(restorePosition, { injector: this.injector });
   }
 
@@ -80,7 +76,7 @@ export class AutoScrollBottomComponent implements OnChanges {
     this.scrollToBottom();
   }
 
-  private shouldFollow(): boolean {
+  private follows(): boolean {
     return this.isAtBottom() && this.shouldScroll() && !this.isPaused();
   }
 

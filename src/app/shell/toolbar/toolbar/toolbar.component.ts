@@ -22,7 +22,7 @@ import { ToolbarLeftComponent } from '../toolbar-left/toolbar-left.component';
 import { ToolbarRightComponent } from '../toolbar-right/toolbar-right.component';
 import { ToolbarService } from '../toolbar.service';
 
-/** The spinner of a page with `data-late-heading` counts too, since the heading appears once the page has loaded. */
+/** Includes the spinner of a page with `data-late-heading`, whose heading appears once the page has loaded. */
 const HEADINGS = 'main :is(h1, pv-person-header, [data-late-heading] pv-load-state pv-loading-spinner)';
 
 @Component({
@@ -49,10 +49,7 @@ export class ToolbarComponent {
   protected readonly alertsBadge = toSignal(this.badges.getCount('alerts'), { initialValue: 0 });
   protected readonly chatBadge = toSignal(this.badges.getCount('chat'), { initialValue: 0 });
   protected readonly canGoBack = toSignal(this.history.canGoBack(), { initialValue: false });
-  /**
-   * Whether the Back arrow is about to appear. It does so slightly after its page, and would push the event's name
-   * aside.
-   */
+  /** Whether the Back arrow is about to appear, which would push the event's name aside. */
   protected readonly awaitsArrow = computed(() => {
     const newest = this.newestEntry()?.name;
     const url = this.lastNavigation()?.finalUrl?.toString();
