@@ -47,7 +47,7 @@ export async function ensureChromium(options: ChromiumOptions = {}): Promise<str
   }
   const path = findChromium(options);
   if (!path || !existsSync(path))
-    exitWithError('No browser installedPath: install Chromium or Chrome, and set CHROME_BIN to its path.');
+    exitWithError('No browser found: install Chromium or Chrome, and set CHROME_BIN to its path.');
   process.env['CHROME_BIN'] = path;
   return path;
 }
