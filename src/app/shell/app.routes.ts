@@ -25,8 +25,7 @@ const EVENT_ROUTES: Routes = [
   // The event's own URL has no page. `AppPageComponent` redirects it to the home module.
   { path: '', pathMatch: 'full', children: [] },
   ...PAGE_ROUTES,
-  // A module's own URL is a separate route, so that the guard also runs when the user navigates there from a page of
-  // the module.
+  // A module's own URL is a separate route, so that the guard also runs on the way there from a page of the module.
   { path: MODULE_PATH, pathMatch: 'full', canActivate: [moduleGuard], children: [] },
   {
     path: MODULE_PATH,

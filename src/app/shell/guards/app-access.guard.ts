@@ -29,9 +29,9 @@ export const appAccessGuard: CanActivateFn = (_route, { url }) => {
 };
 
 /**
- * For navigations within an event. If the event is open to visitors, it stays open during a login, which is then
- * cancelled, and if organisers now require more of a user. Otherwise, checks access, since Back or a link may lead from
- * the login page into the event.
+ * For navigations within an event. If the event is open to visitors, allows all, even if organisers now require more of
+ * a user, and cancels an unfinished login. In other events, checks access, since Back or a link may lead from the login
+ * page into the event.
  */
 export const appNavigationGuard: CanActivateFn = (route, state) => {
   const store = inject(Store);
