@@ -25,14 +25,14 @@ export default defineConfig({
     serviceWorkers: 'block',
     actionTimeout: 15_000,
     screenshot: 'only-on-failure',
-    // No journey reaches another machine. Routing all requests would do it too, but then the browser caches nothing and
-    // takes every server to allow what it is asked.
+    // Blocks requests to other machines. Intercepting all requests would do the same, but it disables the browser's
+    // cache and its cross-origin checks.
     launchOptions:
       browserName === 'chromium'
         ? {
             executablePath: findChromium(),
             args: [
-              // A journey's pages live for seconds. Optimising their code takes more of the processor than it spares.
+              // A journey's pages exist for seconds. To optimise their code would cost more CPU time than it saves.
               '--js-flags=--no-sparkplug --no-maglev --no-turbofan',
               '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE *.localhost, EXCLUDE 127.0.0.1',
             ],

@@ -6,7 +6,10 @@ import { presetLogin, medians, measureTap, withPhone, withSandbox, type Suite } 
 
 const CARDS = { list: 'pv-agenda-card', calendar: 'pv-calendar-card' };
 
-/** Taps on `large`, with 400 sessions a day and with a tenth of that. The network is left fast, to time the app. */
+/**
+ * Measures taps at the event `large`, with 400 sessions per day and with a tenth of that. To time only the app, the
+ * network isn't throttled.
+ */
 export const agendaInteractions: Suite = async (browser) => {
   const full = await measure(browser, 20);
   const tenth = await measure(browser, 2);
@@ -39,7 +42,7 @@ function measure(browser: Browser, roomCount: number): Promise<Record<string, nu
 async function tapThrough(page: Page, origin: string, view: keyof typeof CARDS): Promise<Record<string, number>> {
   const card = CARDS[view];
   await page.goto(`${origin}/large/modules/2/agenda/list?activeView=${view}`);
-  // Tomorrow and the day after have no past sessions, whatever the time is now.
+  // Only tomorrow and the day after are measured, since they have no past sessions at any time of day.
   for (const step of ['next', 'next', 'previous']) {
     await page.locator(card).first().waitFor();
     await page.getByLabel(`Go to ${step} date`).click();

@@ -13,10 +13,10 @@ import {
 } from './measure';
 
 /**
- * What counts as drawn: the agenda's first session card, the home page's first heading, and the empty app's only card.
+ * The measured content: the agenda's first session card, the home page's first heading, and the empty app's only card.
  */
 const CONTENT = 'pv-agenda-card, pv-html h2, ion-card';
-const ADDRESSES = { agenda: '/demo/modules/2/agenda/list', event: '/demo' };
+const PATHS = { agenda: '/demo/modules/2/agenda/list', event: '/demo' };
 /** On an older phone, running the scripts takes longer than downloading them. */
 const OLD_PHONE_SLOWDOWN = 8;
 
@@ -27,11 +27,11 @@ function markContent(content: string): void {
   );
 }
 
-/** The time until the content is painted, and the script that came before it. */
+/** Returns the time until the content is painted, and the size of the scripts requested before. */
 async function open(page: Page, address: string) {
   await page.goto(address, { waitUntil: 'commit' });
   await waitForElement(page, 'body[data-painted]');
-  // A file is listed only once it has arrived.
+  // The browser lists a file only once it has loaded.
   await page.waitForTimeout(1500);
   return page.evaluate(() => {
     const time = Number(document.body.dataset['painted']);
@@ -42,7 +42,8 @@ async function open(page: Page, address: string) {
 }
 
 /**
- * A first visit and the next one, to the agenda's address and to the event's own, beside a first visit to an empty app.
+ * Measures a first and a second visit to the agenda and to the event's own URL, and a first visit to an empty app for
+ * comparison.
  */
 export const coldVisit: Suite = (browser) =>
   withSandbox((app) => withSandbox((emptyApp) => measure(browser, app, emptyApp), 'dist/empty-app/browser'));
@@ -56,25 +57,25 @@ async function measure(browser: Browser, { origin, traffic }: Sandbox, emptyApp:
   const visitEmptyApp = (options: PhoneOptions) =>
     visit(options, async (page) => ({ emptyApp: (await open(page, emptyApp.origin)).time }));
 
-  // The sandbox compresses each file when it is first asked for, which no deployment does.
-  for (const address of Object.values(ADDRESSES))
+  // Warms up the sandbox. Unlike a deployment, it compresses each file on the first request.
+  for (const address of Object.values(PATHS))
     await visit({ onHallWifi: false, slowdown: 1 }, (page) => open(page, origin + address));
   await visitEmptyApp({ onHallWifi: false, slowdown: 1 });
 
-  const visitTwice = (name: keyof typeof ADDRESSES, slowdown?: number) =>
+  const visitTwice = (name: keyof typeof PATHS, slowdown?: number) =>
     visit({ onHallWifi: true, slowdown, serviceWorkers: 'allow' }, async (page) => {
-      const address = origin + ADDRESSES[name];
+      const address = origin + PATHS[name];
       const first = await open(page, address);
       await page.waitForFunction(() => navigator.serviceWorker.controller);
       while (!(await page.evaluate(() => caches.match('/index.html').then(Boolean)))) await page.waitForTimeout(100);
       await page.goto('about:blank');
 
-      // What the service worker fetches escapes the page's throttling, so the sandbox supplies the latency.
-      const lift = traffic.delay('', HALL_WIFI.latency);
-      const next = await open(page, address).finally(lift);
+      // The page's throttling doesn't apply to its service worker, so the sandbox adds the latency.
+      const removeDelay = traffic.delay('', HALL_WIFI.latency);
+      const next = await open(page, address).finally(removeDelay);
       return { [name]: first.time, [`${name} again`]: next.time, [`${name} script`]: first.script / 1000 };
     });
-  const visits = (names: (keyof typeof ADDRESSES)[], slowdown?: number) =>
+  const visits = (names: (keyof typeof PATHS)[], slowdown?: number) =>
     medians(async () => {
       const readings = await visitEmptyApp({ onHallWifi: true, slowdown });
       for (const name of names) Object.assign(readings, await visitTwice(name, slowdown));

@@ -2,7 +2,7 @@ import type { CDPSession, Page } from '@playwright/test';
 import { MAIN_PAGES } from './main-pages';
 import { presetLogin, waitForElement, withPhone, withSandbox, type Suite } from './measure';
 
-/** Runs in the page before the app: keeps the ids of the timers that have neither fired nor been cleared. */
+/** Runs in the page before the app: tracks the ids of pending timers. */
 function trackTimers(): void {
   const timers = new Set<number>();
   const stop = window.clearTimeout.bind(window);
@@ -36,7 +36,8 @@ interface HeapSnapshot {
 }
 
 /**
- * Bytes of the script's heap that are still reachable, less compiled code: the engine optimises more with each round.
+ * Returns the reachable bytes in the JavaScript heap. Excludes compiled code, since the engine optimises more with each
+ * round.
  */
 async function heapOf(devTools: CDPSession): Promise<number> {
   const chunks: string[] = [];
@@ -50,19 +51,19 @@ async function heapOf(devTools: CDPSession): Promise<number> {
     node_fields: fields,
     node_types: [types],
   } = snapshot.meta;
-  const leftOut = [types.indexOf('code'), types.indexOf('native')];
+  const excludedTypes = [types.indexOf('code'), types.indexOf('native')];
   const sizeField = fields.indexOf('self_size');
   let bytes = 0;
   for (let node = 0; node < nodes.length; node += fields.length) {
-    if (!leftOut.includes(nodes[node] ?? NaN)) bytes += nodes[node + sizeField] ?? 0;
+    if (!excludedTypes.includes(nodes[node] ?? NaN)) bytes += nodes[node + sizeField] ?? 0;
   }
   return bytes;
 }
 
-async function goRound(page: Page, rounds: number): Promise<void> {
+async function visitPages(page: Page, rounds: number): Promise<void> {
   for (let round = 0; round < rounds; round++) {
     for (const { path, content } of MAIN_PAGES) {
-      // What the Back and Forward buttons do: the app moves without being loaded again.
+      // Navigates as the Back and Forward buttons do, without a reload of the app.
       await page.evaluate((address) => {
         history.replaceState(null, '', address);
         dispatchEvent(new PopStateEvent('popstate'));
@@ -72,7 +73,10 @@ async function goRound(page: Page, rounds: number): Promise<void> {
   }
 }
 
-/** What is held after 30 rounds through the main pages, against after 3. It hardly varies, so it is run once. */
+/**
+ * Compares the resources in use after 30 rounds through the main pages with those after 3. Runs once, since the values
+ * hardly vary.
+ */
 export const endurance: Suite = (browser) =>
   withSandbox((sandbox) =>
     withPhone(browser, { onHallWifi: false, slowdown: 1 }, async (page) => {
@@ -82,12 +86,12 @@ export const endurance: Suite = (browser) =>
         sockets++;
         socket.on('close', () => sockets--);
       });
-      const holdingsAfter = async (rounds: number) => {
-        await goRound(page, rounds);
-        // Outlasts the timers that end by themselves, of which a screen reader's announcement has the longest.
+      const resourcesAfter = async (rounds: number) => {
+        await visitPages(page, rounds);
+        // Waits for timers that end by themselves. The longest is that of a screen reader's announcement.
         await page.waitForTimeout(6500);
         await devTools.send('HeapProfiler.collectGarbage');
-        // One collection leaves a varying share of the last page's nodes to the next.
+        // The first garbage collection leaves a varying number of the last page's nodes.
         await page.waitForTimeout(300);
         await devTools.send('HeapProfiler.collectGarbage');
         const { nodes, jsEventListeners } = await devTools.send('Memory.getDOMCounters');
@@ -103,8 +107,8 @@ export const endurance: Suite = (browser) =>
       await presetLogin(page, sandbox, 'demo');
       await page.addInitScript(trackTimers);
       await page.goto(`${sandbox.origin}/demo/user/notes`, { waitUntil: 'networkidle' });
-      const early = await holdingsAfter(3);
-      const late = await holdingsAfter(27);
+      const early = await resourcesAfter(3);
+      const late = await resourcesAfter(27);
 
       const growth = Number((100 * (late.heap / early.heap - 1)).toFixed(1));
       return [

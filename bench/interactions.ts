@@ -41,7 +41,9 @@ const VISITS: Record<string, Visit> = {
   },
 };
 
-/** The longest that a tap or a key of the step waited for the next paint, by the browser's own event timing. */
+/**
+ * Returns the longest time that the step's taps and keys took until the next paint, from the browser's event timing.
+ */
 async function slowestEvent(page: Page, step: (page: Page) => Promise<void>): Promise<number> {
   const watch = await page.evaluateHandle(() => {
     const durations: number[] = [];
@@ -53,12 +55,12 @@ async function slowestEvent(page: Page, step: (page: Page) => Promise<void>): Pr
     return durations;
   });
   await step(page);
-  // Also lets what the step set off finish before the next.
+  // Also lets the work that the step has caused finish before the next step.
   await page.waitForTimeout(900);
   return watch.evaluate((durations) => Math.max(16, ...durations));
 }
 
-/** Taps and keys on `large`. The network is left fast, to time the app. */
+/** Measures taps and keys at the event `large`. To time only the app, the network isn't throttled. */
 export const interactions: Suite = (browser) =>
   withSandbox(async (sandbox) => {
     const times = await medians(() =>

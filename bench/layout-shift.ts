@@ -4,11 +4,17 @@ import type { Sandbox } from '@sandbox/server';
 import { MAIN_PAGES } from './main-pages';
 import { presetLogin, medians, waitForElement, withPhone, withSandbox, type Suite } from './measure';
 
-const SIDE_BY_SIDE = 4;
-/** About what hall wifi makes of each kind of file. The browser's own throttling stalls with pages side by side. */
+const PARALLEL_PAGES = 4;
+/**
+ * Approximate delays on slow wifi, by type of file. The browser's own throttling stalls if several pages load in
+ * parallel.
+ */
 const DELAYS_MS: Record<string, number> = { fetch: 150, script: 150, image: 400, font: 1500 };
 
-/** Runs in the page: adds up every shift since it was opened, which is never less than the browser's own score. */
+/**
+ * Runs in the page: returns the sum of all layout shifts since it was opened. This is never less than the browser's own
+ * score.
+ */
 function sumOfShifts(): number {
   const observer = new PerformanceObserver(() => undefined);
   observer.observe({ type: 'layout-shift', buffered: true });
@@ -31,7 +37,10 @@ function shiftOf(browser: Browser, sandbox: Sandbox, { path, content }: (typeof 
   });
 }
 
-/** A cold visit to each main page, and a newcomer's to two of them, who also meets the banners. */
+/**
+ * Measures a first visit to each main page as an attendee, and to two of them as a new visitor, who also sees the
+ * banners.
+ */
 export const layoutShift: Suite = (browser) =>
   withSandbox(async (sandbox) => {
     const visits = [
@@ -41,11 +50,11 @@ export const layoutShift: Suite = (browser) =>
     const shifts = await medians(async () => {
       const readings: Record<string, number> = {};
       const waiting = visits.values();
-      const takeTurns = async () => {
+      const measureNext = async () => {
         for (const { page, as } of waiting)
           readings[`Layout shift: ${page.name}, ${as}`] = await shiftOf(browser, sandbox, page, as);
       };
-      await Promise.all(Array.from({ length: SIDE_BY_SIDE }, takeTurns));
+      await Promise.all(Array.from({ length: PARALLEL_PAGES }, measureNext));
       return readings;
     });
     return Object.entries(shifts)

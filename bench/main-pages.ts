@@ -1,4 +1,6 @@
-/** Where attendees spend their day: each page's address in an event, and an element that shows its content is drawn. */
+/**
+ * The pages that attendees use most: the path within an event, and an element that exists once the content is rendered.
+ */
 export const MAIN_PAGES = [
   { name: 'home', path: 'modules/1/html', content: 'pv-html h2' },
   { name: 'agenda', path: 'modules/2/agenda/list', content: 'pv-agenda-card' },

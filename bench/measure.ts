@@ -10,7 +10,7 @@ export interface Measurement {
   /** The median of the runs. */
   value: number;
   unit: string;
-  /** What the value should not exceed. */
+  /** The highest acceptable value. */
   limit: number;
 }
 
@@ -25,7 +25,7 @@ export const HALL_WIFI = {
   uploadThroughput: 750_000 / 8,
 };
 
-/** Takes a set of readings several times, and returns the median of each. */
+/** Repeats a set of measurements, and returns the median of each. */
 export async function medians(read: () => Promise<Record<string, number>>): Promise<Record<string, number>> {
   const runs: Record<string, number>[] = [];
   while (runs.length < RUNS) runs.push(await read());
@@ -52,14 +52,14 @@ export interface PhoneOptions {
   serviceWorkers?: 'allow' | 'block';
 }
 
-/** A slow phone that has never seen the app. */
+/** Simulates a slow phone on its first visit. */
 export async function withPhone<Result>(
   browser: Browser,
   { onHallWifi, slowdown = CPU_SLOWDOWN, serviceWorkers = 'block' }: PhoneOptions,
   use: (page: Page) => Promise<Result>,
 ): Promise<Result> {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, serviceWorkers });
-  // The TypeScript runner wraps named functions in this call, also those that are sent to the page.
+  // The TypeScript runner wraps named functions in calls of `__name`, even those that run in the page.
   await context.addInitScript('globalThis.__name = (value) => value');
   await context.addInitScript(provideWhenPainted);
   context.setDefaultTimeout(120_000);
@@ -81,7 +81,7 @@ export async function presetLogin(page: Page, sandbox: Sandbox, appName: string,
   await page.addInitScript((records) => Object.assign(localStorage, records), records);
 }
 
-/** Waits without leaving a handle, a listener or the driver's own script in the page. */
+/** Waits for an element. Unlike Playwright's own methods, leaves no handle, listener or script in the page. */
 export async function waitForElement(page: Page, selector: string): Promise<void> {
   await page.evaluate(
     (selector) =>
@@ -98,16 +98,21 @@ export async function waitForElement(page: Page, selector: string): Promise<void
   );
 }
 
-/** Returns the milliseconds from a tap until an element that matches `result` is painted anew or with another text. */
+/**
+ * Returns the milliseconds from a tap until an element that matches `result` is painted, if the element or its text is
+ * new.
+ */
 export async function measureTap(target: Locator, result: string): Promise<number> {
   // Lets the work of the previous step finish, so that it doesn't count for this tap.
   await target.page().waitForTimeout(700);
   const watch = await target.page().evaluateHandle((selector) => {
     const painted = new Promise<number>((resolve) => {
       const onTap = ({ timeStamp }: Event) => {
-        const before = new Map([...document.querySelectorAll(selector)].map((found) => [found, found.textContent]));
+        const before = new Map(
+          [...document.querySelectorAll(selector)].map((element) => [element, element.textContent]),
+        );
         const isDrawn = () =>
-          [...document.querySelectorAll(selector)].some((found) => before.get(found) !== found.textContent);
+          [...document.querySelectorAll(selector)].some((element) => before.get(element) !== element.textContent);
         resolve(whenPainted(isDrawn).then((time) => time - timeStamp));
       };
       addEventListener('click', onTap, { capture: true, once: true });

@@ -8,11 +8,11 @@ import { CAST } from '@sandbox/platform/cast';
 import { presetLogin, medians, withPhone, withSandbox, type Suite } from './measure';
 
 const NAME = 'Session chat: paint a new message with 5,000 held';
-const HELD = 5000;
+const HISTORY_LENGTH = 5000;
 const SESSION_ID = 205;
 
-/** Runs in the page before the app: times a message from its arrival on the socket to the frame that shows it. */
-function watchArrivals(): void {
+/** Runs in the page before the app: measures the time from a message on the socket to the frame that shows it. */
+function measureMessages(): void {
   globalThis.WebSocket = class extends WebSocket {
     constructor(url: string | URL, protocols?: string | string[]) {
       super(url, protocols);
@@ -31,20 +31,20 @@ function watchArrivals(): void {
 export const sessionChat: Suite = (browser) =>
   withSandbox(async (sandbox) => {
     const event = sandbox.event('demo');
-    const history = Array.from({ length: HELD }, (_, n) =>
+    const history = Array.from({ length: HISTORY_LENGTH }, (_, n) =>
       newSessionChatMessage(event, [4 + (n % 90), 1 + n / 100, `Remark ${n}`]),
     );
     sessionChatOf(event, SESSION_ID).push(...history);
-    sessionChatSettingsOf(event).pageSize = HELD;
+    sessionChatSettingsOf(event).pageSize = HISTORY_LENGTH;
 
     const times = await medians(() =>
       withPhone(browser, { onHallWifi: false }, async (page) => {
         await presetLogin(page, sandbox, 'demo', CAST.tom);
-        await page.addInitScript(watchArrivals);
+        await page.addInitScript(measureMessages);
         await page.goto(`${sandbox.origin}/demo/modules/2/agenda/session/${SESSION_ID}`);
         await page.getByRole('tab', { name: 'Chat' }).dispatchEvent('click');
         await page.locator('pv-chat-tab-message').first().waitFor();
-        // Drawing the history is not the new message's work.
+        // Excludes the time to render the history.
         await page.waitForTimeout(1500);
 
         postSessionChatMessage(

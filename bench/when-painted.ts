@@ -1,5 +1,5 @@
 declare global {
-  /** In a benchmark's page: the time just after the first frame that was painted with `isDrawn` true. */
+  /** In a benchmark's page: resolves to the time just after the first frame for which `isDrawn` returned true. */
   function whenPainted(isDrawn: () => boolean): Promise<number>;
 }
 
@@ -9,8 +9,8 @@ export function provideWhenPainted(): void {
     new Promise((resolve) => {
       const afterPaint = new MessageChannel();
       afterPaint.port1.onmessage = () => resolve(performance.now());
-      // Sizes are reported between a frame's layout and its paint. The app often draws in an animation frame, and
-      // asking for one from there would time the frame after it.
+      // A `ResizeObserver` runs between a frame's layout and its paint. `requestAnimationFrame` could measure the next
+      // frame instead, since the app often renders in an animation frame itself.
       const beforePaint = new ResizeObserver(() => {
         beforePaint.disconnect();
         afterPaint.port2.postMessage(null);

@@ -27,4 +27,4 @@ if (eager.length > 0) exitWithError(`In the first download, but to be loaded wit
 const budget = plain ? PLAIN_FIRST_DOWNLOAD_BUDGET_KB : FIRST_DOWNLOAD_BUDGET_KB;
 const size = firstDownloadKb(join(OUTPUT, 'index.html'));
 console.log(`First download: ${size.toFixed(1)} KB of ${budget} KB (Brotli)`);
-if (size > budget) exitWithError('The first download is over its budget: load the newcomer with import().');
+if (size > budget) exitWithError('The first download is over its budget: load the new code with import().');

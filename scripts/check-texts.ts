@@ -1,5 +1,7 @@
-// Fails on a key that the code uses and the English table lacks, on an unsorted English table, and on a translation
-// with a key, a parameter or a tag that the English does not have, or with fewer or more forms than its language takes.
+// Checks the translations. Fails if:
+// - the code uses a key that `en.json` lacks, or `en.json` is not sorted;
+// - a translation has a key, a parameter or a tag that the English text lacks, or the other way round;
+// - a translation has the wrong number of plural forms for its language.
 import { globSync, readFileSync } from 'node:fs';
 import english from '../src/assets/i18n/en.json';
 import { exitWithError } from './lib/commands';
@@ -7,7 +9,8 @@ import { pluralFormCount, placeholdersOf, readTranslations, type TranslationTabl
 
 const QUOTED_KEY = /(?<quote>['"])(?<key>[A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)\k<quote>/g;
 const PIPED_KEY = /'(?<key>[A-Z][A-Z0-9]*)'\s*\|\s*translate/g;
-// Tokens and wire values are spelt like keys. Wire values live in core/api/models and in *.wire.ts files.
+// Injection tokens and protocol constants are spelled like keys. The constants are in core/api/models and in *.wire.ts
+// files.
 const TOKEN_NAME = /new InjectionToken[^(]*(?:\([^'"]*)?\(\s*'\w+'/g;
 const HOLDS_NO_TEXTS = /\.(test|wire)\.ts$|core[\\/]api[\\/]models[\\/]/;
 
@@ -34,7 +37,7 @@ for (const [language, table] of readTranslations()) {
       problems.push(`${language}.json: ${key} should hold exactly "${placeholdersOf(original)}"`);
     }
     const count = text.split('|').length;
-    // Two forms are enough where the language asks for a third only in some texts.
+    // Two forms are enough if the language needs a third only in some texts.
     if (count > 2 ? count !== forms : count > forms) {
       problems.push(`${language}.json: ${key} has ${count} forms, where the language takes ${forms}`);
     }

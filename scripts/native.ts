@@ -1,4 +1,4 @@
-// Builds the app, generates the Android and iOS projects where they are missing, and syncs both.
+// Builds the app, generates the Android and iOS projects if they are missing, and syncs both.
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import settings from '../src/assets/data/appConfig.json';
 import { runStep } from './lib/commands';
@@ -11,35 +11,38 @@ const IOS_PERMISSION_TEXTS = {
   NSPhotoLibraryUsageDescription: 'Choose photos and videos for your profile, your posts and your notes.',
   NSUserTrackingUsageDescription: 'This lets the organiser see how the app is used, to improve the event.',
 };
-// Videos go on in a window of their own.
+// Videos continue in picture-in-picture.
 const IOS_BACKGROUND_MODES = ['audio', 'remote-notification'];
-// As for the web, in `.browserslistrc`.
+// The same as for the web, see `.browserslistrc`.
 const IOS_MIN_VERSION = 17;
 
 const ANDROID_PERMISSIONS = ['CAMERA', 'MODIFY_AUDIO_SETTINGS', 'POST_NOTIFICATIONS', 'RECORD_AUDIO'];
-// The app never asks where its user is, whatever its plugins' libraries bring along.
+// Removed, since the app never uses the location, though libraries of its plugins may add these permissions.
 const ANDROID_UNUSED_PERMISSIONS = ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'];
-// The permission for the camera makes the store ask for both, and so may a library.
+// Otherwise, the camera permission or a library could make the store require both.
 const ANDROID_OPTIONAL_FEATURES = ['camera', 'camera.autofocus'];
 // The barcode scanner and the in-app browser need Android 8.
 const ANDROID_MIN_SDK = 26;
-// Wherever the app and its plugins keep anything.
+// All places where the app and its plugins store data.
 const ANDROID_DATA = ['root', 'file', 'database', 'sharedpref', 'external'];
 
 function edit(path: string, change: (text: string) => string): void {
   writeFileSync(path, change(readFileSync(path, 'utf8')));
 }
 
-/** Puts each line whose name the file lacks before the last `anchor`, so that edits made by hand stay. */
+/**
+ * Inserts the lines whose names the file lacks before the last `anchor`. Keeps all other lines, which may have been
+ * edited.
+ */
 function addMissing(path: string, anchor: string, lines: Record<string, string>): void {
   edit(path, (text) => {
     const missing = Object.entries(lines).flatMap(([name, line]) => (text.includes(name) ? [] : `\t${line}\n`));
-    const at = text.lastIndexOf(anchor);
-    return text.slice(0, at) + missing.join('') + text.slice(at);
+    const index = text.lastIndexOf(anchor);
+    return text.slice(0, index) + missing.join('') + text.slice(index);
   });
 }
 
-/** The same for the entries of a list in a property list. */
+/** Adds missing values to an array in a property list (`.plist`). */
 function addToArray(path: string, key: string, values: readonly string[]): void {
   edit(path, (text) =>
     text.replace(
@@ -52,7 +55,7 @@ function addToArray(path: string, key: string, values: readonly string[]): void 
   );
 }
 
-// Apple asks for a reason in every app that holds the push service's code for locations, whether it is used or not.
+// Excludes the push service's code for locations. Apple requires a reason for it, even if the app never uses it.
 process.env['ONESIGNAL_DISABLE_LOCATION'] = 'true';
 
 await runStep('Production build', 'tsx', 'scripts/build.ts');
@@ -65,9 +68,9 @@ const manifest = 'android/app/src/main/AndroidManifest.xml';
 edit(manifest, (text) =>
   text
     .replace(/<manifest(?![^>]*xmlns:tools)/, '$& xmlns:tools="http://schemas.android.com/tools"')
-    // A new installation would begin with a login that may have ended since the backup.
+    // Disables backups. Otherwise, a new installation could start with a login that has ended since the backup.
     .replace('android:allowBackup="true"', 'android:allowBackup="false" tools:replace="android:allowBackup"')
-    // That does not stop a new phone from copying the old one.
+    // `allowBackup` doesn't prevent a transfer to a new phone, so these rules exclude all data.
     .replace(/<application(?![^>]*dataExtractionRules)/, '$& android:dataExtractionRules="@xml/data_extraction_rules"'),
 );
 const transferRules = 'android/app/src/main/res/xml/data_extraction_rules.xml';
@@ -95,7 +98,7 @@ addMissing(
     ),
   ]),
 );
-// Downloads are saved among the app's own files, which the share sheet may not read otherwise.
+// Lets the system's share dialog read downloads, which are saved among the app's own files.
 addMissing('android/app/src/main/res/xml/file_paths.xml', '</paths>', {
   'files-path': '<files-path name="files" path="." />',
 });
@@ -104,14 +107,14 @@ edit('android/variables.gradle', (text) =>
 );
 
 const info = 'ios/App/App/Info.plist';
-// Without its languages, the system's own dialogs are in English.
+// If the app doesn't list its languages, the system's own dialogs are in English.
 const languages = Intl.getCanonicalLocales([...readTranslations().keys()].map((code) => code.replace('_', '-')));
 addMissing(info, '</dict>', {
   ...Object.fromEntries(
     Object.entries(IOS_PERMISSION_TEXTS).map(([key, text]) => [key, `<key>${key}</key><string>${text}</string>`]),
   ),
   CFBundleLocalizations: '<key>CFBundleLocalizations</key><array></array>',
-  // The store asks about each version otherwise. HTTPS does not count.
+  // Otherwise, the store asks about encryption for each version. HTTPS doesn't count.
   ITSAppUsesNonExemptEncryption: '<key>ITSAppUsesNonExemptEncryption</key><false/>',
   UIBackgroundModes: '<key>UIBackgroundModes</key><array></array>',
 });

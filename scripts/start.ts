@@ -14,13 +14,14 @@ async function freePort(): Promise<number> {
   return port;
 }
 
-// The sandbox stands in front, so that the app and the platform share an origin as they do in a preview.
+// The sandbox serves the app from the development server. The app and the API then have the same origin, as in a
+// preview.
 const devServerPort = await freePort();
 const sandbox = await startSandboxOnPort({
   app: { devServerPort, firstScript: () => buildPreloadScript({ main: 'main.js' }) },
 });
 
-// With the API of another server, the app has the deployment's settings in place of the sandbox's.
+// With the API of another server, the app uses the deployment's settings instead of the sandbox's.
 const { API_URL } = process.env;
 if (API_URL) sandbox.config = { ...settings, API_URL };
 const options = API_URL ? ['--build-target=app:build:development'] : [];

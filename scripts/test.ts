@@ -1,6 +1,6 @@
 // npm test                  everything
-// npm test -- agenda        the unit tests and journeys whose path holds "agenda"
-// npm run check | unit | journeys [-- agenda]   one stage, of all or of the files whose path holds "agenda"
+// npm test -- agenda        the unit tests and journeys whose path contains "agenda"
+// npm run check | unit | journeys [-- agenda]   one stage, for all files or for those whose path contains "agenda"
 import { globSync, readFileSync } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { buildPreview } from './lib/builds';
@@ -10,7 +10,7 @@ import { tryStep, exitWithError, runStep } from './lib/commands';
 
 const MAX_RERUNS = 3;
 
-/** Playwright lists them in this file, which `--last-failed` reads, too. */
+/** Returns the number of failed journeys, from the file that `--last-failed` also reads. */
 const failedJourneys = () =>
   (JSON.parse(readFileSync('test-results/.last-run.json', 'utf8')) as { failedTests: string[] }).failedTests.length;
 
@@ -25,11 +25,11 @@ const testsIn = (folder: string) => matchingFiles(`${folder}/**/*.test.ts`);
 const testFolder = { unit: 'src', journeys: 'e2e' }[values.only ?? ''] ?? '{src,e2e}';
 const selectedFiles = onlyChecks ? matchingFiles('{src,sandbox,e2e}/**/*.{ts,html,scss,json}') : testsIn(testFolder);
 if (!isFullRun && selectedFiles.length === 0)
-  exitWithError(`No ${onlyChecks ? 'file' : 'test'}'s path holds "${filters.join('" or "')}".`);
+  exitWithError(`No ${onlyChecks ? 'file' : 'test'}'s path contains "${filters.join('" or "')}".`);
 
 if (runsStage('checks') && (isFullRun || onlyChecks)) {
   const checks = isFullRun ? checkAll() : checkFiles(selectedFiles);
-  // Most checks need one processor each, which leaves some to this build.
+  // The build runs in parallel, since most checks use only one processor each.
   const build = isFullRun && !onlyChecks ? tryStep('Production build', 'tsx', 'scripts/build.ts') : true;
   const passed = await Promise.all([checks, build]);
   if (passed.flat().includes(false)) process.exit(1);
@@ -38,7 +38,7 @@ if (runsStage('checks') && (isFullRun || onlyChecks)) {
 const withUnits = runsStage('unit') && (isFullRun || testsIn('src').length > 0);
 const withJourneys = runsStage('journeys') && (isFullRun || testsIn('e2e').length > 0);
 if (withUnits || withJourneys) await ensureChromium();
-// The unit tests leave processors to the journeys' build.
+// The journeys' build uses the processors that the unit tests leave.
 await Promise.all([
   withUnits && runStep('Unit tests', 'ng', 'test', ...testsIn('src').map((path) => `--include=${path}`)),
   withJourneys && buildPreview(),

@@ -1,5 +1,5 @@
-// Runs a command once the packages match the lock file. Plain JavaScript for any Node from 20 on:
-// the Node that the tools need is itself one of the packages.
+// Installs the packages if they don't match the lock file, and then runs a command. Plain JavaScript for Node 20 or
+// later: the Node version that the tools need is itself a package.
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
@@ -14,7 +14,8 @@ function run(command, args) {
 const lock = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex');
 if (!existsSync(STAMP) || readFileSync(STAMP, 'utf8') !== lock) {
   console.log('Installing packages…');
-  // Quiet, or npm warns for every tool that the system's Node is too old: they run on the one being installed.
+  // Hides npm's warnings that the system's Node is too old for some tools. They run with the Node version that is being
+  // installed.
   run('npm', ['ci', '--include=dev', '--loglevel=error']);
   writeFileSync(STAMP, lock);
 }

@@ -1,5 +1,5 @@
-// The host page's first script: small, alone, and run long before the app. It asks for everything that the opened page
-// will need, going by the address: the configuration, the page's code, and its first answers from the server.
+// The first script of `index.html`: small, and run long before the app. From the URL, it knows what the opened page
+// needs. It prefetches the configuration, the page's code and its first responses from the server.
 import { apiPath, encodeSegment, parseId, renderPath, type ApiPath } from '@core/api/http/api-path';
 import { BYPASS_WORKER } from '@core/api/http/bypass-worker';
 import { DEVICE_HEADERS, entryPointOf } from '@core/api/http/device-headers';
@@ -21,36 +21,38 @@ import { deviceLanguage } from '@core/util/text/device-language';
 import { randomUuid } from '@core/util/text/random-uuid';
 import { prefetcherFor } from '@shell/routes/first-requests';
 
-/** The build writes these in. */
+/** Inserted by the build. */
 declare const SCRIPTS: [main: string, frame: string[], files: string[], pages: [page: string, places: number[]][]];
 
-/** When the main script is asked for once more. By then it has usually come, and asking again costs nothing. */
-const MAIN_IS_DUE_MS = 2000;
-/** When the app sends a request again that has got no answer. */
+/**
+ * After this, the main script is requested again. By then, it has usually loaded, and the second request costs nothing.
+ */
+const MAIN_RETRY_DELAY_MS = 2000;
+/** After this, the app resends a request that has no response. */
 const APP_RESENDS_AFTER_MS = 20_000;
 
 const [main, frame, files, pages] = SCRIPTS;
-/** What an address calls each type of module. */
+/** The URL segment of each type of module. */
 const KINDS: Partial<Record<string, string>> = MODULE_ROUTE_PATHS;
-// From here on, this script makes sure that the app starts, in place of the host page's own watch.
+// From now on, this script ensures that the app starts, instead of the watchdog in `index.html`.
 stopStartWatchdog();
-// Such as "demo", "modules", "2", "agenda" and "list", or "demo", "user" and "notes".
+// For example, "demo", "modules", "2", "agenda" and "list", or "demo", "user" and "notes".
 const [, app = '', area = '', idOrPage = '', kind = '', subpage = ''] = location.pathname.split('/');
 const search = new URLSearchParams(location.search);
 
-/** An identity provider has sent the user back, whose login is still to come. */
+/** Whether the user returns from an identity provider, and the app must complete the login first. */
 const isSigningOn = search.has(SSO_TOKEN_PARAM);
 
 const hasWorker = !!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller;
 /**
- * On a first visit, the rest would slow down the app's own script, which takes about a quarter longer than the main
- * one. Asked for a third of the way through that quarter, it follows without a gap.
+ * Resolves when the page's code may be fetched. On a first visit, it would slow down the app's own script, which takes
+ * about a quarter longer than the main one. After a third of that quarter, it follows without a gap.
  */
 const codeIsDue = new Promise<void>((resolve) => {
   if (hasWorker) resolve();
   else
-    new PerformanceObserver((arrived, observer) => {
-      const script = arrived.getEntries().find(({ name }) => name.endsWith(main));
+    new PerformanceObserver((entries, observer) => {
+      const script = entries.getEntries().find(({ name }) => name.endsWith(main));
       if (!script) return;
       observer.disconnect();
       setTimeout(resolve, script.duration / 12);
@@ -63,7 +65,7 @@ async function fetchCode(hrefs: string[]): Promise<void> {
     document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }));
 }
 
-/** The first of these names that is a page's counts. */
+/** Prefetches the code of one page: the first of these names that exists. */
 function fetchPage(...names: string[][]): void {
   const byPage = new Map(pages);
   const places = names.map((name) => byPage.get(name.join('/'))).find(Boolean) ?? [];
@@ -83,7 +85,7 @@ const textOf = (value: unknown) => (typeof value === 'string' ? value : undefine
 
 const portalOf = () => (read(START_STORAGE_KEYS.portal(app)) as { portal?: string } | undefined)?.portal;
 
-/** The same headers as the app's own requests will have. */
+/** Returns the headers that the app's own requests will have, too. */
 function commonHeaders(): Record<string, string> {
   const deviceId = textOf(read(START_STORAGE_KEYS.deviceId)) ?? randomUuid();
   store(START_STORAGE_KEYS.deviceId, deviceId);
@@ -103,7 +105,10 @@ const fetchResponse = (url: string, headers: Record<string, string>): Prefetched
 
 const NEVER_SETTLES = new Promise<never>(() => undefined);
 
-/** Once the app has come for an answer, it sends the others itself. What is asked for here then gets none. */
+/**
+ * Whether the app has used a prefetched response. It then sends all further requests itself, and this script sends
+ * none.
+ */
 let hasAppTakenOver = () => false;
 
 const createPrefetch =
@@ -116,15 +121,15 @@ const createPrefetch =
     return ((await response)?.body as T) ?? NEVER_SETTLES;
   };
 
-/** The headers that name the user and their language, or nothing where they have to log in first. */
+/** Returns the headers with the user's login and language, or `undefined` if the user must log in first. */
 async function findUserHeaders(apiUrl: string, settings: Promise<AppSettings>) {
   const login = read(AUTH_STORAGE_KEYS.appUserAuthInfo(app)) as
     { auth?: { token?: string }; api_url?: string } | undefined;
   const token = login && isIssuedBy(apiUrl, login) ? login.auth?.token : undefined;
   const signature = token && findOtpSignature(read, apiUrl, app, portalOf());
   let language = textOf(read(START_STORAGE_KEYS.language(app)));
-  // After a first visit, the device knows the language and whether the event is open to all. Then it need not wait for
-  // the settings.
+  // After the first visit, the device knows the language and whether the event is public. Then there is no need to wait
+  // for the settings.
   if (!language || !(token || read(isOpen))) {
     const { languages, privacy } = await settings;
     if (!token && privacy !== 'public') return undefined;
@@ -150,32 +155,32 @@ async function prefetchModule(
 }
 
 /**
- * The event's own address leads to its home module, which is the last visit's as long as the settings name no other. An
- * event with a passcode may ask for that first.
+ * The event's own URL opens its home module. Prefetches that of the last visit, unless the settings name another.
+ * Events with a passcode are left out, since they may ask for it first.
  */
 async function prefetchHomePage(prefetch: Prefetch, settings: Promise<AppSettings>, startedAt: number): Promise<void> {
   const homeRecord = START_STORAGE_KEYS.home(app);
-  // The app has come for the settings by the time that they name the home module, but is not ready to ask for that. If
-  // they take too long, it has asked for them again, and may be.
-  const stayAhead = () => (hasAppTakenOver = () => performance.now() - startedAt > APP_RESENDS_AFTER_MS);
+  // The app has used the settings by now, but can't request the home module yet, so this script continues. If the
+  // settings took too long, the app has resent their request, and may be ahead.
+  const continuePrefetching = () => (hasAppTakenOver = () => performance.now() - startedAt > APP_RESENDS_AFTER_MS);
   const openHome = async (id: number, knownType?: string) => {
     const module = prefetch<AppModuleRecord>(apiPath`/modules/${id}/`);
     const kind = KINDS[knownType ?? (await module).type];
     if (!kind) return;
     fetchPage([ROUTE_PATHS.module, kind]);
-    stayAhead();
+    continuePrefetching();
     await prefetchModule(prefetch, id, kind);
     const { type } = await module;
     const { homepage, toggle_passcode } = await settings;
     if (homepage?.id === id && !toggle_passcode) store(homeRecord, { id, type });
   };
   const last = read(homeRecord) as { id?: number; type?: string } | null | undefined;
-  // If it has gone since, it is asked for only this once.
+  // Removed until the module has loaded, so that a deleted one is requested only once.
   localStorage.removeItem(homeRecord);
   if (last?.id) openHome(last.id, last.type).catch(() => undefined);
   const { homepage, toggle_passcode } = await settings;
   if (!homepage || toggle_passcode || homepage.id === last?.id) return;
-  stayAhead();
+  continuePrefetching();
   await openHome(homepage.id);
 }
 
@@ -191,7 +196,7 @@ async function prefetchResponses(apiUrl: string): Promise<void> {
     return;
   }
   const prefetch = createPrefetch(apiUrl, { ...headers, ...userHeaders });
-  // The app lets nobody in before it has their own record.
+  // The app needs the user's own record before it opens a page.
   if (userHeaders.Authorization) void prefetch(apiPath`/edit-profile/`);
 
   const moduleId = parseId(idOrPage);
@@ -205,20 +210,23 @@ storePrefetchedResponse(configUrl, BYPASS_WORKER, config);
 
 async function prefetchFromServer(): Promise<void> {
   if (!app || Object.values<string>(ROOT_ROUTE_PATHS).includes(app)) return;
-  // Each event may have a server of its own.
+  // Each event may have its own server.
   const record = START_STORAGE_KEYS.apiUrl(app);
-  const known = textOf(read(record));
-  if (known) prefetchResponses(known).catch(() => undefined);
+  const storedUrl = textOf(read(record));
+  if (storedUrl) prefetchResponses(storedUrl).catch(() => undefined);
   const apiUrl = ((await config)?.body as { API_URL?: string } | undefined)?.API_URL;
   if (!apiUrl) return;
   store(record, apiUrl);
-  if (!known) await prefetchResponses(apiUrl);
+  if (!storedUrl) await prefetchResponses(apiUrl);
 }
 
-// The app asks for itself whatever is missing here.
+// If a request fails here, the app sends it itself.
 prefetchFromServer().catch(() => undefined);
 
-/** Asks again for the main script, which hall wifi may have lost. If it is there already, it does not run twice. */
+/**
+ * Requests the main script again, since the first request may have been lost. If the script has loaded, it doesn't run
+ * twice.
+ */
 async function ensureMain(): Promise<void> {
   const failure = () =>
     import(new URL(main, document.baseURI).href).then(
@@ -227,15 +235,15 @@ async function ensureMain(): Promise<void> {
     );
   const first = await failure();
   const second = await failure();
-  // The same error again means that the script is there, and fails as it runs, as in a browser that is too old.
+  // If both errors are the same, the script has loaded but fails to run, such as in an outdated browser.
   if (second && second !== first) await reloadWhenAvailable(second);
 }
-setTimeout(() => void ensureMain(), MAIN_IS_DUE_MS);
+setTimeout(() => void ensureMain(), MAIN_RETRY_DELAY_MS);
 
 void fetchCode(frame);
 fetchPage([area, kind, subpage], [area, kind], [area, idOrPage], [area]);
 
-// The first date is slow, as the browser loads its tables of languages and time zones. Once all questions are on their
-// way, there is time for that.
+// Formatting the first date is slow, since the browser loads its language and time zone data. So this happens now,
+// while the requests are pending.
 if (!hasWorker)
   queueMicrotask(() => new Intl.DateTimeFormat(deviceLanguage(), { dateStyle: 'full', timeStyle: 'short' }).format());

@@ -1,5 +1,5 @@
-// The app comes as two scripts that travel side by side: this one with the framework, and the app's own part. Each is
-// set up as soon as it is there.
+// The app loads as two scripts in parallel: this one with the framework, and the app's own part (`shell/bootstrap.ts`).
+// Each is initialised as soon as it has loaded.
 import { ensureStyles } from '@core/device/scripts/ensure-styles';
 import { failFast, importScript, ScriptLoadError } from '@core/device/scripts/import-script';
 import { stopStartWatchdog, reloadWhenAvailable } from '@core/device/scripts/reload-when-available';
@@ -8,15 +8,15 @@ import { warmUp } from './warm-up';
 Object.assign(globalThis, { pvImport: importScript });
 stopStartWatchdog();
 
-// The warm-up fills the wait for the other script. If a service worker has both on the device, there is no wait.
+// Uses the time while the other script loads. If a service worker has cached both scripts, there is none.
 if (!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller) void warmUp();
 
-/** In a plain build, nothing stands around an `import()`, and the browser's own error says what was lost. */
-const isLost = (error: unknown) =>
+/** A plain build doesn't wrap `import()`, so a failed request causes the browser's own error. */
+const isLoadError = (error: unknown) =>
   error instanceof ScriptLoadError || /imported module|module script/.test(String(error));
 
 failFast(() => import('@shell/bootstrap')).then(
   ({ bootstrap }) => bootstrap(),
-  (error: unknown) => (isLost(error) ? reloadWhenAvailable(error) : reportError(error)),
+  (error: unknown) => (isLoadError(error) ? reloadWhenAvailable(error) : reportError(error)),
 );
 void ensureStyles();

@@ -62,13 +62,13 @@ class WarmUpComponent {
 }
 
 /**
- * Draws a few rows that nobody sees. A browser compiles code when it first runs, which takes a slow phone a tenth of a
- * second and more. Better now, while it waits for the rest of the app.
+ * Renders a few invisible rows while the rest of the app loads. Browsers compile code when it first runs, which takes a
+ * slow phone 100 ms or more.
  */
 export async function warmUp(): Promise<void> {
   const app = await createApplication();
-  // Lets the timer in `early.ts` that asks for the page's code run first, if it is due. It would not without the 1:
-  // Chromium puts a timer of no time before those that are due.
+  // Lets the timer in `early.ts` that fetches the page's code run first, if it is due. The delay is 1, since Chromium
+  // runs a timer with a delay of 0 before others that are due.
   await new Promise((done) => setTimeout(done, 1));
   const view = createComponent(WarmUpComponent, { environmentInjector: app.injector });
   app.attachView(view.hostView);

@@ -1,4 +1,4 @@
-// The least that an app of this framework, Ionic and the store can be: the yardstick of the benchmark's first visits.
+// The smallest possible app with Angular, Ionic and the store. The benchmark compares first visits with it.
 import { provideHttpClient } from '@angular/common/http';
 import { Component } from '@angular/core';
 import { bootstrapApplication } from '@angular/platform-browser';

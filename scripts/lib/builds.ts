@@ -6,8 +6,8 @@ import { copyPdfWorker } from './pdf-worker';
 import { moveSourceMaps, writeServiceWorkerConfig } from './plain-build';
 import { rebundleScripts } from './rebundle';
 
-/** The app would set up one copy of Ionic's core, while its buttons come from the other. */
-function refuseSecondCore(): void {
+/** With two copies of Ionic's core, the app would initialise one, while its buttons use the other. */
+function ensureSingleIonicCore(): void {
   if (existsSync('node_modules/@ionic/angular/node_modules/@ionic/core'))
     exitWithError(
       'There are two copies of @ionic/core. Give it the version in package.json that @ionic/angular asks for.',
@@ -15,7 +15,7 @@ function refuseSecondCore(): void {
 }
 
 async function compile(name: string, configuration: string, ...options: string[]): Promise<void> {
-  refuseSecondCore();
+  ensureSingleIonicCore();
   await writeIconFonts();
   copyPdfWorker();
   // Turns off the compiler's own grouping of chunks, since `rebundleScripts` groups them.
@@ -49,7 +49,8 @@ export async function buildApp({ plain = false } = {}): Promise<void> {
 }
 
 /**
- * The same optimised code, with the sandbox's built-in settings. `dist/plain` keeps a plain build of it, for a journey.
+ * Builds the same optimised code, with the sandbox's built-in settings. Also writes a plain build of it to
+ * `dist/plain`, for a journey.
  */
 export async function buildPreview(): Promise<void> {
   await compile('Optimised build', 'production,sandbox', '--stats-json');

@@ -7,7 +7,7 @@ const toolingTypes = () => tryStep('Types of the tooling', 'tsc', '--project', '
 const appTypes = (project: string) =>
   tryStep('Types of the app and its templates', 'ngc', '--project', project, '--noEmit');
 
-/** Everything that shows without running the app. */
+/** Runs all checks that don't need the running app. */
 export const checkAll = () =>
   Promise.all([
     tryStep('Formatting', 'prettier', '--check', '--log-level=warn', '.'),
@@ -19,7 +19,7 @@ export const checkAll = () =>
     toolingTypes(),
   ]);
 
-/** The same for some files, in seconds. What only the whole app shows, such as dead code, is left out. */
+/** Checks only some files, which takes seconds. Omits checks that need the whole app, such as for dead code. */
 export function checkFiles(files: string[]): Promise<boolean[]> {
   const scripts = files.filter((path) => path.endsWith('.ts'));
   const ofApp = scripts.filter((path) => path.startsWith('src'));

@@ -3,13 +3,13 @@ import { delimiter, join } from 'node:path';
 import { chromium } from '@playwright/test';
 import { exitWithError, runCommand } from './commands';
 
-/** Debian's package of Chromium without a window, in which tests use a third less CPU time. */
+/** Debian's package of Chromium without a window, with which tests use a third less CPU time. */
 const HEADLESS_SHELL = 'chromium-headless-shell';
 const FULL_BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
 /**
- * What the browser draws texts with, Arabic ones too. They are named, since it is installed without what Debian
- * recommends for it, which is a hundred packages more, such as those for printing.
+ * The fonts that the browser needs, including Arabic. They are listed, since Chromium is installed without Debian's
+ * recommended packages. These would be a hundred more, such as those for printing.
  */
 const FONTS = ['fonts-liberation', 'fonts-dejavu-core'];
 /** Screenshots also contain emoji. */
@@ -26,8 +26,8 @@ function findOnPath(names: string[]): string | undefined {
 }
 
 export function findChromium({ fullBrowser }: ChromiumOptions = {}): string | undefined {
-  const found = findOnPath(fullBrowser ? FULL_BROWSERS : [HEADLESS_SHELL, ...FULL_BROWSERS]);
-  return process.env['CHROME_BIN'] || (found ?? [chromium.executablePath()].find((path) => existsSync(path)));
+  const installedPath = findOnPath(fullBrowser ? FULL_BROWSERS : [HEADLESS_SHELL, ...FULL_BROWSERS]);
+  return process.env['CHROME_BIN'] || (installedPath ?? [chromium.executablePath()].find((path) => existsSync(path)));
 }
 
 async function install(name: string, fonts: string[]): Promise<void> {
@@ -38,7 +38,7 @@ async function install(name: string, fonts: string[]): Promise<void> {
   await runCommand('sh', '-c', `apt-get update -qq && DEBIAN_FRONTEND=noninteractive ${command}`);
 }
 
-/** Finds or installs Chromium, and names it in CHROME_BIN for every tool started afterwards. */
+/** Finds or installs Chromium, and sets CHROME_BIN to its path for all tools that are started afterwards. */
 export async function ensureChromium(options: ChromiumOptions = {}): Promise<string> {
   if (!process.env['CHROME_BIN']) {
     if (!options.fullBrowser && !findOnPath([HEADLESS_SHELL])) await install(HEADLESS_SHELL, FONTS);

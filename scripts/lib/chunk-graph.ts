@@ -18,7 +18,7 @@ interface Statistics {
   outputs: Record<string, Output>;
 }
 
-/** The scripts of a build and what each needs, from the compiler's statistics file. */
+/** The scripts of a build and their imports, from the compiler's statistics file. */
 export class ChunkGraph {
   private readonly inputs: Statistics['inputs'];
   private readonly outputs: Map<string, Output>;
@@ -29,19 +29,19 @@ export class ChunkGraph {
     this.inputs = inputs;
     this.outputs = new Map(Object.entries(outputs).filter(([name]) => name.endsWith('.js')));
     this.main = this.chunkOf('src/main.ts');
-    this.forgetIdleImports(folder);
+    this.removeUnusedImports(folder);
   }
 
   get chunks(): string[] {
     return [...this.outputs.keys()];
   }
 
-  /** The chunks that something fetches with `import()`. */
+  /** The chunks that are loaded with `import()`. */
   get lazyChunks(): string[] {
     return [...new Set(this.chunks.flatMap((chunk) => this.importsOf(chunk, 'dynamic-import')))];
   }
 
-  /** The chunks that a source file, or a library's, fetches with `import()`. */
+  /** Returns the chunks that a file of the app or of a library loads with `import()`. */
   lazyImportsOf(source: string): string[] {
     const file = Object.keys(this.inputs).find((name) => name.endsWith(source));
     if (!file) throw new Error(`${source} is not part of the build.`);
@@ -50,7 +50,7 @@ export class ChunkGraph {
       .map(({ path }) => this.chunkOf(path));
   }
 
-  /** The chunk that a source file starts, or a library's file. */
+  /** Returns the chunk whose entry point is the given file of the app or of a library. */
   chunkOf(source: string): string {
     const chunk = this.chunks.find((name) => this.outputs.get(name)?.entryPoint?.endsWith(source));
     if (!chunk) throw new Error(`${source} has no chunk of its own.`);
@@ -61,21 +61,21 @@ export class ChunkGraph {
     return this.outputs.get(chunk)?.bytes ?? 0;
   }
 
-  /** Whether a chunk does nothing by itself: it holds pieces of Ionic for others to use. */
+  /** Returns whether a chunk contains only parts of Ionic, which do nothing until another chunk uses them. */
   isSideEffectFree(chunk: string): boolean {
     const files = Object.keys(this.outputs.get(chunk)?.inputs ?? {});
     return files.length > 0 && files.every((file) => file.includes('@ionic/core/components/'));
   }
 
-  /** The chunk and all that must be there before it runs. */
+  /** Returns the chunk and all chunks that must load before it runs. */
   withDependencies(chunk: string): Set<string> {
     const needed = new Set([chunk]);
     for (const name of needed) for (const imported of this.importsOf(name, 'import-statement')) needed.add(imported);
     return needed;
   }
 
-  /** The compiler has whoever uses Ionic's index import every piece of it, used or not. */
-  private forgetIdleImports(folder: string): void {
+  /** Removes unused imports. The compiler makes each chunk that uses Ionic's index import all parts of Ionic. */
+  private removeUnusedImports(folder: string): void {
     for (const [name, output] of this.outputs) {
       const code = readFileSync(join(folder, name), 'utf8');
       const isUsed = (chunk: string) => !code.includes(`import"./${chunk}"`);
@@ -83,8 +83,8 @@ export class ChunkGraph {
     }
   }
 
-  private importsOf(chunk: string, wanted: string): string[] {
+  private importsOf(chunk: string, importKind: string): string[] {
     const imports = this.outputs.get(chunk)?.imports ?? [];
-    return imports.filter(({ path, kind }) => kind === wanted && this.outputs.has(path)).map(({ path }) => path);
+    return imports.filter(({ path, kind }) => kind === importKind && this.outputs.has(path)).map(({ path }) => path);
   }
 }

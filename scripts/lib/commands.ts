@@ -17,7 +17,7 @@ export function runCommand(command: string, ...args: string[]): Promise<boolean>
   });
 }
 
-/** Runs one named command, says how it went, and resolves to whether it succeeded. */
+/** Runs a command and prints its result under the given name. Resolves to whether the command succeeded. */
 export async function tryStep(name: string, command: string, ...args: string[]): Promise<boolean> {
   const started = Date.now();
   const succeeded = await runCommand(command, ...args);
@@ -25,7 +25,7 @@ export async function tryStep(name: string, command: string, ...args: string[]):
   return succeeded;
 }
 
-/** As `tryStep`, but a failure ends the process. */
+/** Like `tryStep`, but a failure ends the process. */
 export async function runStep(name: string, command: string, ...args: string[]): Promise<void> {
   if (!(await tryStep(name, command, ...args))) process.exit(1);
 }

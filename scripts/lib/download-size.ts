@@ -11,15 +11,17 @@ export const AGENDA_FONT_BUDGET_KB = 100;
 
 const HOST_PAGE_FILE = /(?:src|href)="([^"]+\.(?:js|css))"/g;
 const STATIC_IMPORT = /(?:from|import)\s*["'`]\.\/([^"'`]+\.js)["'`]/g;
-/** The same, and `import()`, with which the main script fetches the app's own part at once. */
+/** Also matches `import()`, with which the main script immediately loads the app's own part. */
 const ANY_IMPORT = /(?:from|import)\s*\(?\s*["'`]\.\/([^"'`]+\.js)["'`]/g;
 
 const captures = (text: string, pattern: RegExp) => [...text.matchAll(pattern)].flatMap((match) => match[1] ?? []);
 
-/** A text by which each hosted client is recognised in a bundle, as the budget may have room for one of them. */
+/**
+ * Identifies the client of each hosted service in a bundle. A small client could fit into the size budget unnoticed.
+ */
 const HOSTED_CLIENTS = { Ably: 'ably-js', Firebase: '@firebase/' };
 
-/** The scripts and styles that the host page loads, with all that they import statically. */
+/** Returns the contents of the scripts and styles that `index.html` loads, including their static imports. */
 function readFirstDownload(hostPage: string): string[] {
   const files = new Set(captures(readFileSync(hostPage, 'utf8'), HOST_PAGE_FILE));
   const contents: string[] = [];
@@ -32,7 +34,7 @@ function readFirstDownload(hostPage: string): string[] {
   return contents;
 }
 
-/** The size of the first download with Brotli. */
+/** Returns the size of the first download, compressed with Brotli. */
 export function firstDownloadKb(hostPage: string): number {
   return readFirstDownload(hostPage).reduce((bytes, content) => bytes + brotliCompressSync(content).length, 0) / 1000;
 }

@@ -1,32 +1,33 @@
-// Which of the compiler's chunks travel together.
+// Decides which of the compiler's chunks are bundled into the same script.
 import type { ChunkGraph } from './chunk-graph';
 
 export const APP_SOURCE = 'src/app/shell/bootstrap.ts';
 export const LAYOUT_SOURCE = 'src/app/shell/layout/app-page.component.ts';
-/** What the first page can do without. */
+/** Code that the first page doesn't need. */
 export const DEFERRED_SOURCES = [
   'src/app/shell/start/deferred-effects.ts',
   'src/app/shell/menus/side-menu/side-menu.component.ts',
 ];
-/** Most visits begin here. */
+/** The page on which most visits start. */
 const FIRST_PAGE_SOURCE = 'src/app/features/agenda/agenda.routes.ts';
-/** The event's own address leads to these: to the home page or, where a login is needed, to that first. */
+/** The pages to which the event's own URL redirects: the home page, or if a login is required, the login page. */
 const ENTRANCE_SOURCES = ['src/app/features/content/html/html.routes.ts', 'src/app/features/auth/auth.routes.ts'];
 /**
- * Asks for a few small pieces, such as the one that shows taps, as soon as the browser is idle: before the first card.
+ * Imports a few small chunks, such as the one that highlights taps, as soon as the browser is idle. This happens before
+ * the first card appears.
  */
 const IONIC_APP_SOURCE = '@ionic/core/components/ion-app.js';
-/** Plays the picture of a failure. */
+/** The player for animations, such as on the failure card. */
 const PLAYER_SOURCE = 'lottie-web/build/player/lottie_light.js';
-/** A chunk below this size costs less than the request for it. */
+/** To download a chunk below this size costs less than a separate request for it. */
 const TINY_BYTES = 1000;
-/** So does one below this size, if several others need it. */
+/** The same for a chunk that at least `SEVERAL` pages need. */
 const SMALL_BYTES = 3500;
 const SEVERAL = 3;
 
 /**
- * The scripts that the service worker knows by name, and the chunks of each. A chunk that is in several goes to the
- * first. All others stay apart.
+ * Returns the chunks of each script that the service worker knows by name. A chunk in several groups goes to the first.
+ * All other chunks stay separate.
  */
 export function groupChunks(graph: ChunkGraph) {
   const main = graph.withDependencies(graph.main);
@@ -51,15 +52,18 @@ export function groupChunks(graph: ChunkGraph) {
   return {
     /** The framework. */
     main,
-    /** What else the app starts with. */
+    /** The app's own code that the start needs. */
     app,
-    /** What stands around every page, with the pieces that most visits need. */
+    /** The layout around every page, and the small chunks that most visits need. */
     frame: new Set([...frame, ...pieces.filter((chunk) => firstPage.has(chunk))]),
-    /** What the entrances need of the next two, most of which they can do without. */
+    /** The chunks of the next two groups that `ENTRANCE_SOURCES` need, since they don't need the others. */
     entrance: new Set([...pieces, ...shared].filter((chunk) => entrances.has(chunk))),
-    /** Those that cost less than a request each. */
+    /** Small chunks, which cost less than a request each. */
     pieces: new Set(pieces),
-    /** What the later script shares with pages: none of them may depend on that script, which may be lost. */
+    /**
+     * The chunks that both the `later` script and pages need. No page may depend on the `later` script, since it may
+     * fail to load.
+     */
     shared: new Set(shared),
     later: new Set(later),
     player: new Set([graph.chunkOf(PLAYER_SOURCE)]),

@@ -1,5 +1,5 @@
-// The two icon fonts weigh more than the app. A build gets copies that hold only the names in the app's own source; the
-// whole fonts stay for the icons that organisers name.
+// The two icon fonts are larger than the app. A build gets copies with only the icons that the app's source names. The
+// complete fonts remain for icons that organisers name.
 import { globSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { create, type Font } from 'fontkit';
 import subsetFont from 'subset-font';
@@ -10,26 +10,26 @@ const FONTS = { 'Material Icons': 'icons', 'Material Icons Outlined': 'icons-out
 
 const open = (font: Buffer) => create(font) as Font;
 
-/** The glyph that a name is drawn as, if the font has one for it. */
+/** Returns the glyph for the name of an icon, if the font has one. */
 function glyphOf(font: Font, name: string) {
   const [glyph, ...letters] = font.layout(name).glyphs;
   return letters.length === 0 ? glyph : undefined;
 }
 
 async function subset(file: string, words: string[]): Promise<Buffer> {
-  const whole = readFileSync(`node_modules/material-icons/iconfont/material-${file}.woff2`);
-  const font = open(whole);
+  const completeFont = readFileSync(`node_modules/material-icons/iconfont/material-${file}.woff2`);
+  const font = open(completeFont);
   const icons = words.flatMap((word) => {
     const glyph = word.length > 1 && glyphOf(font, word);
     return glyph ? [{ name: word, character: font.stringsForGlyph(glyph.id).join('') }] : [];
   });
   const text = icons.map(({ name, character }) => name + character).join('');
-  const small = await subsetFont(whole, text, { targetFormat: 'woff2', noLayoutClosure: true });
+  const smallFont = await subsetFont(completeFont, text, { targetFormat: 'woff2', noLayoutClosure: true });
 
-  const drawn = open(small);
-  const lost = icons.filter(({ name }) => !glyphOf(drawn, name));
+  const result = open(smallFont);
+  const lost = icons.filter(({ name }) => !glyphOf(result, name));
   if (lost.length > 0) throw new Error(`${file} lost ${lost.map(({ name }) => name).join(', ')}.`);
-  return small;
+  return smallFont;
 }
 
 export async function writeIconFonts(): Promise<void> {

@@ -1,5 +1,5 @@
 // Without preloading, a first visit fetches its code in three steps: the main script, then the page's chunk, then that
-// chunk's imports. A small script in the host page fetches all of them in parallel, depending on the URL.
+// chunk's imports. A small script in `index.html` fetches all of them in parallel, depending on the URL.
 import { globSync, readFileSync } from 'node:fs';
 import { join, posix } from 'node:path';
 import { MODULE_ROUTE_PATHS, MODULE_SUBPAGE_PATHS, ROUTE_PATHS, USER_ROUTE_PATHS } from '@core/routing/route-paths';
@@ -59,7 +59,7 @@ function pageSources(): [page: string, source: string][] {
   );
 }
 
-/** Bundles the host page's first script, with the names of the files that it preloads. */
+/** Bundles the first script of `index.html`, with the names of the files that it preloads. */
 export async function buildPreloadScript({ main, frame = [], filesFor }: BuiltScripts): Promise<string> {
   const needs = filesFor ? pageSources().map(([page, source]) => [page, filesFor(source)] as const) : [];
   const files = [...new Set(needs.flatMap(([, needed]) => needed))];

@@ -1,7 +1,9 @@
-// The compiler gives every piece that two pages share a file of its own, most of them under 1 KB, so that a page comes
-// as about thirty requests. On hall wifi each costs a round trip. This pass bundles the built scripts once more: the
-// frame and the small shared pieces become one file, and a page is left with a handful. What the app starts with
-// becomes two, so that the framework is set up while the app's own part still travels.
+// The compiler puts each piece of code that two pages share into its own file, and most are below 1 KB. A page would
+// then need about thirty requests, and on slow wifi, each costs a round trip.
+//
+// So this code bundles the built scripts again. The layout and the small shared pieces become one file, and a page
+// needs only a few more. The code for the start becomes two files, so that the framework is initialised while the app's
+// own part is still loading.
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
@@ -11,12 +13,12 @@ import { APP_SOURCE, LAYOUT_SOURCE, groupChunks } from './group-chunks';
 import { buildPreloadScript } from './preload';
 import { wrapImports } from './wrap-imports';
 
-/** A few lines of the bundler's own, which nearly every script imports. */
+/** The bundler's own runtime: a few lines that nearly every script imports. */
 const RUNTIME = 'rolldown-runtime';
 
 const mapOf = (script: string) => `${script}.map`;
 
-/** So that the maps of the bundled scripts lead back to the source. */
+/** Makes the source maps of the bundled scripts refer to the original source. */
 const withSourceMaps: Plugin = {
   name: 'with-source-maps',
   load: (id) =>
@@ -52,14 +54,16 @@ async function bundle(folder: string, graph: ChunkGraph): Promise<OutputChunk[]>
   return output.filter((file) => file.type === 'chunk');
 }
 
-/** Replaces the scripts of a build that was made with its statistics file, and has the host page preload them. */
+/** Replaces the scripts of a build, and makes `index.html` preload them. The build must have a statistics file. */
 export async function rebundleScripts(outputPath: string): Promise<void> {
   const folder = join(outputPath, 'browser');
   const statistics = join(outputPath, 'browser-stats.json');
   const graph = new ChunkGraph(folder, statistics);
   const scripts = await bundle(folder, graph);
 
-  /** The script that holds a chunk, and whatever the browser would learn of only from that script. */
+  /**
+   * Returns the script that contains a chunk, and its static imports, which the browser would find only in that script.
+   */
   const scriptsFor = (chunk: string) => {
     const script = scripts.find(({ moduleIds }) => moduleIds.some((id) => basename(id) === chunk));
     if (!script) throw new Error(`${chunk} was lost in bundling.`);
@@ -80,7 +84,7 @@ export async function rebundleScripts(outputPath: string): Promise<void> {
     `<script src="${preloadFile}" type="module" async></script>`,
     ...app.map((file) => `<link rel="modulepreload" href="${file}">`),
   ];
-  const hostPage = readFileSync(join(folder, 'index.html'), 'utf8')
+  const indexHtml = readFileSync(join(folder, 'index.html'), 'utf8')
     .replace(graph.main, main)
     .replace('</head>', `${early.join('')}</head>`);
 
@@ -88,7 +92,7 @@ export async function rebundleScripts(outputPath: string): Promise<void> {
     rmSync(join(folder, chunk));
     rmSync(mapOf(join(folder, chunk)), { force: true });
   }
-  // Not in the folder that is served.
+  // Keeps the source maps outside the served folder.
   const maps = join(outputPath, 'source-maps');
   mkdirSync(maps, { recursive: true });
   for (const { fileName, code, map } of scripts) {
@@ -96,6 +100,6 @@ export async function rebundleScripts(outputPath: string): Promise<void> {
     if (map) writeFileSync(mapOf(join(maps, fileName)), map.toString());
   }
   writeFileSync(join(folder, preloadFile), preload);
-  writeFileSync(join(folder, 'index.html'), hostPage);
+  writeFileSync(join(folder, 'index.html'), indexHtml);
   rmSync(statistics);
 }

@@ -1,5 +1,5 @@
 declare module 'subset-font' {
-  /** Resolves to a font that holds no more than the text's characters. */
+  /** Resolves to a font that contains only the characters of the text. */
   export default function subsetFont(
     font: Buffer,
     text: string,

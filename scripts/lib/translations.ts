@@ -3,7 +3,7 @@ import { basename } from 'node:path';
 
 export type TranslationTable = Record<string, string>;
 
-/** Every language's table by its code. A file that is not JSON throws, with its name. */
+/** Returns the translations by language code. If a file isn't valid JSON, throws an error with its name. */
 export function readTranslations(): Map<string, TranslationTable> {
   const paths = globSync('src/assets/i18n/*.json').sort();
   return new Map(
@@ -17,13 +17,13 @@ export function readTranslations(): Map<string, TranslationTable> {
   );
 }
 
-/** The parameters and tags of a text, in a form that two texts can be compared by. */
+/** Returns the parameters and tags of a text as a string, for comparison with another text. */
 export function placeholdersOf(text: string): string {
   const parameters = new Set(text.match(/{{\s*\w+\s*}}/g)?.map((parameter) => parameter.replace(/\s/g, '')));
   return [...parameters, ...(text.match(/<\/?\w[^>]*>/g) ?? [])].sort().join(' ');
 }
 
-/** How many forms a noun takes with whole numbers, as `PluralParser` reads them. */
+/** Returns how many plural forms a language has for whole numbers, as `PluralParser` expects them. */
 export function pluralFormCount(language: string): number {
   const rules = new Intl.PluralRules(language.replaceAll('_', '-'));
   return new Set(Array.from({ length: 200 }, (_, count) => rules.select(count))).size;

@@ -3,8 +3,8 @@ import { RolldownMagicString, type Plugin } from 'rolldown';
 const IMPORT = /import\((["'`])\.\/([^"'`]+)\1\)/g;
 
 /**
- * Has the app's loader (`core/device/scripts/import-script.ts`) make every `import()`, and tells it which files the
- * script needs besides those that the app has started with.
+ * Replaces every `import()` with a call of the app's loader (`core/device/scripts/import-script.ts`). The loader also
+ * gets the names of the files that the script needs, except those that are loaded at the start.
  */
 export function wrapImports(isThereAtStart: (script: string) => boolean): Plugin {
   return {

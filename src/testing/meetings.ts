@@ -1,6 +1,6 @@
 import type { MeetingRecord } from '@features/meetings/data/meeting.model';
 
-/** Person 1 organises it, and meets person 2 unless told otherwise. */
+/** Returns a meeting that person 1 organises, by default with person 2. */
 export function newMeeting(fields: Partial<MeetingRecord> = {}, people = [1, 2]): MeetingRecord {
   return {
     id: 5,

@@ -1,7 +1,7 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
-/** Draws a component in the real document, for behaviour that no journey can reach on its own. */
+/** Renders a component in the document, for behaviour that a journey can't trigger. */
 export async function render<Component>(component: Type<Component>, inputs: Record<string, unknown> = {}) {
   const fixture = TestBed.createComponent(component);
   const element = fixture.nativeElement as HTMLElement;
@@ -18,9 +18,9 @@ export async function render<Component>(component: Type<Component>, inputs: Reco
     destroy: () => fixture.destroy(),
     text: () => element.textContent.replace(/\s+/g, ' ').trim(),
     find: (selector: string) => {
-      const found = element.querySelector<HTMLElement>(selector);
-      if (!found) throw new Error(`Nothing matches ${selector}.`);
-      return found;
+      const match = element.querySelector<HTMLElement>(selector);
+      if (!match) throw new Error(`Nothing matches ${selector}.`);
+      return match;
     },
   };
 }

@@ -13,8 +13,8 @@ import { finishWritesInterceptor } from '@shell/http/finish-writes.interceptor';
 import { STORE_CONFIG } from '@shell/store/store-config';
 
 /**
- * The real store with the event "demo" open, and a backend that the test answers. Give it the feature's
- * `provideState` and `provideEffects`. A request is named by any part of its address, query included.
+ * Sets up the real store with the open event "demo", and a mock backend. Pass the feature's `provideState` and
+ * `provideEffects`. To select a request, use any part of its URL, including the query.
  */
 export function setUpStore(...providers: (Provider | EnvironmentProviders)[]) {
   TestBed.configureTestingModule({
@@ -34,14 +34,14 @@ export function setUpStore(...providers: (Provider | EnvironmentProviders)[]) {
   const http = TestBed.inject(HttpTestingController);
   store.dispatch(AppCoreActions.setAppName({ appName: 'demo' }));
 
-  /** Takes the open requests to an address; those that the app has abandoned do not count. */
-  const requests = (address: string) =>
-    http.match(({ urlWithParams }) => urlWithParams.includes(address)).filter(({ cancelled }) => !cancelled);
+  /** Returns the pending requests to a URL, each only once. Cancelled requests are omitted. */
+  const requests = (url: string) =>
+    http.match(({ urlWithParams }) => urlWithParams.includes(url)).filter(({ cancelled }) => !cancelled);
 
-  const request = (address: string) => {
-    const [first, ...others] = requests(address);
+  const request = (url: string) => {
+    const [first, ...others] = requests(url);
     if (first && others.length === 0) return first;
-    throw new Error(`Expected one open request to ${address}, found ${first ? others.length + 1 : 0}.`);
+    throw new Error(`Expected one open request to ${url}, found ${first ? others.length + 1 : 0}.`);
   };
 
   const read = <Value>(selector: (state: object) => Value) => store.selectSignal(selector)();
@@ -51,10 +51,10 @@ export function setUpStore(...providers: (Provider | EnvironmentProviders)[]) {
     read,
     request,
     requests,
-    respond: (address: string, body: object | null = {}) => request(address).flush(body),
-    respondWithError: (address: string, status = 500, body: object = {}) =>
-      request(address).flush(body, { status, statusText: 'Refused' }),
-    /** The message of each toast and card shown so far. */
+    respond: (url: string, body: object | null = {}) => request(url).flush(body),
+    respondWithError: (url: string, status = 500, body: object = {}) =>
+      request(url).flush(body, { status, statusText: 'Refused' }),
+    /** The messages of all toasts and notification cards in the store. */
     toasts: () => read(notificationsFeature.selectAll).map(({ message }) => message),
   };
 }

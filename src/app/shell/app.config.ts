@@ -39,7 +39,7 @@ import { loadConfig } from './start/load-config';
 import { startDeferredEffects } from './start/start-deferred-effects';
 import { STORE_CONFIG } from './store/store-config';
 
-// The optimiser turns this into false, and drops what it guards.
+// The optimiser replaces this with `false`, and removes the code that depends on it.
 declare const ngDevMode: unknown;
 
 export const appConfig: ApplicationConfig = {
@@ -52,11 +52,11 @@ export const appConfig: ApplicationConfig = {
       APP_ROUTES,
       withComponentInputBinding(),
       withNavigationErrorHandler(handleNavigationError),
-      // The handler above tells and reports a failure, so that no caller has to catch it.
+      // `handleNavigationError` shows and reports the failure, so callers of the router don't have to catch it.
       withRouterConfig({
         paramsInheritanceStrategy: 'always',
         resolveNavigationPromiseOnError: true,
-        // A refused Back must not cost the browser's history the page that it led to.
+        // Restores the browser's history if a guard cancels Back. Otherwise, the target page would be lost from it.
         canceledNavigationResolution: 'computed',
       }),
     ),
@@ -67,7 +67,7 @@ export const appConfig: ApplicationConfig = {
     provideRouterStore(),
     ngDevMode ? provideStoreDevtools() : [],
 
-    // Effects see each action in the order of this list.
+    // Effects get each action in the order of this list.
     provideState(appCoreFeature),
     provideEffects(AppCoreEffects),
 
@@ -86,14 +86,14 @@ export const appConfig: ApplicationConfig = {
     FEATURE_PROVIDERS,
 
     provideAppInitializer(startDeferredEffects),
-    // Created at the start, so that it hears every login begin and end.
+    // Created at the start, since it must observe every login and logout.
     provideAppInitializer(() => void inject(DraftStore)),
     provideAppInitializer(() => inject(Store).dispatch(AppCoreActions.initialisePlatform())),
     provideAppInitializer(loadConfig),
     provideAppInitializer(() => inject(LinkClickInterceptor).startIntercepting()),
     provideAppInitializer(() => inject(BackButtonService).initialise()),
     provideAppInitializer(() => inject(TitleService).initialise()),
-    // The router would ask for the frame only after the settings have come; this fetches the two side by side.
+    // Loads the layout's code in parallel with the event's settings. The router would load it only after them.
     provideAppInitializer(() => void loadAppPage().catch(console.warn)),
   ],
 };

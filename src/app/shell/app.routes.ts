@@ -22,10 +22,10 @@ export const loadAppPage = () => failFast(() => import('./layout/app-page.compon
 const MODULE_PATH = `${ROUTE_PATHS.module}/:${ROUTE_PARAMS.moduleId}`;
 
 const EVENT_ROUTES: Routes = [
-  // The app page moves on from the bare address to the home module.
+  // The event's own URL has no page. `AppPageComponent` redirects it to the home module.
   { path: '', pathMatch: 'full', children: [] },
   ...PAGE_ROUTES,
-  // The bare address has a route of its own, so that the guard also runs on the way there from the module's page.
+  // A module's own URL is a separate route, so that the guard also runs on the way there from a page of the module.
   { path: MODULE_PATH, pathMatch: 'full', canActivate: [moduleGuard], children: [] },
   {
     path: MODULE_PATH,
@@ -52,7 +52,7 @@ export const APP_ROUTES: Routes = [
   {
     path: '',
     canActivate: [rootRedirectGuard],
-    // A link to "/" from inside an event changes nothing on this route, and would otherwise pass unguarded.
+    // Also runs the guard for a link to "/" from inside an event, which the router would skip, since this route stays.
     runGuardsAndResolvers: (_, to) => !to.firstChild,
     children: [
       {
@@ -63,7 +63,7 @@ export const APP_ROUTES: Routes = [
       },
       {
         path: `${ROOT_ROUTE_PATHS.failedToLoad}/:${ROUTE_PARAMS.appName}`,
-        // Part of the first download, since it is needed exactly when nothing more can be fetched.
+        // Not lazy, since this page is needed exactly when no more code can be loaded.
         component: AppFailedComponent,
         data: { title: { static: 'PAGE_TITLE_APP_FAILED' } } satisfies RouteData,
       },

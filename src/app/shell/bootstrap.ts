@@ -6,8 +6,8 @@ import { appConfig } from './app.config';
 export function bootstrap(): void {
   Object.assign(globalThis, { CONFIG: environment, VERSION: environment.VERSION });
 
-  // On the web, the server's own policy has organisers' pictures and frames at http: addresses asked for over HTTPS. A
-  // native shell with live reload loads the app itself over HTTP.
+  // Requests organisers' images and iframes with `http:` URLs over HTTPS. On the web, the server's policy does this. A
+  // native shell with live reload loads the app itself over HTTP, so it is left out.
   if ('Capacitor' in window && location.protocol !== 'http:') {
     const content = 'upgrade-insecure-requests';
     document.head.append(
@@ -15,11 +15,11 @@ export function bootstrap(): void {
     );
   }
 
-  // Only a native shell fetches this code.
+  // Only a native shell needs this code.
   if ('Capacitor' in window)
     void import('@core/device/native/apply-system-text-size').then((m) => m.applySystemTextSize());
 
-  // These travel while the app starts. Left until the first text is drawn, they would hold up the page's data.
+  // Loads the fonts while the app starts. If they loaded only once text is visible, they would delay the page's data.
   void Promise.allSettled(['Inter', '"Material Icons"'].map((family) => document.fonts.load(`1em ${family}`)));
 
   bootstrapApplication(AppComponent, appConfig).catch((error: unknown) => console.error(error));

@@ -6,7 +6,7 @@ import { ACTION_POPOVER_TEXTS, type ActionPopoverType } from './action-popover.m
 export class ActionPopoverService {
   private readonly overlays = inject(OverlayService);
 
-  /** Shows a phone number, e-mail address or website, to copy or to use. */
+  /** Opens a popover with buttons that copy or open a phone number, an e-mail address or a website. */
   display(actionType: ActionPopoverType, actionContent: string, event: Event): void {
     this.overlays
       .openPopover({

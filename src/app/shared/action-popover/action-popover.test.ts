@@ -11,7 +11,7 @@ describe('pv-action-popover', () => {
   it.each([
     ['ACTION_POPOVER_PHONE_TOAST', () => Promise.resolve()],
     ['TOAST_WARN_MESSAGE_DEFAULT', () => Promise.reject(new Error('Not allowed'))],
-  ])('reports what the clipboard answered: %s', async (toast, write) => {
+  ])('shows the toast %s after a tap on the copy button', async (toast, write) => {
     const { toasts } = setUpStore(
       { provide: OverlayRef, useValue: { close: vi.fn() } },
       { provide: UrlUtilityService, useValue: {} },

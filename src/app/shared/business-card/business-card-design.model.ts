@@ -1,15 +1,15 @@
-/** The look of a user's business card, and what it shows. */
+/** The look of a user's business card, and the fields that it shows. */
 export interface BusinessCardDesign {
   /** The name of a built-in background, or an image URL. */
   background: string | null;
-  /** An image URL; wins over `background`. */
+  /** An image URL. Overrides `background`. */
   custom_background: string | null;
-  /** Wins over both images. */
+  /** Overrides both images. */
   custom_card_color: string | null;
-  /** White when empty. */
+  /** White if empty. */
   custom_text_color: string | null;
   company_logo: string | null;
-  /** Names of person fields. Like the social networks, they may be missing. */
+  /** Names of `CardPerson` fields. */
   profile_fields?: string[] | null;
   /** Names of social networks. */
   social_fields?: string[] | null;

@@ -4,7 +4,7 @@ import { PersonIconComponent } from '../person-icon/person-icon.component';
 import { ImageDimensionsPipe } from '../pipes/image-dimensions.pipe';
 import { UnlessBrokenPipe } from '../pipes/unless-broken.pipe';
 
-/** The owner's picture, overlapping the company's logo. */
+/** The card owner's picture and the company's logo, which overlap. */
 @Component({
   selector: 'pv-business-card-icons',
   imports: [ImageDimensionsPipe, PersonIconComponent, UnlessBrokenPipe],

@@ -10,7 +10,7 @@ import { cardStyles } from './card-styles';
 import { cardTexts } from './card-texts';
 import { EVENT_CARD_BACKGROUND } from './event-card-background.token';
 
-/** The face of a card. Stacked, it shows only the strip that the next card leaves uncovered. */
+/** A business card. Set `stacked` if the next card in a stack covers all but its name and pictures. */
 @Component({
   selector: 'pv-business-card',
   imports: [BusinessCardIconsComponent, IconComponent],

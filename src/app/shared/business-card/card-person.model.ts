@@ -1,6 +1,6 @@
 import type { PersonInline } from '@core/people/person-inline.model';
 
-/** Whatever of a person a card can print. */
+/** The fields of a person that a business card can show. */
 export interface CardPerson extends PersonInline {
   phone?: string | null;
   email?: string | null;

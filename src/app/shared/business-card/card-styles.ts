@@ -11,28 +11,27 @@ export const BusinessCardBackgroundEnum = {
 } as const;
 export const BUILT_IN_BACKGROUNDS: readonly string[] = Object.values(BusinessCardBackgroundEnum);
 
-/** The `background` that stands for the event's own image. */
+/** The value of `background` that selects the event's own image. */
 export const EVENT_BACKGROUND_NAME = 'app';
 
 export function businessCardBackgroundUrl(name: string): string {
   return `assets/images/business-cards/${name}.svg`;
 }
 
-/** The asset of a built-in name; anything else as it is. */
+/** Returns the image URL of a built-in background, and any other value unchanged. */
 export function resolveBackgroundUrl(background: string | null): string | null {
   return background && BUILT_IN_BACKGROUNDS.includes(background) ? businessCardBackgroundUrl(background) : background;
 }
 
-/** The styles that paint a card of any size. */
 export function cardStyles(design: BusinessCardDesign, eventBackground: string | null) {
   const { custom_card_color, custom_background, background } = design;
   const image =
     custom_background || (background === EVENT_BACKGROUND_NAME ? eventBackground : resolveBackgroundUrl(background));
   const textColor = cssColor(design.custom_text_color);
-  // Without a dark ground the default white text would vanish wherever there is no image.
-  const ground = textColor ? 'var(--pv-card-background)' : '#2f2f2f';
+  // The default text is white, so it needs a dark background if there is no image.
+  const defaultColor = textColor ? 'var(--pv-card-background)' : '#2f2f2f';
   return {
-    'background-color': cssColor(custom_card_color) ?? ground,
+    'background-color': cssColor(custom_card_color) ?? defaultColor,
     'background-image': cssUrl(custom_card_color ? null : image),
     color: textColor ?? 'white',
   };

@@ -11,20 +11,21 @@ import { chooseIconFont } from '../icon/organiser-icon.directive';
 import { fixTextContrast } from './fix-text-contrast';
 import { HtmlService } from './html.service';
 
-/** Shows markup from the server, cleaned according to its author, with its embedded elements as components. */
+/** Renders HTML from the server, sanitised according to its author. Embedded elements become components. */
 @Directive({ selector: '[pvCompileHtml]', host: { class: 'pv-rich-text' } })
 export class CompileHtmlDirective {
   readonly pvCompileHtml = input.required<string | null | undefined>();
-  /** Give "attendee" for whatever an attendee can edit, and "anyone" if organisers write it too. */
+  /** "attendee" for text that attendees can edit, or "anyone" if organisers can write it too. */
   readonly author = input.required<HtmlAuthor>();
-  /** A selector that narrows down what an attendee's text may hold. */
+  /** A CSS selector. In text by attendees, all other elements are replaced by their content. */
   readonly elements = input(':not(img, pv-video)');
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const injector = inject(Injector);
     const html = inject(HtmlService);
-    // An organiser's styles hold for all texts of a page, but not for a dialog over it, whose route has no parent.
+    // An organiser's styles apply to all texts of the page. In a dialog, whose route has no parent, they apply only to
+    // its own text.
     const scope = inject(ActivatedRoute, { optional: true })?.parent ? 'page' : undefined;
 
     effect((onCleanup) => {
@@ -36,24 +37,25 @@ export class CompileHtmlDirective {
         preserveAspectRatios(markup);
         onCleanup(applyOrganiserStyles(markup, host, scope));
         if (/\p{Script=Arabic}/u.test(markup.textContent)) isolatePhoneNumbers(markup);
-        // A picture whose shape was not known may now lie behind words that had vanished, and leave the text's size as
-        // it was.
+        // An image of unknown size may make invisible text readable once it has loaded, without resizing the host.
         const unsized = [...markup.querySelectorAll('img:not([style*="--pv-shape"])')];
-        const arrived$ = merge(...unsized.map(observeSize)).pipe(filter(() => !!host.querySelector('[data-lost]')));
-        const size = merge(observeSize(host), arrived$)
-          // Many may arrive at once.
+        const imageResized$ = merge(...unsized.map(observeSize)).pipe(
+          filter(() => !!host.querySelector('[data-lost]')),
+        );
+        const resizing = merge(observeSize(host), imageResized$)
+          // Several images may load simultaneously.
           .pipe(auditTime(0, asapScheduler))
           .subscribe(() => {
             letScrollIfTooWide(host);
             fixTextContrast(host);
           });
-        // A linked style sheet may change the colours when it arrives, and leave the size as it was.
+        // A linked style sheet may change colours without resizing the host.
         const onLoad = ({ target }: Event) => {
           if (target === host || target instanceof HTMLLinkElement) fixTextContrast(host, true);
         };
         host.addEventListener('load', onLoad, { capture: true });
         onCleanup(() => {
-          size.unsubscribe();
+          resizing.unsubscribe();
           host.removeEventListener('load', onLoad, { capture: true });
         });
       }
@@ -61,7 +63,7 @@ export class CompileHtmlDirective {
       if (document.dir === 'rtl') {
         const { dir } = host;
         directByMajority(host);
-        // To the styles, an empty one is an organiser's choice.
+        // The style sheet treats even an empty `dir` as an organiser's choice.
         onCleanup(() => (dir ? (host.dir = dir) : host.removeAttribute('dir')));
       }
       host.querySelectorAll('.material-icons, .material-icons-outlined').forEach((icon) => void chooseIconFont(icon));
@@ -70,20 +72,23 @@ export class CompileHtmlDirective {
   }
 }
 
-/** An Arabic sentence may begin with an English name, by which the browser would judge it. */
+/**
+ * Sets the direction by the majority of letters. Browsers use the first letter, but an Arabic sentence may start with
+ * an English name.
+ */
 function directByMajority(host: HTMLElement): void {
-  // A direction also holds for all blocks within, where an English one has to keep its own.
+  // Only the innermost blocks get a direction: an outer one would also apply to English blocks inside it.
   const blocks = 'p, li, h1, h2, h3, h4, h5, h6, div, td, th, blockquote, dt, dd, pre, figcaption';
   for (const block of [host, ...host.querySelectorAll<HTMLElement>(blocks)]) {
-    // Where there are several lines, the browser judges each by itself, as they may be in two languages.
+    // In a block with several lines, the browser chooses each line's direction, since they may be in two languages.
     if (block.querySelector(`${blocks}, br`) || (block.dir && block.dir !== 'auto')) continue;
     const count = (letters: RegExp) => block.textContent.match(letters)?.join('').length ?? 0;
-    // Names, which begin with a capital, and addresses stand in sentences of either language.
+    // Ignores Latin names, which start with a capital, and addresses, since Arabic sentences contain them too.
     if (count(/\p{Script=Arabic}+/gu) > count(/(?<![\p{L}@./])\p{Ll}+/gu)) block.dir = 'rtl';
   }
 }
 
-/** Not always, since a box that scrolls cuts off shadows, and the ring around what has the focus. */
+/** Makes the text scrollable only if it is too wide, since a scrollable box cuts off shadows and focus outlines. */
 function letScrollIfTooWide(host: HTMLElement): void {
   const isTooWide = host.scrollWidth > host.clientWidth;
   host.classList.toggle('too-wide', isTooWide);

@@ -3,7 +3,7 @@ import { LightboxImageDirective } from './lightbox-image.directive';
 
 const CustomHtmlElementType = { LightboxImage: 'lightbox-image' } as const;
 
-/** Wraps its content in the behaviour that `type` names. An unknown type shows nothing. */
+/** Adds the behaviour that `type` names, such as a lightbox, to its content. Renders nothing for an unknown type. */
 @Component({
   selector: 'pv-custom-html-element',
   imports: [LightboxImageDirective],
@@ -16,7 +16,7 @@ const CustomHtmlElementType = { LightboxImage: 'lightbox-image' } as const;
 })
 export class CustomHtmlElementComponent {
   readonly type = input<string>();
-  /** JSON text. */
+  /** JSON, such as `{"image": "…"}`. */
   readonly options = input('{}');
 
   protected readonly types = CustomHtmlElementType;

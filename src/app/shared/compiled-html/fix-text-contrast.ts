@@ -35,20 +35,20 @@ export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
   });
   const { color } = getComputedStyle(host);
   const card = getComputedStyle(host).getPropertyValue('--pv-card-background');
-  const around = {
-    shown: color,
+  const parentColors = {
+    computedColor: color,
     color,
     isLost: false,
     isOnBox: false,
     behind: nearestBackgroundColors(host.parentElement, card),
   };
-  const page = { ...textColorsOf(host), ...around };
-  const seen = new Map<Element | null, typeof page>();
-  const marks = new Map<Element, string>();
-  const lost = new Map<Element, string>();
-  const kept = new Map<Element, string>();
+  const page = { ...textColorsOf(host), ...parentColors };
+  const colorsByElement = new Map<Element | null, typeof page>();
+  const schemeByElement = new Map<Element, string>();
+  const invisibleText = new Map<Element, string>();
+  const inlineColors = new Map<Element, string>();
   const overlapsLayer = createOverlapCheck(elements);
-  // A long text has few colours.
+  // Caches results, since a long text has few colours.
   const verdicts = new Map<string, boolean>();
   const isInvisible = (color: string, behind: string[]) => {
     const key = [color, ...behind].join();
@@ -60,51 +60,59 @@ export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
   // Reads all styles before marking any element, so that the browser computes them only once.
   for (const element of elements) {
     const style = getComputedStyle(element);
-    const { color: shown, backgroundImage } = style;
-    const around = seen.get(element.parentElement) ?? page;
-    const inherits = shown === around.shown;
-    const color = element.getAttribute('data-lost') ?? (inherits ? around.color : shown);
+    const { color: computedColor, backgroundImage } = style;
+    const parentColors = colorsByElement.get(element.parentElement) ?? page;
+    const inherits = computedColor === parentColors.computedColor;
+    const color = element.getAttribute('data-lost') ?? (inherits ? parentColors.color : computedColor);
     const own = backgroundColorsOf(style);
 
-    const behind = drawsBehindText(element, style) ? [] : own.length ? own : around.behind;
+    const behind = drawsBehindText(element, style) ? [] : own.length ? own : parentColors.behind;
     const isLost =
       !own.length &&
-      (color !== around.color || around.isLost) &&
+      (color !== parentColors.color || parentColors.isLost) &&
       isInvisible(color, behind) &&
       !isDeliberate(element, style, page.link) &&
       !overlapsLayer(element);
-    if (isLost) lost.set(element, color);
+    if (isLost) invisibleText.set(element, color);
 
     // The colours of a background image are unknown. If no box with a colour contains it, treat it as a card.
-    const backgrounds = own.length || backgroundImage === 'none' || around.isOnBox ? own : [card];
+    const backgrounds = own.length || backgroundImage === 'none' || parentColors.isOnBox ? own : [card];
     const canRead = ({ text, link }: TextColors) =>
       backgrounds.every(
         (background) => contrastBetween(text, background) >= 4.5 && contrastBetween(link, background) >= 3,
       );
 
-    // Text may be invisible next to an image, but not in front of it.
-    const isKept = inherits && around.isLost && !isLost && !backgrounds.length;
-    if (isKept) kept.set(element, color);
+    // Inside invisible text, an element in front of an image may be readable. It keeps its colour.
+    const isKept = inherits && parentColors.isLost && !isLost && !backgrounds.length;
+    if (isKept) inlineColors.set(element, color);
 
     const takesColor = isLost || (inherits && !isKept);
-    let look: TextColors = { text: takesColor ? around.text : color, link: around.link };
-    const [mark, readable] = (!canRead(look) && schemes.find(([, other]) => canRead(other))) || [];
+    let textColors: TextColors = { text: takesColor ? parentColors.text : color, link: parentColors.link };
+    const [mark, readable] = (!canRead(textColors) && schemes.find(([, other]) => canRead(other))) || [];
     if (mark && readable) {
-      marks.set(element, mark);
-      look = { text: takesColor ? readable.text : color, link: readable.link };
+      schemeByElement.set(element, mark);
+      textColors = { text: takesColor ? readable.text : color, link: readable.link };
     }
-    seen.set(element, { ...look, shown, color, isLost, isOnBox: around.isOnBox || backgrounds.length > 0, behind });
+    colorsByElement.set(element, {
+      ...textColors,
+      computedColor,
+      color,
+      isLost,
+      isOnBox: parentColors.isOnBox || backgrounds.length > 0,
+      behind,
+    });
   }
 
   for (const element of elements) {
-    const color = lost.get(element);
+    const color = invisibleText.get(element);
     if (color === undefined) element.removeAttribute('data-lost');
     else if (!element.hasAttribute('data-lost')) element.setAttribute('data-lost', color);
   }
   // An inline `!important` would override the attribute's style.
-  for (const [element, color] of lost) if (element.matches('[style*="!important" i]')) kept.set(element, color);
-  for (const [element, color] of kept) if (element instanceof HTMLElement) element.style.color = color;
-  for (const [element, mark] of marks) element.setAttribute('data-ground', mark);
+  for (const [element, color] of invisibleText)
+    if (element.matches('[style*="!important" i]')) inlineColors.set(element, color);
+  for (const [element, color] of inlineColors) if (element instanceof HTMLElement) element.style.color = color;
+  for (const [element, mark] of schemeByElement) element.setAttribute('data-ground', mark);
 }
 
 function textColorsOf(element: Element): TextColors {
@@ -135,11 +143,11 @@ const isLight = (color: string) => contrastBetween(color, 'black') > contrastBet
 
 function isDeliberate(element: Element, style: CSSStyleDeclaration, link: string): boolean {
   const { color, mixBlendMode, textShadow, webkitTextStrokeWidth } = style;
-  // Such text is readable even on its own colour.
+  // A shadow, an outline or a blend mode keeps such text readable.
   if (textShadow !== 'none' || parseFloat(webkitTextStrokeWidth) > 0 || mixBlendMode !== 'normal') return true;
-  // `data-ground` sets the colour of links.
+  // `data-ground` fixes links that have the default colour.
   if (element.matches('a') && contrastBetween(color, link) === 1) return true;
-  // A dot in the colour of the page only keeps lines apart.
+  // Invisible dots only add space between lines.
   return /^[\s.]+$/.test(element.textContent);
 }
 
@@ -153,7 +161,7 @@ function drawsBehindText(box: Element, style: CSSStyleDeclaration): boolean {
   );
 }
 
-/** The check returns whether an element's own text overlaps an image or a coloured box outside it, as titles may do. */
+/** The returned function checks whether an element's own text overlaps an image or a coloured box outside it. */
 function createOverlapCheck(elements: Element[]): (element: Element) => boolean {
   let layers: { layer: Element; places: DOMRect[] }[] | undefined;
   return (element) => {

@@ -19,7 +19,7 @@ import { OpenAgendaFilterComponent } from './open-agenda-filter.component';
 import { OpenModuleComponent } from './open-module.component';
 import { TagComponent } from './tag.component';
 
-/** The last two place their content only when they are drawn, so they must come after all that may be inside them. */
+/** The order matters: the last two insert their content only when rendered, so elements inside them must come first. */
 const COMPONENTS = new Map<string, Type<unknown>>([
   ['pv-open-module', OpenModuleComponent],
   ['pv-countdown-timer', CountdownTimerComponent],
@@ -28,7 +28,7 @@ const COMPONENTS = new Map<string, Type<unknown>>([
   ['pv-custom-html-element', CustomHtmlElementComponent],
 ]);
 
-/** Turns the embeddable elements of cleaned markup into components. */
+/** Creates components for the embeddable elements of sanitised HTML. */
 @Service()
 export class HtmlService {
   private readonly application = inject(ApplicationRef);
@@ -36,7 +36,7 @@ export class HtmlService {
   private readonly featureElements = inject(EMBEDDED_ELEMENTS);
   private readonly urlUtility = inject(UrlUtilityService);
 
-  /** Returns what destroys the components again. */
+  /** Returns a function that destroys the components. */
   embedComponents(container: HTMLElement, context: Injector): () => void {
     const components: ComponentRef<unknown>[] = [];
     let destroyed = false;
@@ -65,7 +65,7 @@ export class HtmlService {
     };
   }
 
-  /** The element itself becomes the host and so keeps its attributes; only declared inputs are set from them. */
+  /** The element becomes the component's host, so it keeps its attributes. Attributes that match an input set it. */
   private embedElement(element: Element, type: Type<unknown>, context: Injector): ComponentRef<unknown> {
     const component = createComponent(type, {
       hostElement: element,
@@ -80,7 +80,7 @@ export class HtmlService {
     return component;
   }
 
-  /** A tap on a link is the link's alone: the card or row around the text must not open as well. */
+  /** Stops the click event, so that the card or row around the link doesn't open too. */
   private readonly openLink = (event: Event): void => {
     if (!(event.target instanceof HTMLAnchorElement)) return;
     const isWithinPage = event.target.getAttribute('href')?.startsWith('#');

@@ -4,7 +4,7 @@ import { OverlayService } from '@core/overlays/dialogs/overlay.service';
 import { PressableDirective } from '../directives/pressable.directive';
 import { nearestBackgroundColors } from './fix-text-contrast';
 
-/** Shows `image` large, or else the tapped picture without its size query. */
+/** On click, opens a lightbox with `image`, or else with the clicked image in full size. */
 @Directive({
   selector: '[pvLightboxImage]',
   hostDirectives: [PressableDirective],
@@ -17,17 +17,17 @@ export class LightboxImageDirective {
   private readonly overlays = inject(OverlayService);
 
   protected open({ target, currentTarget }: Event): void {
-    // A key press lands on the block itself, and means the picture inside it.
-    const picture = target === currentTarget && target instanceof Element ? target.querySelector('img') : target;
-    const src = this.image() || (picture instanceof HTMLImageElement && picture.src.split('?')[0]);
+    // After a key press, the event's target is the host. Use the image inside it.
+    const clickedImage = target === currentTarget && target instanceof Element ? target.querySelector('img') : target;
+    const src = this.image() || (clickedImage instanceof HTMLImageElement && clickedImage.src.split('?')[0]);
     if (!src) return;
-    // A white logo has a dark colour behind it, its own or a box's, and would vanish on another.
-    const [background] = picture instanceof Element ? nearestBackgroundColors(picture, '') : [];
+    // Keep the image's background colour: a white logo would be invisible without it.
+    const [background] = clickedImage instanceof Element ? nearestBackgroundColors(clickedImage, '') : [];
     this.overlays
       .openModal({
         component: () =>
           import('./lightbox-image-dialog/lightbox-image-dialog.component').then((m) => m.LightboxImageDialogComponent),
-        inputs: { src, background, alt: picture instanceof HTMLImageElement ? picture.alt : '' },
+        inputs: { src, background, alt: clickedImage instanceof HTMLImageElement ? clickedImage.alt : '' },
         label: 'LIGHTBOX_IMAGE_LABEL',
         cssClass: 'lightbox-image-dialog',
       })

@@ -1,8 +1,8 @@
 import { Directive, ElementRef, inject, input } from '@angular/core';
 
 /**
- * For a button whose work may take long. Meanwhile a ring turns in place of its label, and it takes no other tap. A
- * really disabled button would drop the keyboard's focus.
+ * Set while a button's action is pending. A spinner replaces its label, and clicks are ignored. A disabled button would
+ * lose the keyboard focus.
  */
 @Directive({
   selector: '[pvBusy]',
@@ -13,13 +13,13 @@ export class BusyDirective {
 
   constructor() {
     const { nativeElement: button } = inject<ElementRef<HTMLElement>>(ElementRef);
-    // Ahead of whatever else listens to the button.
-    button.addEventListener('click', (tap) => this.ignoreWhileBusy(tap), { capture: true });
+    // In the capture phase, to run before the button's other listeners.
+    button.addEventListener('click', (click) => this.ignoreWhileBusy(click), { capture: true });
   }
 
-  private ignoreWhileBusy(tap: Event): void {
+  private ignoreWhileBusy(click: Event): void {
     if (!this.pvBusy()) return;
-    tap.preventDefault();
-    tap.stopImmediatePropagation();
+    click.preventDefault();
+    click.stopImmediatePropagation();
   }
 }

@@ -1,7 +1,7 @@
 import { Directive, inject, input } from '@angular/core';
 import { UrlUtilityService } from '@core/content/links/url-utility.service';
 
-/** A click opens the address as the app opens any link. */
+/** Opens a URL on click, through `UrlUtilityService` like all links in the app. */
 @Directive({ selector: '[pvExternalHref]', host: { '(click)': 'open()' } })
 export class ExternalHrefDirective {
   private readonly urlUtilityService = inject(UrlUtilityService);

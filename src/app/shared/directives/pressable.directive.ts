@@ -1,6 +1,6 @@
 import { Directive, ElementRef, inject } from '@angular/core';
 
-/** Makes a button of an element that cannot be a real one: it takes the focus, and Enter and Space click it. */
+/** Makes an element that can't be a `<button>` behave like one: it is focusable, and Enter and Space click it. */
 @Directive({
   selector: '[pvPressable]',
   host: { role: 'button', tabindex: '0', '(keydown.enter)': 'press($event)', '(keydown.space)': 'press($event)' },

@@ -4,7 +4,7 @@ type Placement = 'top' | 'bottom' | 'start' | 'end';
 
 const GAP = 8;
 
-/** A hint for the mouse and the keyboard. It is hidden from assistive technology: the host needs its own label. */
+/** Shows a tooltip on hover and keyboard focus. It is hidden from screen readers, so the host needs its own label. */
 @Directive({
   selector: '[pvTooltip]',
   exportAs: 'pvTooltip',
@@ -19,13 +19,13 @@ const GAP = 8;
 export class TooltipDirective {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private timer?: ReturnType<typeof setTimeout>;
-  private shown?: AbortController;
+  private visibleTooltip?: AbortController;
 
-  /** The translated text; nothing shows while it is empty. */
+  /** Already translated. If empty, there is no tooltip. */
   readonly pvTooltip = input<string | null>();
   readonly pvTooltipPlacement = input<Placement>('bottom');
   readonly pvTooltipDelay = input(0);
-  /** Names the hint for an event's own style sheet. */
+  /** A CSS class, for an event's own style sheet. */
   readonly pvTooltipClass = input('');
 
   constructor() {
@@ -36,7 +36,7 @@ export class TooltipDirective {
     if (this.host.matches(':focus-visible')) this.showSoon();
   }
 
-  /** For a button that has nothing else to do: call it on a click, which otherwise puts the hint away. */
+  /** Call this on click if the button does nothing else. By default, a click hides the tooltip. */
   showSoon(): void {
     this.hide();
     this.timer = setTimeout(() => this.show(), this.pvTooltipDelay());
@@ -44,29 +44,29 @@ export class TooltipDirective {
 
   protected hide(): void {
     clearTimeout(this.timer);
-    this.shown?.abort();
+    this.visibleTooltip?.abort();
   }
 
   private show(): void {
     const textContent = this.pvTooltip();
     if (!textContent) return;
     const className = `pv-tooltip ${this.pvTooltipClass()}`;
-    const tip = Object.assign(document.createElement('div'), { className, textContent });
-    tip.setAttribute('aria-hidden', 'true');
-    document.body.append(tip);
-    this.place(tip);
+    const tooltip = Object.assign(document.createElement('div'), { className, textContent });
+    tooltip.setAttribute('aria-hidden', 'true');
+    document.body.append(tooltip);
+    this.place(tooltip);
 
-    this.shown = new AbortController();
-    const { signal } = this.shown;
-    signal.addEventListener('abort', () => tip.remove());
+    this.visibleTooltip = new AbortController();
+    const { signal } = this.visibleTooltip;
+    signal.addEventListener('abort', () => tooltip.remove());
     for (const type of ['scroll', 'keydown', 'pointerdown']) {
       document.addEventListener(type, () => this.hide(), { capture: true, signal });
     }
   }
 
-  private place(tip: HTMLElement): void {
+  private place(tooltip: HTMLElement): void {
     const host = this.host.getBoundingClientRect();
-    const { width, height } = tip.getBoundingClientRect();
+    const { width, height } = tooltip.getBoundingClientRect();
     const centred = host.left + (host.width - width) / 2;
     const level = host.top + (host.height - height) / 2;
     const left = host.left - GAP - width;
@@ -80,7 +80,7 @@ export class TooltipDirective {
     }[this.pvTooltipPlacement()];
 
     const keepInside = (position: number, room: number) => `${Math.max(GAP, Math.min(position, room - GAP))}px`;
-    tip.style.left = keepInside(x, innerWidth - width);
-    tip.style.top = keepInside(y, innerHeight - height);
+    tooltip.style.left = keepInside(x, innerWidth - width);
+    tooltip.style.top = keepInside(y, innerHeight - height);
   }
 }

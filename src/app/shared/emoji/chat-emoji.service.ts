@@ -1,6 +1,6 @@
 import { Service } from '@angular/core';
 
-// In this order: the angry face holds a frown.
+// The order matters, since `>:(` contains `:(`.
 const EMOTICONS: [RegExp, string][] = [
   [/>:\(/g, '😠'],
   [/:-?\)/g, '🙂'],

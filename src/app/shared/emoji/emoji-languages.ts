@@ -17,13 +17,13 @@ import zh from 'emoji-picker-element/i18n/zh_CN';
 import type { I18n } from 'emoji-picker-element/shared';
 
 interface EmojiLanguage {
-  /** The picker's own texts. */
+  /** The picker's own labels. */
   texts?: I18n;
-  /** The folder of the emoji's names, by which the search finds them. angular.json copies these. */
+  /** The folder with the emoji's names, which the search needs. `angular.json` copies it into the build. */
   names?: string;
 }
 
-/** What the picker knows of the app's languages. The rest of it is in English. */
+/** The translations that the picker has for the app's languages. Anything else is in English. */
 export const EMOJI_LANGUAGES: Partial<Record<string, EmojiLanguage>> = {
   ar: { texts: ar },
   de: { texts: de, names: 'de' },

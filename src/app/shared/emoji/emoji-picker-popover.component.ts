@@ -6,14 +6,14 @@ import english from 'emoji-picker-element/i18n/en';
 import Picker from 'emoji-picker-element/picker';
 import { EMOJI_LANGUAGES } from './emoji-languages';
 
-/** The picker has no setting for its categories. Symbols and flags are its last two. */
+/** Hides the last two categories, symbols and flags, since the picker has no option for it. */
 const WITHOUT_SYMBOLS_AND_FLAGS = `
   .indicator { --num-groups: 7; }
   .nav { grid-template-columns: repeat(7, 1fr) !important; }
   .nav-button:nth-last-child(-n + 2) { display: none; }
 `;
 
-/** Eight columns are wider than the popover on the smallest phones. */
+/** Eight columns don't fit into the popover on the smallest phones. */
 const NARROWER = '@media (width < 348px) { :host { --num-columns: 7; } }';
 
 @Component({
@@ -40,7 +40,7 @@ export class EmojiPickerPopoverComponent {
       emojiVersion: 15,
     });
     picker.className = 'light';
-    // The emoji keep their size, like all icons, however large the text is.
+    // Sizes are in pixels, since emoji don't grow with the text. Other icons don't either.
     picker.style.cssText =
       'width: 100%; height: 355px; --emoji-size: 22px; --emoji-padding: 8px; --border-size: 0; --indicator-color: var(--pv-primary-on-card, var(--pv-primary-color)); --input-border-color: #767676';
     picker.shadowRoot?.append(

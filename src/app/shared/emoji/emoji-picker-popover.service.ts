@@ -6,7 +6,7 @@ import type { Observable } from 'rxjs';
 export class EmojiPickerPopoverService {
   private readonly overlays = inject(OverlayService);
 
-  /** Emits the chosen emoji, or nothing when the picker is closed in any other way. */
+  /** Emits the selected emoji, or `undefined` if the user closes the picker without a selection. */
   openEmojiPicker(event: Event): Observable<string | undefined> {
     return this.overlays.openPopover({
       component: () => import('./emoji-picker-popover.component').then((m) => m.EmojiPickerPopoverComponent),

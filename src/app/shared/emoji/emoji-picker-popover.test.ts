@@ -4,7 +4,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { expect, test, vi } from 'vitest';
 import { EmojiPickerPopoverComponent } from './emoji-picker-popover.component';
 
-test('the picker offers seven of its nine categories, which it has no setting for', async () => {
+test('the emoji picker hides two of its nine categories', async () => {
   TestBed.configureTestingModule({ providers: [provideTranslateService(), { provide: OverlayRef, useValue: {} }] });
   const popover = TestBed.createComponent(EmojiPickerPopoverComponent).nativeElement as HTMLElement;
   document.body.append(popover);

@@ -1,12 +1,10 @@
 import { Directive, ElementRef, inject } from '@angular/core';
 import { ChatEmojiService } from './chat-emoji.service';
 
-/** No other way to write leaves the browser's Undo in order, so browsers keep this one. */
+/** Deprecated, but browsers still support it: no other way to insert text keeps their Undo working. */
 const editor: { execCommand(command: 'insertText', showUi: false, text: string): boolean } = document;
 
-/**
- * On an input or textarea: turns emoticons into emoji as they are typed, but not within a word that is being composed.
- */
+/** Replaces emoticons with emoji while the user types, except during IME composition. */
 @Directive({
   selector: 'input[pvTextEmojis], textarea[pvTextEmojis]',
   host: { '(input)': 'onInput($event)', '(compositionend)': 'rewrite()' },
@@ -16,7 +14,7 @@ export class TextEmojisDirective {
   private readonly emojis = inject(ChatEmojiService);
 
   protected onInput({ isComposing, inputType = '' }: Partial<InputEvent>): void {
-    // Who takes an emoji back wants the emoticon.
+    // After Undo, keep the emoticon: the user has just restored it.
     if (!isComposing && !inputType.startsWith('history')) this.rewrite();
   }
 
@@ -25,14 +23,17 @@ export class TextEmojisDirective {
     const rewritten = this.emojis.replaceTextWithEmojis(text);
     if (rewritten === text) return;
 
-    let start = 0;
-    while (text[start] === rewritten[start]) start++;
-    let kept = 0;
-    while (kept < Math.min(text.length, rewritten.length) - start && text.at(-1 - kept) === rewritten.at(-1 - kept))
-      kept++;
+    let prefixLength = 0;
+    while (text[prefixLength] === rewritten[prefixLength]) prefixLength++;
+    let suffixLength = 0;
+    while (
+      suffixLength < Math.min(text.length, rewritten.length) - prefixLength &&
+      text.at(-1 - suffixLength) === rewritten.at(-1 - suffixLength)
+    )
+      suffixLength++;
     const caret = this.emojis.replaceTextWithEmojis(text.slice(0, selectionEnd ?? undefined)).length;
-    this.field.setSelectionRange(start, text.length - kept);
-    editor.execCommand('insertText', false, rewritten.slice(start, rewritten.length - kept));
+    this.field.setSelectionRange(prefixLength, text.length - suffixLength);
+    editor.execCommand('insertText', false, rewritten.slice(prefixLength, rewritten.length - suffixLength));
     this.field.setSelectionRange(caret, caret);
   }
 }

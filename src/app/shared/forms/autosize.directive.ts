@@ -1,10 +1,10 @@
 import { afterEveryRender, Directive, ElementRef, inject } from '@angular/core';
 import { COMPOSITION_BUFFER_MODE } from '@angular/forms';
 
-/** On a text area that is alone in a box with the style `forms.autosize`: the box grows with the text. */
+/** Makes a text area grow with its text. It must be the only child of an element with the mixin `forms.autosize`. */
 @Directive({
   selector: 'textarea[pvAutosize]',
-  // Its control follows each word that an input method is still composing, as somebody may send before it is done.
+  // Updates the form control during IME composition too, since the user may send the text before it ends.
   providers: [{ provide: COMPOSITION_BUFFER_MODE, useValue: false }],
 })
 export class AutosizeDirective {

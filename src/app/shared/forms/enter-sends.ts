@@ -1,6 +1,8 @@
 import { isComposing } from '@core/util/text/is-composing';
 
-/** Whether a pressed Enter is there to send, and makes no new line. In an input method it picks a word. */
+/**
+ * Returns whether Enter sends the text, and if so, prevents the line break. During IME composition, it returns false.
+ */
 export function enterSends(event: Event): boolean {
   if (isComposing(event as KeyboardEvent)) return false;
   event.preventDefault();

@@ -13,8 +13,8 @@ const DEFAULT_MESSAGES: Record<string, string> = {
 };
 
 /**
- * A field's first error, once the field has been left or the form submitted. It always holds its line: a message that
- * appeared on blur would move the button that the user is about to press.
+ * Shows a field's first error after blur or submit. Its line is always reserved: if it appeared on blur, it would move
+ * the button that the user is about to press.
  */
 @Component({
   selector: 'pv-form-control-error',
@@ -39,7 +39,7 @@ export class FormFieldErrorsComponent {
 
   readonly controlName = input.required<string>();
   readonly controlGroup = input<string>();
-  /** Error key to translation key, laid over the defaults. */
+  /** Translation keys by error key. They override the defaults. */
   readonly validationMessages = input<Record<string, string>>();
 
   private readonly path = computed(() => [this.controlGroup(), this.controlName()].filter(Boolean).join('.'));

@@ -46,13 +46,13 @@ describe('form fields', () => {
     ['Summit_2026', ['containsSpecialChar']],
     ['Été-2026', ['containsMixedCase']],
     ['Summit.2026', []],
-  ])('finds that the password "%s" lacks %j', (password, errors) => {
+  ])('for the password "%s", have the errors %j', (password, errors) => {
     const { containsMixedCase, containsNumber, containsSpecialChar } = CustomValidators;
     const control = new FormControl(password, [containsMixedCase, containsNumber, containsSpecialChar]);
     expect(Object.keys(control.errors ?? {})).toEqual(errors);
   });
 
-  it('shows the first error once the form is submitted or the field left, and none after a reset', async () => {
+  it('show their first error after submit or blur, and none after a reset', async () => {
     const { text, find, type, update, input } = await renderForm();
     expect(text()).toBe('');
     find('form').dispatchEvent(new Event('submit', { cancelable: true }));
@@ -70,7 +70,7 @@ describe('form fields', () => {
     expect(text()).toBe('FORM_WHITESPACE');
   });
 
-  it('turns emoticons into emoji and leaves the caret where it was', async () => {
+  it('replace typed emoticons with emoji and keep the caret in place', async () => {
     const { type, input, instance } = await renderForm();
     await type('>:( so :-d then', 10);
     expect(instance.form.value.text).toBe('😠 so 😄 then');

@@ -1,7 +1,7 @@
 import { Directive, ElementRef, inject, input, type OnChanges } from '@angular/core';
 import { keepCaret } from '@core/interaction/keep-caret';
 
-/** Replaces `[value]` where another device may change the text while the user types. Keeps the caret in its place. */
+/** Use instead of `[value]` if another device may change the text while the user types. Keeps the caret in place. */
 @Directive({ selector: 'textarea[pvLiveValue]' })
 export class LiveValueDirective implements OnChanges {
   readonly pvLiveValue = input.required<string>();

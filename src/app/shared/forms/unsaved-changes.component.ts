@@ -3,13 +3,13 @@ import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Says that a form holds what is not saved, and offers to take back what is. */
+/** Shows that a form has unsaved changes, with a button that discards them after a confirmation. */
 @Component({
   selector: 'pv-unsaved-changes',
   imports: [IonButton, TranslatePipe],
   template: `
     <span class="pv-muted">{{ 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_TITLE' | translate }}</span>
-    <ion-button fill="clear" size="small" (click)="ask()">{{ 'DRAFT_DISCARD' | translate }}</ion-button>
+    <ion-button fill="clear" size="small" (click)="confirmDiscard()">{{ 'DRAFT_DISCARD' | translate }}</ion-button>
   `,
   styles: ':host { display: flex; flex-wrap: wrap; align-items: center; justify-content: space-between; }',
 })
@@ -18,7 +18,7 @@ export class UnsavedChangesComponent {
 
   readonly discard = output();
 
-  protected ask(): void {
+  protected confirmDiscard(): void {
     this.dialogs.showConfirm({ title: 'DRAFT_DISCARD' }).subscribe(() => this.discard.emit());
   }
 }

@@ -4,7 +4,9 @@ function textOf({ value }: AbstractControl<unknown>): string {
   return typeof value === 'string' ? value : '';
 }
 
-/** Unlike the standard validators, these fail on an empty field too: a list of requirements ticks them off. */
+/**
+ * Unlike `Validators.pattern`, also fails on an empty field, so that a list of requirements shows them all as unmet.
+ */
 function mustMatch(pattern: RegExp, error: ValidationErrors): ValidatorFn {
   return (control) => (pattern.test(textOf(control)) ? null : error);
 }
@@ -13,6 +15,6 @@ export const CustomValidators = {
   containsMixedCase: mustMatch(/^(?=.*[a-z])(?=.*[A-Z])/, { containsMixedCase: true }),
   containsNumber: mustMatch(/\d/, { containsNumber: true }),
   containsSpecialChar: mustMatch(/[$&+,:;=?@#|'<>.^*()%!-]/, { containsSpecialChar: true }),
-  /** The error's value is empty text: test for the presence of the key. */
+  /** The error's value is "", which is falsy: check whether its key exists. */
   notWhitespaceValidator: (): ValidatorFn => mustMatch(/^$|\S/, { whitespace: '' }),
 };

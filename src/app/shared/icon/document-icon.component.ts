@@ -5,7 +5,8 @@ import { MimetypeIconPipe } from '../pipes/mimetype-icon.pipe';
 import { UnlessBrokenPipe } from '../pipes/unless-broken.pipe';
 
 /**
- * A document's thumbnail, else the glyph of its type, or what the page gives as content. The screen names the document.
+ * Shows a document's thumbnail, or else the projected content, or else an icon for the file type. Screen readers ignore
+ * it, so show the document's name, too.
  */
 @Component({
   selector: 'pv-document-icon',

@@ -1,7 +1,7 @@
 import { Component, effect, ElementRef, inject, input } from '@angular/core';
 import { IconsService } from './icons.service';
 
-/** One of the app's own SVG files, drawn inline so that it takes the colour of the text around it. */
+/** One of the app's own SVG icons, rendered inline so that it has the colour of the surrounding text. */
 @Component({
   selector: 'pv-svg-icon',
   template: '',
@@ -26,16 +26,16 @@ export class IconComponent {
     effect((onCleanup) => {
       const name = this.name();
       host.replaceChildren();
-      const fetching = icons.getIcon(name).subscribe({
+      const request = icons.getIcon(name).subscribe({
         next: (text) => host.replaceChildren(...parseSvg(text)),
         error: (error: unknown) => console.warn(`The icon "${name}" could not be loaded.`, error),
       });
-      onCleanup(() => fetching.unsubscribe());
+      onCleanup(() => request.unsubscribe());
     });
   }
 }
 
-/** Nothing for any other document: a web server may answer a missing file with the host page. */
+/** Returns an empty array if the text isn't SVG: a web server may respond with `index.html` if a file is missing. */
 function parseSvg(text: string): SVGSVGElement[] {
   const svg: Element = new DOMParser().parseFromString(text, 'image/svg+xml').documentElement;
   if (!(svg instanceof SVGSVGElement)) return [];

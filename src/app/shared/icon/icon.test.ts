@@ -6,7 +6,7 @@ import { IconComponent } from './icon.component';
 const svg = (id: string) => `<svg xmlns="http://www.w3.org/2000/svg" id="${id}" />`;
 
 describe('pv-svg-icon', () => {
-  it('fetches a file once, and finishes the fetch when the icon that began it has moved on', async () => {
+  it('fetches each file once, even if the icon changes before the response', async () => {
     const { request, requests } = setUpStore();
     const first = await render(IconComponent, { name: 'crown' });
     await first.update({ name: 'pdf' });
@@ -20,7 +20,7 @@ describe('pv-svg-icon', () => {
     expect([first.element.children.length, requests('')]).toEqual([0, []]);
   });
 
-  it('tries again after a failure', async () => {
+  it('fetches the file again after a failed request', async () => {
     const { request } = setUpStore();
     const warn = vi.spyOn(console, 'warn').mockReturnValue();
     await render(IconComponent, { name: 'crown' });

@@ -7,7 +7,7 @@ const OTHERS = ['document', 'excel', 'image', 'pdf', 'powerpoint', 'website', 'c
 
 const iconUrl = (file: string) => `/assets/icons/${file}.svg`;
 
-/** The pictures that the icon font lacks: name to URL. */
+/** URLs, by name, of the icons that the icon font lacks. */
 export const ICONS = new InjectionToken<ReadonlyMap<string, string>>('icons', {
   factory: () => new Map([...BRANDS, ...OTHERS].map((name) => [name, iconUrl(name)])).set('twitter', iconUrl('x')),
 });
@@ -18,7 +18,10 @@ export class IconsService {
   private readonly urls = inject(ICONS);
   private readonly icons = new Map<string, Observable<string>>();
 
-  /** The SVG text, fetched once. A fetch outlives whoever started it, and a failed one is tried again. */
+  /**
+   * Returns the SVG text, fetched only once. Unsubscribing doesn't cancel the request. After a failure, the next
+   * subscription retries it.
+   */
   getIcon(name: string): Observable<string> {
     const url = this.urls.get(name);
     if (!url) return EMPTY;

@@ -1,24 +1,26 @@
 import { Directive, effect, ElementRef, inject, input } from '@angular/core';
 
 const SIZE = 24;
-const measuring = document.createElement('canvas').getContext('2d');
+const canvasContext = document.createElement('canvas').getContext('2d');
 
 /**
- * The app's own fonts hold only the icons that the app names. Any other is drawn from the whole font, fetched for it.
+ * Switches an icon to the complete icon font if needed. The build's own fonts contain only the icons that the source
+ * names.
  */
 export async function chooseIconFont(icon: Element): Promise<void> {
   const name = icon.textContent.trim();
   const font = `${SIZE}px "Material Icons${icon.matches('.material-icons-outlined') ? ' Outlined' : ''}"`;
-  const loaded = await document.fonts.load(font, name).catch(() => undefined);
-  // A font or style sheet that was lost is fetched again elsewhere. Once a font has come, this looks again.
-  if (!loaded?.length) document.fonts.addEventListener('loadingdone', () => void chooseIconFont(icon), { once: true });
-  if (!measuring || !loaded?.length || icon.textContent.trim() !== name) return;
-  measuring.font = font;
-  // An icon fills one square. A name that the font lacks is set letter by letter.
-  icon.classList.toggle('pv-from-all-icons', measuring.measureText(name).width > SIZE);
+  const loadedFonts = await document.fonts.load(font, name).catch(() => undefined);
+  // If the font or its style sheet failed to load, `ensureStyles` retries it. Check again once a font has loaded.
+  if (!loadedFonts?.length)
+    document.fonts.addEventListener('loadingdone', () => void chooseIconFont(icon), { once: true });
+  if (!canvasContext || !loadedFonts?.length || icon.textContent.trim() !== name) return;
+  canvasContext.font = font;
+  // An icon is one square wide. If the font lacks it, its name appears letter by letter, which is wider.
+  icon.classList.toggle('pv-from-all-icons', canvasContext.measureText(name).width > SIZE);
 }
 
-/** A glyph that an organiser chose by its name in the Material Icons font. */
+/** An icon that an organiser has selected by its name in the Material Icons font. */
 @Directive({ selector: '.material-icons[pvOrganiserIcon]' })
 export class OrganiserIconDirective {
   readonly pvOrganiserIcon = input.required<string | null>();

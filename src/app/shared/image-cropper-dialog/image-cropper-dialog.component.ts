@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { ImageCropperComponent, type CropperPosition } from 'ngx-image-cropper';
 import { ModalComponent } from '../modal/modal.component';
 
-/** Closes with the cropped image as JPEG, or with nothing when it is cancelled. */
+/** Closes with the cropped image as a JPEG, or with `undefined` if the user cancels. */
 @Component({
   selector: 'pv-image-cropper-dialog',
   imports: [ImageCropperComponent, IonButton, ModalComponent, TranslatePipe],
@@ -25,11 +25,11 @@ export class ImageCropperDialogComponent {
 
   constructor() {
     const host = inject<ElementRef<Element>>(ElementRef).nativeElement;
-    // The cropper labels its frame but gives it no role, without which the label is not read out.
+    // The cropper's frame has a label but no role, so screen readers would ignore the label.
     afterEveryRender(() => host.querySelector('.ngx-ic-cropper:not([role])')?.setAttribute('role', 'application'));
   }
 
-  /** Shares of the picture, which outlast a turn of the phone. */
+  /** In fractions of the image, which stay valid when the phone is rotated. */
   private area = { x: 0, y: 0, width: 1, height: 1 };
 
   protected onCropperChange({ x1, y1, x2, y2 }: CropperPosition, cropper: ImageCropperComponent): void {
@@ -42,7 +42,10 @@ export class ImageCropperDialogComponent {
     };
   }
 
-  /** The cropper's own canvas is as large as the photo, which phones refuse, and leaves gaps in a small picture. */
+  /**
+   * Draws the image itself: the cropper's own canvas is as large as the photo, which phones reject. It also leaves gaps
+   * in a small image.
+   */
   protected async onUpload(cropper: ImageCropperComponent): Promise<void> {
     const picture = cropper.sourceImage.nativeElement as unknown as HTMLImageElement;
     const { naturalWidth, naturalHeight } = picture;
@@ -56,8 +59,8 @@ export class ImageCropperDialogComponent {
     context.fillStyle = 'white';
     context.fillRect(0, 0, canvas.width, canvas.height);
     context.imageSmoothingQuality = 'high';
-    const from = [x * naturalWidth, y * naturalHeight, width * naturalWidth, height * naturalHeight] as const;
-    context.drawImage(picture, ...from, 0, 0, canvas.width, canvas.height);
+    const source = [x * naturalWidth, y * naturalHeight, width * naturalWidth, height * naturalHeight] as const;
+    context.drawImage(picture, ...source, 0, 0, canvas.width, canvas.height);
     this.overlay.close(await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 }));
   }
 }

@@ -18,7 +18,7 @@ import { UploadImageComponent } from '../upload-image/upload-image.component';
 export class ImageUploadPickerComponent {
   readonly control = input.required<AbstractControl<string | null>>();
   readonly appName = input.required<string>();
-  /** What the image is, already translated: "Upload a {{label}}". */
+  /** The kind of image, already translated, for "Upload a {{label}}". */
   readonly label = input.required<string>();
   readonly showCropper = input(false);
   readonly cropWidth = input(1200);
@@ -37,7 +37,7 @@ export class ImageUploadPickerComponent {
     this.host.querySelector('button')?.focus();
   }
 
-  /** Without an error the user has cancelled, or knows the reason, and the picture is the one that was there. */
+  /** If `error` is undefined, the user has cancelled or knows the reason. The previous image remains. */
   protected onUploadError(error: unknown): void {
     this.state.set(error ? 'failed' : 'idle');
   }

@@ -1,6 +1,6 @@
 import { Component, input, output } from '@angular/core';
 
-/** A card that is one button: a picture (the content, if any), a name, and `rowEnd` or a glyph for what a tap does. */
+/** A card that is a single button: the projected content as its image, then the name, then `rowEnd` or an arrow. */
 @Component({
   selector: 'pv-list-row',
   template: `

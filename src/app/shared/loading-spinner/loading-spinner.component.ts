@@ -5,8 +5,8 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 
 /**
- * Centred on the nearest positioned container; with `inline`, in the flow (under a list, in a button). After a while,
- * it says that it takes long, and offers to try again.
+ * Centred in the nearest positioned element, or with `inline` in the normal flow, such as in a button. If loading takes
+ * long, it says so and offers a retry.
  */
 @Component({
   selector: 'pv-loading-spinner',
@@ -29,13 +29,13 @@ export class LoadingSpinnerComponent {
 
   readonly message = input<string>();
   readonly inline = input(false, { transform: booleanAttribute });
-  /** Set in buttons, and where "Try again" would not speed up what is loading. */
+  /** Set in buttons, and where a retry wouldn't speed up loading. */
   readonly hideRetry = input(false, { transform: booleanAttribute });
 
   protected readonly takesLong = toSignal(this.readRetry.takesLong$);
 
   protected tryAgain(): void {
-    // The button is about to go, so the focus moves to what stands around it.
+    // Moves the focus to the surrounding element, since the button is about to be removed.
     this.host.closest<HTMLElement>('[tabindex="-1"]')?.focus({ preventScroll: true });
     this.readRetry.tryAgain();
   }

@@ -3,12 +3,12 @@ import { from } from 'rxjs';
 
 export type AnimationName = 'no-data' | 'warning' | 'completed';
 
-/** Plays one of the app's animations once, in the event's colours. It is decoration, and holds its space. */
+/** Plays one of the app's animations once, in the event's colours. Its space is reserved while it loads. */
 @Component({
   selector: 'pv-lottie',
   template: '',
   styleUrl: './lottie.component.scss',
-  // The player draws the shapes, so they carry none of this component's attributes.
+  // The player creates the shapes, so scoped styles wouldn't apply to them.
   encapsulation: ViewEncapsulation.None,
   host: { 'aria-hidden': 'true' },
 })

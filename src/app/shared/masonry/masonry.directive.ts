@@ -2,7 +2,7 @@ import { afterRenderEffect, Directive, ElementRef, inject, input } from '@angula
 import { observeSize } from '@core/device/browser/observe-size';
 import { animationFrameScheduler, auditTime, merge } from 'rxjs';
 
-/** Each item in turn goes to the top of the shortest column, the first of them in a tie. */
+/** Places each item below the shortest column so far, or below the first of equally short columns. */
 export function placeInColumns(heights: readonly number[], columns: number, gap: number) {
   const ends = new Array<number>(columns).fill(0);
   return heights.map((height) => {
@@ -14,8 +14,8 @@ export function placeInColumns(heights: readonly number[], columns: number, gap:
 }
 
 /**
- * Packs the children of a grid into its columns, keeping their order in the document. The style sheet gives
- * `--pv-masonry-columns` and the `gap`; bind the rows, so that it knows when the children have changed.
+ * A masonry layout: packs the children of a grid into columns, in document order. Set `--pv-masonry-columns` and `gap`
+ * in the style sheet. Bind the rendered rows, since only a new value triggers a new layout.
  */
 @Directive({
   selector: '[pvMasonry]',
@@ -35,7 +35,7 @@ export class MasonryDirective {
       this.pvMasonry();
       const items = [...this.host.children] as HTMLElement[];
       this.layOut(items);
-      // A frame later, as moving items from inside the observer would set it off again.
+      // Waits for the next frame, since moving items in the observer's callback would trigger it again.
       const resizing = merge(...[this.host, ...items].map(observeSize))
         .pipe(auditTime(0, animationFrameScheduler))
         .subscribe(() => this.layOut(items));

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** The frame of a modal. It never closes the modal itself: its owner does, in answer to `closeClicked`. */
+/** The header and the body of a modal. It doesn't close the modal: handle `closeClicked` to do so. */
 @Component({
   selector: 'pv-modal',
   imports: [TranslatePipe],

@@ -13,8 +13,8 @@ import { RefresherComponent } from '../page/refresher.component';
 import { SearchBarComponent } from '../search-bar/search-bar.component';
 
 /**
- * A whole list page but for its rows: search bar, pull to refresh, and the loading, failed and empty states. Mark
- * content `listTools` to put it beside the search field, and `listHeader` to keep it above every state.
+ * A complete list page except for its rows: search bar, pull to refresh, and the loading, failed and empty states.
+ * Content marked `listTools` appears next to the search field, and `listHeader` above the rows in every state.
  */
 @Component({
   selector: 'pv-module-list',
@@ -26,23 +26,26 @@ export class ModuleListComponent {
   private readonly searchService = inject(SearchService);
   private readonly content = viewChild(IonContent);
   protected readonly searchControl = new SearchControl();
-  private readonly searchLeft = keepPageState('search', () => this.searchControl.value);
+  private readonly restoredSearch = keepPageState('search', () => this.searchControl.value);
 
   readonly status = input.required<LoadStatus>();
   readonly empty = input(false);
   readonly emptyTitle = input<string>();
   readonly emptyMessage = input<string>();
-  /** For grids: the wide column in place of the readable one. */
+  /** Uses a wider column, for grids. */
   readonly wide = input(false, { transform: booleanAttribute });
   /** Keeps the rows visible during a refresh. */
   readonly keepRowsOnRefresh = input(false, { transform: booleanAttribute });
 
   readonly refresh = output();
-  /** The trimmed text, once typing has paused. Moving to another module empties the field without a search. */
+  /**
+   * The trimmed search text, debounced. When the route changes to another module, the field is cleared and nothing is
+   * emitted.
+   */
   readonly searched = outputFromObservable(
     inject(ActivatedRoute).params.pipe(
       switchMap(() => {
-        this.searchControl.setValue(this.searchLeft() ?? '');
+        this.searchControl.setValue(this.restoredSearch() ?? '');
         return this.searchService
           .getSearchObservable(this.searchControl)
           .pipe(filter((text, index) => !!text || index > 0));

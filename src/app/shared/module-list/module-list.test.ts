@@ -40,7 +40,7 @@ async function openPage() {
 }
 
 describe('a module list page', () => {
-  it('starts afresh for another module, where the same search counts again', async () => {
+  it('clears the search field for another module, where the same text triggers a search again', async () => {
     const { router, page } = await openPage();
     const field = router.routeNativeElement?.querySelector('input');
     assert(field);
@@ -63,7 +63,7 @@ describe('a module list page', () => {
     ['loading', false, false],
     ['loaded', true, false],
     ['failed', false, true],
-  ])('while %s, says it is empty: %s, and has failed: %s', async (status, empty, failed) => {
+  ])('with the status "%s", shows the empty card: %s, and the failure card: %s', async (status, empty, failed) => {
     const { router, page } = await openPage();
     page.status.set(status);
     router.detectChanges();
@@ -71,7 +71,7 @@ describe('a module list page', () => {
     expect([says('No rooms'), says('TOAST_WARN_MESSAGE_DEFAULT')]).toEqual([empty, failed]);
   });
 
-  it('offers to try again whatever else is still on its way', async () => {
+  it('offers a retry after a failure, even while another request is pending', async () => {
     const { router, page } = await openPage();
     const offersToTryAgain = () => {
       router.detectChanges();
@@ -94,7 +94,7 @@ describe('a module list page', () => {
     expect(offersToTryAgain()).toBe(true);
   });
 
-  it('is left alone while it opens', async () => {
+  it('throws no error if a retry starts before its status is set', async () => {
     setUpStore(provideIonicAngular({ mode: 'md' }));
     config.onUnhandledError = vi.fn();
     onTestFinished(() => void (config.onUnhandledError = null));

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LottieComponent, type AnimationName } from '../lottie/lottie.component';
 
-/** The card for a page with nothing to show. Content, such as a button, goes under the texts. */
+/** The card that a page shows if it has no data. Projected content, such as a button, appears below the texts. */
 @Component({
   selector: 'pv-no-data',
   imports: [LottieComponent, TranslatePipe],
@@ -17,7 +17,7 @@ import { LottieComponent, type AnimationName } from '../lottie/lottie.component'
     </div>
   `,
   styleUrl: './no-data.component.scss',
-  // A static `title` would stay on the element, and show the key as a tooltip.
+  // Removes a static `title` attribute, whose translation key the browser would show as a tooltip.
   host: { '[attr.title]': 'null' },
 })
 export class NoDataComponent {

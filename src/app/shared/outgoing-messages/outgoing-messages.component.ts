@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import type { OutgoingMessage } from '@core/data/drafts/outgoing-message';
 import { SendingIconComponent } from './sending-icon.component';
 
-/** What the user has sent and the server has yet to take, so that nobody sends it again. */
+/** Lists the messages that the server hasn't confirmed yet, so that the user doesn't send them again. */
 @Component({
   selector: 'pv-outgoing-messages',
   imports: [SendingIconComponent],

@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { injectText } from '@core/app/i18n/text';
 
-/** Stands beside a message that is on its way for longer than usual. */
+/** An icon next to a message that takes longer than usual to send. */
 @Component({
   selector: 'pv-sending-icon',
   template: '<span class="material-icons" aria-hidden="true">schedule</span>',

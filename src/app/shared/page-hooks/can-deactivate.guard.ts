@@ -1,11 +1,11 @@
 import type { CanDeactivateFn, MaybeAsync } from '@angular/router';
 
 export interface CanComponentDeactivate {
-  /** Set by a page that asks because of unsaved words. A logout ends these too, and so has to ask as well. */
+  /** Set if `canDeactivate` asks because of unsaved input. A logout would discard the input too, so it also asks. */
   readonly confirmsLogout?: boolean;
   canDeactivate(): MaybeAsync<boolean>;
 }
 
-/** Lets a page veto being left. A page without `canDeactivate` may always be. */
+/** Lets a page cancel a navigation. A page without `canDeactivate` allows all. */
 export const canDeactivateGuard: CanDeactivateFn<Partial<CanComponentDeactivate> | null> = (page) =>
   page?.canDeactivate?.() ?? true;

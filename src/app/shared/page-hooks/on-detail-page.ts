@@ -11,14 +11,17 @@ export interface PageHooks<Subject> {
 }
 
 /**
- * For a page about one record. An id that is not digits arrives as NaN, for which the API client sends nothing and
- * fails the call, so the page takes its usual failure path.
+ * For a page about one record. An id without leading digits becomes NaN. The API client rejects NaN without sending a
+ * request, so the page shows its usual failure.
  */
 export function onDetailPage(param: string, hooks: PageHooks<number>): Signal<number> {
   return onPage((params) => parseId(params.get(param)) ?? NaN, hooks);
 }
 
-/** Enters now and whenever what `read` takes from the route changes; leaves when the page is destroyed. */
+/**
+ * Calls `enter` immediately, and again when the value that `read` returns changes. Calls `leave` when the page is
+ * destroyed.
+ */
 export function onPage<Subject>(
   read: (params: ParamMap) => Subject,
   { enter, leave }: PageHooks<Subject>,

@@ -1,6 +1,8 @@
 import { onDetailPage, type PageHooks } from './on-detail-page';
 
-/** Enters for the route's module, again when only the module changes, and leaves with the page. Gives the id. */
+/**
+ * Calls `enter` for each module that the route names, and `leave` when the page is destroyed. Returns the module's id.
+ */
 export function onModulePage(hooks: PageHooks<number>) {
   return onDetailPage('moduleId', hooks);
 }

@@ -6,7 +6,10 @@ import { LoadStateComponent } from './load-state.component';
 import { PageComponent } from './page.component';
 import { RefresherComponent } from './refresher.component';
 
-/** A whole page that loads once: the spinner, then its content, or the failure card with a pull to try again. */
+/**
+ * A complete page that loads once. Shows a spinner, and then its content or a failure card. Pull to refresh retries a
+ * failure.
+ */
 @Component({
   selector: 'pv-content-page',
   imports: [IonContent, LoadStateComponent, PageComponent, RefresherComponent],

@@ -8,8 +8,8 @@ import { LoadingSpinnerComponent } from '../loading-spinner/loading-spinner.comp
 import { NoDataComponent } from '../no-data/no-data.component';
 
 /**
- * Shows its content once there is some; until then the spinner, the failure card or the empty card. "Try again" on the
- * failure card needs no wiring: see `ReadRetryService`.
+ * Shows its content once loaded. Until then, shows a spinner, the failure card or the empty card. The failure card's
+ * retry button needs no event handler, since it uses `ReadRetryService`.
  */
 @Component({
   selector: 'pv-load-state',
@@ -57,28 +57,28 @@ export class LoadStateComponent {
 
   private readonly hasFailed = computed(() => this.status() === 'failed');
   /**
-   * Whether "Try again" came since this failure. Otherwise, a new failure would be hidden by a spinner for what another
-   * page still waits for.
+   * Whether the user has retried since this failure. If not, a pending retry of another request must not replace the
+   * failure card with a spinner.
    */
-  private readonly isAskedAgain = linkedSignal({ source: this.hasFailed, computation: () => false });
+  private readonly isRetried = linkedSignal({ source: this.hasFailed, computation: () => false });
   protected readonly isLoading = computed(
-    () => this.status() === 'loading' || (this.isAskedAgain() && this.readRetry.isTryingAgain()),
+    () => this.status() === 'loading' || (this.isRetried() && this.readRetry.isTryingAgain()),
   );
 
   constructor() {
-    this.readRetry.tryAgain$.pipe(takeUntilDestroyed()).subscribe(() => this.isAskedAgain.set(true));
+    this.readRetry.tryAgain$.pipe(takeUntilDestroyed()).subscribe(() => this.isRetried.set(true));
     effect(() => {
-      if (!this.hasFailed() && this.host.contains(document.activeElement)) this.keepPlace();
+      if (!this.hasFailed() && this.host.contains(document.activeElement)) this.keepFocus();
     });
   }
 
   protected tryAgain(): void {
-    this.keepPlace();
+    this.keepFocus();
     this.readRetry.tryAgain();
   }
 
-  /** Takes the focus from the button, which is about to go, so that the keyboard goes on from here. */
-  private keepPlace(): void {
+  /** Moves the focus from the button to this element, since the button is about to be removed. */
+  private keepFocus(): void {
     this.host.focus({ preventScroll: true });
   }
 }

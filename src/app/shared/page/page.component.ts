@@ -4,7 +4,7 @@ import { ActivatedRoute } from '@angular/router';
 import { parseId } from '@core/api/http/api-path';
 import { map } from 'rxjs';
 
-/** A column that fills the page, tagged with its module so that an event's own style sheet can address it. */
+/** A column that fills the page. Its class contains the module's id, for an event's own style sheet. */
 @Component({
   selector: 'pv-page',
   template: '<ng-content />',

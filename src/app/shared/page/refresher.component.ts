@@ -2,10 +2,7 @@ import { afterRenderEffect, Component, input, output, signal, viewChild } from '
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 
-/**
- * Pull to refresh, as a child of `ion-content`. It spins from the pull until `refreshing` is false, so no effect has to
- * remember to stop it.
- */
+/** Pull to refresh, as a child of `ion-content`. The spinner stops by itself when `refreshing` is false. */
 @Component({
   selector: 'pv-refresher',
   imports: [IonRefresher, IonRefresherContent],
@@ -30,7 +27,7 @@ import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
   host: { slot: 'fixed' },
 })
 export class RefresherComponent {
-  /** Must turn true in direct answer to `doRefresh`, as it does when a reducer sets it. */
+  /** Must become true synchronously on `doRefresh`, as it does if a reducer sets it. */
   readonly refreshing = input.required<boolean>();
   readonly doRefresh = output();
 

@@ -5,7 +5,10 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { ImageDimensionsPipe } from '../pipes/image-dimensions.pipe';
 import { UnlessBrokenPipe } from '../pipes/unless-broken.pipe';
 
-/** A round avatar: the picture, else the initials, as far as the event shows them. The screen names the person. */
+/**
+ * A round avatar: the picture, or else the initials, as far as the event's visibility rules allow. Show the person's
+ * name next to it.
+ */
 @Component({
   selector: 'pv-person-icon',
   imports: [ImageDimensionsPipe, TranslatePipe, UnlessBrokenPipe],
@@ -15,10 +18,10 @@ import { UnlessBrokenPipe } from '../pipes/unless-broken.pipe';
 })
 export class PersonIconComponent {
   readonly person = input<PersonIdentity | null>();
-  /** Pixels asked of the media host. */
+  /** The requested image size, in pixels. */
   readonly srcSize = input(80);
   readonly size = input<'xsmall' | 'small' | 'medium' | 'large' | 'xlarge' | 'xxlarge'>('medium');
-  /** The glyph of the corner button. */
+  /** The icon of the button in the corner. */
   readonly icon = input<string>();
   readonly iconAriaLabel = input<string>();
 

@@ -3,7 +3,7 @@ import type { PeopleVisibility } from '@core/people/people-visibility.model';
 import { PEOPLE_VISIBILITY } from '@core/people/people-visibility.token';
 import type { PersonIdentity } from '@core/people/person-inline.model';
 
-/** As much of a name as the event shows, which is nothing until its visibility rules have arrived. */
+/** Shows the parts of a name that the event's visibility rules allow. Until the rules are loaded, it shows nothing. */
 @Component({
   selector: 'pv-person-name',
   template: `
@@ -35,7 +35,7 @@ export class PersonNameComponent {
   private readonly visibility = inject(PEOPLE_VISIBILITY);
 
   readonly person = input<PersonIdentity | null>();
-  /** "title", "pronouns" or both. */
+  /** The parts to leave out: "title", "pronouns" or both. */
   readonly excludes = input('');
 
   protected readonly name = computed(() =>

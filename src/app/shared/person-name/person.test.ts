@@ -18,12 +18,12 @@ describe('a person', () => {
     [all, 'title pronouns first_name', 'ada de Vries'],
     [{ first_name: true }, '', 'ada'],
     [undefined, '', ''],
-  ])('under %j, without "%s", is named "%s"', async (visibility, excludes, name) => {
+  ])('with the visibility rules %j, excluding "%s", is shown as "%s"', async (visibility, excludes, name) => {
     setUpStore({ provide: PEOPLE_VISIBILITY, useValue: signal(visibility) });
     expect((await render(PersonNameComponent, { person, excludes })).text()).toBe(name);
   });
 
-  it('is drawn as the initials that may be shown when the picture is hidden or broken', async () => {
+  it('is shown as the initials of the visible names if the picture is hidden or broken', async () => {
     const visibility = signal<PeopleVisibility | undefined>({ last_name: true });
     setUpStore({ provide: PEOPLE_VISIBILITY, useValue: visibility });
     const { element } = await render(PersonIconComponent, { person });
@@ -34,7 +34,7 @@ describe('a person', () => {
     await expect.poll(initials).toBe('AD');
   });
 
-  it('sees their own picture where the event hides the others', async () => {
+  it('sees their own picture even if the event hides pictures', async () => {
     const { dispatch } = setUpStore({ provide: PEOPLE_VISIBILITY, useValue: signal({ picture: false }) });
     const authenticatedPerson = { ...person, id: 7 } as unknown as AuthenticatedPerson;
     dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));

@@ -10,7 +10,7 @@ import { PersonIconComponent } from '../person-icon/person-icon.component';
 import { PersonNameComponent } from '../person-name/person-name.component';
 import { PersonPopoverApiService, type MinimalPerson } from './person-popover-api.service';
 
-/** Shows the person as the list knew them at once, and as the server knows them if it answers. */
+/** Shows the person's data from the list immediately, and replaces it with the server's response. */
 @Component({
   selector: 'pv-person-popover',
   imports: [PersonIconComponent, PersonNameComponent, TranslatePipe],
@@ -30,7 +30,7 @@ export class PersonPopoverComponent {
     suppressErrorToast: true,
   });
 
-  protected readonly shown = computed(() => this.fetched.value() ?? this.person());
+  protected readonly displayedPerson = computed(() => this.fetched.value() ?? this.person());
 
   protected goToProfile(): void {
     this.routing.dispatch(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.person, this.person().id] }));

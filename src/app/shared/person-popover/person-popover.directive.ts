@@ -7,11 +7,11 @@ import type { MinimalPerson } from './person-popover-api.service';
 
 const LABEL = 'PERSON_POPOVER_ARIA_LABEL';
 
-/** Opens a small card about the person when its host is tapped. */
+/** Opens a popover about the person on click. */
 @Directive({
   selector: '[pvPersonPopover]',
   hostDirectives: [PressableDirective],
-  // A title names a bare picture, and leaves a written name to be what voice control listens for.
+  // `title` labels a picture. Unlike `aria-label`, it doesn't replace a visible name, which voice control needs.
   host: { '[attr.title]': 'label()', '[style.cursor]': '"pointer"', '(click)': 'display($event)' },
 })
 export class PersonPopoverDirective {

@@ -18,7 +18,7 @@ class HostComponent {}
 it.each([
   [200, 'Mayor'],
   [500, 'Planner'],
-])('shows a person at once and, after an answer of %i, as %s', async (status, jobTitle) => {
+])('shows the known job title immediately, and after a response with status %i "%s"', async (status, jobTitle) => {
   const { request } = setUpStore(provideIonicAngular({ mode: 'md', useSetInputAPI: true, animated: false }), {
     provide: PEOPLE_VISIBILITY,
     useValue: signal({ first_name: true, last_name: true }),
@@ -26,12 +26,12 @@ it.each([
   TestBed.createComponent(HostComponent);
 
   await page.getByText('Author').click();
-  const asked = await vi.waitFor(
+  const personRequest = await vi.waitFor(
     () => request('/peoples/7/?fields=first_name&fields=last_name&fields=job_title'),
     5000,
   );
   await expect.element(page.getByText('Planner')).toBeVisible();
-  asked.flush({ first_name: 'Ann', last_name: 'Lee', job_title: 'Mayor' }, { status, statusText: 'Answered' });
+  personRequest.flush({ first_name: 'Ann', last_name: 'Lee', job_title: 'Mayor' }, { status, statusText: 'Answered' });
   await new Promise(requestAnimationFrame);
 
   await expect.element(page.getByText(jobTitle)).toBeVisible();

@@ -10,17 +10,17 @@ let phrases: Intl.RelativeTimeFormat | undefined;
 @Pipe({ name: 'dateRelative', pure: false })
 export class DateRelativePipe implements PipeTransform {
   private readonly tick = injectNow();
-  private last?: { time: number; tick: number; text: string };
+  private cached?: { time: number; tick: number; text: string };
 
   transform(value: Instant | null | undefined): string {
     const time = value ? toDate(value).getTime() : NaN;
     if (Number.isNaN(time)) return '';
-    if (this.last?.time === time && this.last.tick === this.tick()) return this.last.text;
+    if (this.cached?.time === time && this.cached.tick === this.tick()) return this.cached.text;
 
     phrases ??= new Intl.RelativeTimeFormat(deviceLanguage(), { numeric: 'always' });
-    // Reading the tick has the view drawn again with each one. The text goes by the clock itself: what was posted since
-    // the last tick would otherwise lie in the future.
-    this.last = { time, tick: this.tick(), text: phrases.format(...relativeTime(time, Date.now())) };
-    return this.last.text;
+    // Reading `tick` updates the view regularly. The text uses the current time instead, since something posted after
+    // the last tick would otherwise be in the future.
+    this.cached = { time, tick: this.tick(), text: phrases.format(...relativeTime(time, Date.now())) };
+    return this.cached.text;
   }
 }

@@ -6,16 +6,16 @@ const UNITS = [
   ['ss', 1],
 ] as const;
 
-/** Seconds as "01:02:05". The largest unit that the format names takes all that is above it. */
+/** Formats seconds as "01:02:05", or as "62:05" if the format is "mm:ss". */
 @Pipe({ name: 'duration' })
 export class DurationPipe implements PipeTransform {
   transform(seconds: number | null | undefined, format = 'hh:mm:ss'): string {
     if (seconds == null || !Number.isFinite(seconds)) return '';
-    let rest = Math.max(seconds, 0);
+    let remaining = Math.max(seconds, 0);
     let text = format;
     for (const [token, length] of UNITS.filter(([token]) => format.includes(token))) {
-      text = text.replaceAll(token, String(Math.floor(rest / length)).padStart(2, '0'));
-      rest %= length;
+      text = text.replaceAll(token, String(Math.floor(remaining / length)).padStart(2, '0'));
+      remaining %= length;
     }
     return text;
   }

@@ -10,7 +10,7 @@ export const MimetypeIcon = {
 
 export type FileKind = keyof typeof MimetypeIcon;
 
-// The first match wins, so the newer Office types, which all say "document", count as text.
+// The first match counts. The newer Office types all contain "document", so they count as text.
 const KINDS: [RegExp, FileKind][] = [
   [/document|word|text/, 'Text'],
   [/excel/, 'Excel'],

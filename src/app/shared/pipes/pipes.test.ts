@@ -20,7 +20,7 @@ describe('pipes', () => {
     [90_000, undefined, '25:00:00'],
     [3725, 'mm:ss', '62:05'],
     [NaN, undefined, ''],
-  ])('writes %d seconds in %s as "%s"', (seconds, format, text) => {
+  ])('duration: %d seconds in the format %s are "%s"', (seconds, format, text) => {
     expect(new DurationPipe().transform(seconds, format)).toBe(text);
   });
 
@@ -29,17 +29,20 @@ describe('pipes', () => {
     ['https://media.test/', 'https://media.test/a.png', 0, 'https://media.test/a.png'],
     ['https://media.test/', 'https://other.test/a.png?v=2', 80, 'https://other.test/a.png?v=2'],
     ['', 'https://other.test/a.png?v=2', 80, 'https://other.test/a.png?v=2'],
-  ])('with media at "%s" asks for %s at %d px as %s', (mediaUrl, url, width, expected) => {
-    environment.PV_MEDIA_URL = mediaUrl;
-    expect(new ImageDimensionsPipe().transform(url, width)).toBe(expected);
-  });
+  ])(
+    'imageDimensions: with the media server "%s", the image %s at %d px has the URL %s',
+    (mediaUrl, url, width, expected) => {
+      environment.PV_MEDIA_URL = mediaUrl;
+      expect(new ImageDimensionsPipe().transform(url, width)).toBe(expected);
+    },
+  );
 
   it.each([
     ['application/vnd.ms-excel', 'grid_on'],
     ['application/vnd.openxmlformats-officedocument.spreadsheetml.sheet', 'description'],
     ['video/mp4', 'insert_drive_file'],
     [null, 'insert_drive_file'],
-  ])('draws %s as %s', (mimetype, glyph) => {
+  ])('mimetypeIcon: the type %s has the icon %s', (mimetype, glyph) => {
     expect(new MimetypeIconPipe().transform(mimetype)).toBe(glyph);
   });
 
@@ -47,11 +50,11 @@ describe('pipes', () => {
     ['12 Points', 12, { before: '', after: ' Points' }],
     ['Noch 04:05 bis zum Beginn', '04:05', { before: 'Noch ', after: ' bis zum Beginn' }],
     ['Lost', '04:05', { before: 'Lost', after: '' }],
-  ])('splits "%s" around %s', (text, value, parts) => {
+  ])('splitAround: splits "%s" around %s', (text, value, parts) => {
     expect(new SplitAroundPipe().transform(text, value)).toEqual(parts);
   });
 
-  it('keeps a relative date up with the clock, and stops its timer with the view', () => {
+  it('dateRelative: updates the text as time passes, and stops its timer with the view', () => {
     @Component({ imports: [DateRelativePipe], template: '{{ posted | dateRelative }}' })
     class PostComponent {
       readonly posted = Date.now() - 355_000;

@@ -1,6 +1,9 @@
 import { Pipe, type PipeTransform } from '@angular/core';
 
-/** What stands before and after a value in a translated text, for a value that is a link or larger than its text. */
+/**
+ * Splits a translated text into the parts before and after a value, so that the value can be a link or have its own
+ * style.
+ */
 @Pipe({ name: 'splitAround' })
 export class SplitAroundPipe implements PipeTransform {
   transform(text: string, value: string | number): { before: string; after: string } {

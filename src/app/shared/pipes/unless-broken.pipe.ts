@@ -2,8 +2,8 @@ import { inject, Pipe, type PipeTransform } from '@angular/core';
 import { BrokenImagesService } from '@core/content/images/broken-images.service';
 
 /**
- * The address of a picture, or nothing once it has failed to load. An `@if` around the picture then shows the same as
- * for a record without one. Put this pipe last, since it needs the very address that the browser asks for.
+ * Returns an image's URL, or "" once the image has failed to load. An `@if` around the image then shows the same as for
+ * a record without an image. Use this pipe last, since it needs the exact URL that the browser requests.
  */
 @Pipe({ name: 'unlessBroken', pure: false })
 export class UnlessBrokenPipe implements PipeTransform {

@@ -22,14 +22,14 @@ import type { PopoverMenuItem } from './popover-menu.model';
 })
 export class PopoverMenuComponent {
   private readonly overlay = inject(OverlayRef);
-  private chosen = false;
+  private hasChosen = false;
 
   readonly items = input.required<PopoverMenuItem[]>();
 
   protected choose(item: PopoverMenuItem): void {
-    // The menu can still be tapped while it fades away.
-    if (this.chosen) return;
-    this.chosen = true;
+    // The user can still tap an item while the menu fades out.
+    if (this.hasChosen) return;
+    this.hasChosen = true;
     item.action();
     this.overlay.close();
   }

@@ -1,7 +1,7 @@
 export interface PopoverMenuItem {
   /** A translation key. */
   label: string;
-  /** A glyph before the label. */
+  /** The name of an icon before the label. */
   icon?: string;
   action: () => void;
   hidden?: boolean;

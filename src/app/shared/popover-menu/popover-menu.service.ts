@@ -6,7 +6,7 @@ import type { PopoverMenuItem } from './popover-menu.model';
 export class PopoverMenuService {
   private readonly overlays = inject(OverlayService);
 
-  /** Opens a menu of actions beside the element that `event` was aimed at. */
+  /** Opens a menu of actions next to the event's target. */
   openMenu({ event, items }: { event: Event; items: PopoverMenuItem[] }): void {
     this.overlays
       .openPopover({

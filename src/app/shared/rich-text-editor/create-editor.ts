@@ -5,7 +5,7 @@ import { Placeholder } from '@tiptap/extensions';
 import { StarterKit } from '@tiptap/starter-kit';
 import { PRESERVED_ATTRIBUTES, READ_ONLY_BLOCK } from './editor-html';
 
-/** A mention in loaded text stays in one piece, and is written back as it came. */
+/** A mention in loaded text. The user can only delete it as a whole, and it is saved unchanged. */
 const Mention = Node.create({
   name: 'mention',
   group: 'inline',
@@ -20,7 +20,7 @@ const Mention = Node.create({
   renderHTML: ({ node, HTMLAttributes }) => ['pv-tag', HTMLAttributes, String(node.attrs['label'])],
 });
 
-/** A colour or a size that an organiser gave to some words. */
+/** Preserves styles that an organiser gave to parts of the text, such as a colour. */
 const PreservedAttributes = Mark.create({
   name: 'preservedAttributes',
   excludes: '',
@@ -34,7 +34,7 @@ const PreservedAttributes = Mark.create({
   renderHTML: ({ HTMLAttributes }) => ['span', HTMLAttributes, 0],
 });
 
-/** Whether the caret is at the edge of a paragraph, right beside a read-only block. */
+/** Returns whether the caret is at the edge of a paragraph, directly next to a read-only block. */
 function isNextToReadOnlyBlock({ state }: Editor, side: 'before' | 'after'): boolean {
   const { $from, empty } = state.selection;
   if (!empty || $from.depth !== 1) return false;
@@ -47,28 +47,30 @@ const ReadOnlyBlock = Node.create({
   name: 'readOnlyBlock',
   group: 'block',
   atom: true,
-  // Typing would replace a selected block, and the editor starts with the first one selected.
+  // If blocks were selectable, the editor would start with the first one selected, and typing would replace it.
   selectable: false,
   addAttributes: () => ({ html: { rendered: false, parseHTML: (element) => element.innerHTML } }),
   parseHTML: () => [{ tag: READ_ONLY_BLOCK }],
   renderHTML: ({ node }) => sanitiseToFragment(String(node.attrs['html']), 'organiser').firstElementChild ?? ['p'],
-  // It is drawn as readers see it: a style sheet or a form in it would reach the page around the editor.
+  // Renders the block with the rules for attendees, since a style sheet or a form in it would affect the page around
+  // the editor.
   addNodeView:
     () =>
     ({ node }) => {
       const dom = document.createElement('div');
-      // A video has no player here.
+      // Omits videos, since the editor has no player.
       dom.append(sanitiseAttendeeHtml(String(node.attrs['html']), ':not(pv-video)'));
       return { dom };
     },
-  // Deleting beside the block does not remove it, or a key held too long would. A selection that includes it does.
+  // Backspace and Delete next to a block don't remove it, since a key held too long would. Deleting a selection that
+  // includes it does.
   addKeyboardShortcuts: () => ({
     Backspace: ({ editor }) => isNextToReadOnlyBlock(editor, 'before'),
     Delete: ({ editor }) => isNextToReadOnlyBlock(editor, 'after'),
   }),
 });
 
-/** An editor that writes only what the sanitiser lets an attendee write. */
+/** Creates an editor that offers only the markup that the sanitiser allows for attendees. */
 export function createEditor(placeholder: () => string, options: Partial<EditorOptions>): Editor {
   return new Editor({
     ...options,

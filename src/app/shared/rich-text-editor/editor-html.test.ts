@@ -11,7 +11,7 @@ it.each([
   ['<div>One</div><div><span>Two</span></div>', '<p>One</p><p>Two!</p>'],
   ['<b style="font-weight:normal;" id="docs-1"><p>One</p><p>Two</p></b>', '<p>One</p><p>Two!</p>'],
   ['<h2 onclick="alert()">Hi</h2>', '<h2>Hi</h2><p>!</p>'],
-])('an edit of %s leaves what the editor cannot write', (stored, saved) => {
+])('editing %s keeps the markup that the editor does not support', (stored, saved) => {
   const editor = createEditor(() => '', { content: toEditorHtml(stored) });
   editor.chain().setTextSelection(editor.state.doc.content.size).insertContent('!').run();
   expect(editor.view.dom.querySelector('[style]')).toBeNull();
@@ -19,7 +19,7 @@ it.each([
   editor.destroy();
 });
 
-it('typing and deleting beside a block that is set apart leave it, and it cannot reach the page', () => {
+it('typing and deleting next to a read-only block keep it, and its styles do not affect the page', () => {
   const stored = '<form><style>p { display: none }</style><h2 style="position: fixed">My talks</h2></form><p>a</p>';
   const editor = createEditor(() => '', { content: toEditorHtml(stored) });
   expect(editor.view.dom.querySelector('style, form, [style]')).toBeNull();

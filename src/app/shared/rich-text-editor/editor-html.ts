@@ -4,7 +4,8 @@ export const READ_ONLY_BLOCK = 'pv-set-apart';
 
 const PRESERVED = ['align', 'class', 'dir', 'style'];
 /**
- * The attributes' names while the editor holds the text. By these, they are neither drawn nor pasted in from elsewhere.
+ * The names of these attributes inside the editor. Under these names, they have no effect there, and pasted text has
+ * none of them.
  */
 export const PRESERVED_ATTRIBUTES = PRESERVED.map((name) => `data-look-${name}`);
 const PRESERVED_PREFIX = new RegExp(` data-look-(?=(?:${PRESERVED.join('|')})=")`, 'g');
@@ -13,8 +14,9 @@ const WRITABLE =
   ':is(p, span), :is(div, br, b, strong, i, em, u, s, strike, ol, ul, li, a, pv-tag):not([style], [align])';
 
 /**
- * Wraps the blocks that hold more than the editor can write, such as an organiser's headings and pictures. The editor
- * leaves them as they are, and offers only the text around them. Colours and the like stay with their words.
+ * Wraps blocks that contain more than the editor supports, such as an organiser's headings and images. The editor
+ * treats them as read-only, and the user can edit only the text around them. In all other blocks, styles such as
+ * colours are preserved.
  */
 export function toEditorHtml(html: string | null): string {
   const fragment = sanitiseToFragment(removeNonBoldTags(html), 'organiser');
@@ -28,20 +30,20 @@ export function toEditorHtml(html: string | null): string {
     block.replaceWith(wrapper);
     wrapper.append(block);
   }
-  // The caret needs a place after them.
+  // Lets the user place the caret after a read-only block.
   if (fragment.lastElementChild?.localName === READ_ONLY_BLOCK) fragment.append(document.createElement('p'));
   return serialise(fragment);
 }
 
 function preserveAttributes(element: Element): void {
-  PRESERVED.forEach((name, at) => {
+  PRESERVED.forEach((name, index) => {
     const value = element.getAttribute(name);
-    if (value !== null) element.setAttribute(PRESERVED_ATTRIBUTES[at] ?? name, value);
+    if (value !== null) element.setAttribute(PRESERVED_ATTRIBUTES[index] ?? name, value);
     element.removeAttribute(name);
   });
 }
 
-/** The editor's text as it is saved. */
+/** Returns the editor's HTML as it is saved. */
 export function fromEditorHtml(html: string): string {
   return html.replace(PRESERVED_PREFIX, ' ');
 }

@@ -24,15 +24,15 @@ import { fromEditorHtml, toEditorHtml } from './editor-html';
 import { FORMATS, type Format } from './formats';
 
 /**
- * A form field whose value is HTML, or "" while it holds no text. Loading a value cleans it and changes nothing in the
- * form.
+ * A form field whose value is HTML, or "" if it contains no text. Loaded HTML is sanitised, which doesn't change the
+ * form's value.
  */
 @Component({
   selector: 'pv-rich-text-editor',
   imports: [TranslatePipe],
   templateUrl: './rich-text-editor.component.html',
   styleUrl: './rich-text-editor.component.scss',
-  // The editor draws its own elements, which scoped styles would not reach.
+  // The editor creates its own elements, so scoped styles wouldn't apply to them.
   encapsulation: ViewEncapsulation.None,
   providers: [{ provide: NG_VALUE_ACCESSOR, useExisting: forwardRef(() => RichTextEditorComponent), multi: true }],
 })
@@ -55,14 +55,14 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   private readonly linkField = viewChild<ElementRef<HTMLInputElement>>('linkField');
   private readonly editor = signal<Editor | undefined>(undefined);
   private readonly editorProps = computed(() => ({
-    // A table has no place here, and its cells would run together: each becomes a paragraph.
+    // The editor doesn't support tables. Each cell becomes a paragraph, or the texts would be joined.
     transformPastedHTML: (html: string) =>
       html
         .replace(/<\/?(?:table|t?body|thead|tfoot|tr|colgroup|col)\b[^>]*>/gi, '')
         .replace(/<(\/?)t[dh]\b[^>]*>/gi, '<$1div>'),
     attributes: { class: 'pv-rich-text', role: 'textbox', 'aria-multiline': 'true', 'aria-label': this.label() },
   }));
-  private loaded = '';
+  private loadedHtml = '';
   private onChange?: (html: string) => void;
   private onTouched?: () => void;
 
@@ -85,8 +85,8 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   }
 
   writeValue(html: string | null): void {
-    this.loaded = toEditorHtml(html);
-    this.editor()?.chain().setMeta('addToHistory', false).setContent(this.loaded, { emitUpdate: false }).run();
+    this.loadedHtml = toEditorHtml(html);
+    this.editor()?.chain().setMeta('addToHistory', false).setContent(this.loadedHtml, { emitUpdate: false }).run();
   }
 
   registerOnChange(onChange: (html: string) => void): void {
@@ -107,13 +107,17 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
     return caret?.parent.textBetween(0, caret.parentOffset, undefined, ' ') ?? '';
   }
 
-  /** Gives the editor the focus, and types the text where the caret was, in place of as many characters before it. */
-  insertText(text: string, replaced = 0): void {
+  /**
+   * Focuses the editor and inserts the text at the caret. Replaces the last `replacedLength` characters before the
+   * caret.
+   */
+  insertText(text: string, replacedLength = 0): void {
     const editor = this.editor();
     if (!editor) return;
     editor.view.focus();
     const { tr, selection } = editor.state;
-    if (text || replaced) editor.view.dispatch(tr.insertText(text, selection.from - replaced, selection.to));
+    if (text || replacedLength)
+      editor.view.dispatch(tr.insertText(text, selection.from - replacedLength, selection.to));
   }
 
   protected toggle(format: Format): void {
@@ -126,13 +130,13 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
     else this.editingLink.update((editing) => !editing);
   }
 
-  protected finishLink(typed: string, event: Event): void {
+  protected finishLink(address: string, event: Event): void {
     // Enter must not submit the form around the editor, nor Escape close its dialog.
     event.preventDefault();
     event.stopPropagation();
     this.editingLink.set(false);
     const editor = this.editor();
-    const text = typed.trim();
+    const text = address.trim();
     editor?.view.focus();
     if (!editor || !text) return;
 
@@ -148,7 +152,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
     this.editor.set(
       createEditor(() => this.placeholder(), {
         element: this.surface().nativeElement,
-        content: this.loaded,
+        content: this.loadedHtml,
         autofocus: this.autoFocus() && 'end',
         editorProps: this.editorProps(),
         onUpdate: ({ editor }) => this.onChange?.(editor.isEmpty ? '' : fromEditorHtml(editor.getHTML())),

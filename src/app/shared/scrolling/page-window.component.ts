@@ -14,7 +14,10 @@ import { hasMorePages, isPageLoading, type PageWindow, type ScrollPosition } fro
 import { anchorRows, scrollParent } from './scroll-anchor';
 import { ScrollLoaderComponent } from './scroll-loader/scroll-loader.component';
 
-/** Goes around the rows (list items) of a page window: a loader at each open end, and no jump when pages change. */
+/**
+ * Wraps the rows (list items) of a `PageWindow`. Shows a loader at each end that has more pages, and keeps the visible
+ * rows in place.
+ */
 @Component({
   selector: 'pv-page-window',
   imports: [ScrollLoaderComponent],
@@ -27,7 +30,7 @@ import { ScrollLoaderComponent } from './scroll-loader/scroll-loader.component';
         [rows]="pages"
         [loading]="isPageLoading(window(), 'top')"
         [failed]="failedAt === 'top'"
-        (loadMore)="ask('top')"
+        (loadMore)="requestPage('top')"
       />
     }
     <ng-content />
@@ -36,7 +39,7 @@ import { ScrollLoaderComponent } from './scroll-loader/scroll-loader.component';
         [rows]="pages"
         [loading]="isPageLoading(window(), 'bottom')"
         [failed]="failedAt === 'bottom'"
-        (loadMore)="ask('bottom')"
+        (loadMore)="requestPage('bottom')"
       />
     }
   `,
@@ -47,9 +50,9 @@ export class PageWindowComponent implements OnChanges {
   private readonly injector = inject(Injector);
 
   readonly window = input.required<PageWindow<unknown>>();
-  /** Whether a banner stands above the rows. It pushes them down only for a reader who is at the very top. */
+  /** Whether a banner is visible above the rows. It moves the rows down only if the user is at the very top. */
   readonly hasBanner = input(false);
-  /** Never while a page is on its way. */
+  /** Not emitted while a page is loading. */
   readonly scrolledTo = output<ScrollPosition>();
 
   protected readonly isPageLoading = isPageLoading;
@@ -58,28 +61,29 @@ export class PageWindowComponent implements OnChanges {
 
   // Unlike an effect, this hook runs while the old rows are still in the document.
   ngOnChanges({ window }: SimpleChanges<PageWindowComponent>): void {
-    const held = window?.previousValue ?? this.window();
-    // A reader at the very top sees what is new there. For any other, the rows on screen stay where they are.
-    if (hasMorePages(held, 'top') || (scrollParent(this.host)?.scrollTop ?? 0) > 0)
+    const previousWindow = window?.previousValue ?? this.window();
+    // At the very top, new rows push the others down, so that the user sees them. Elsewhere, the visible rows stay in
+    // place.
+    if (hasMorePages(previousWindow, 'top') || (scrollParent(this.host)?.scrollTop ?? 0) > 0)
       afterNextRender(anchorRows(this.host), { injector: this.injector });
   }
 
-  /** The number of the page whose rows are on screen. */
+  /** Returns the number of the page that contains the first visible row. */
   visiblePageNumber(): number {
     const viewTop = scrollParent(this.host)?.getBoundingClientRect().top ?? 0;
     const rows = Array.from(this.host.querySelectorAll('[data-row]'));
-    let above = rows.findIndex((row) => row.getBoundingClientRect().bottom > viewTop);
+    let rowsAbove = rows.findIndex((row) => row.getBoundingClientRect().bottom > viewTop);
     const { first, pages } = this.window();
     return (
       first +
       Math.max(
         0,
-        pages.findIndex(({ results }) => (above -= results.length) < 0),
+        pages.findIndex(({ results }) => (rowsAbove -= results.length) < 0),
       )
     );
   }
 
-  protected ask(position: ScrollPosition): void {
+  protected requestPage(position: ScrollPosition): void {
     if (!isPageLoading(this.window())) this.scrolledTo.emit(position);
   }
 }

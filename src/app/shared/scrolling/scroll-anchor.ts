@@ -1,19 +1,19 @@
-/** The element that scrolls this one, be it inside Ionic's content area. */
+/** Returns the nearest scroll container, even if it is inside the shadow DOM of `ion-content`. */
 export function scrollParent(element: Element): Element | undefined {
   const parent = element.assignedSlot ?? element.parentElement;
   if (!parent) return undefined;
   return /auto|scroll/.test(getComputedStyle(parent).overflowY) ? parent : scrollParent(parent);
 }
 
-/** Every element that moves this one by scrolling, the nearest first. */
+/** Returns all scroll containers around the element, starting with the nearest. */
 export function scrollParents(element: Element): Element[] {
   const parent = scrollParent(element);
   return parent ? [parent, ...scrollParents(parent)] : [];
 }
 
 /**
- * Notes where a list's rows stand. Once rows above them have come or gone, the function returned scrolls them back into
- * place: Safari never does so itself, and no browser does at the very top of a list.
+ * Remembers the positions of the visible rows. Once rows above have changed, the returned function scrolls them back
+ * into place. Safari has no scroll anchoring of its own, and other browsers have none at the very top.
  */
 export function anchorRows(list: Element): () => void {
   const scroller = scrollParent(list);

@@ -1,9 +1,12 @@
-/** Smooth, unless the user has asked for less motion: a behaviour given in script overrides the style sheet's. */
+/**
+ * Returns "smooth", unless the user prefers reduced motion. A behaviour that a script sets would override the style
+ * sheet's.
+ */
 export function preferredScrollBehavior(): ScrollBehavior {
   return matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth';
 }
 
-/** So many pixels further in the direction of reading. */
+/** Scrolls by `distance` pixels in the reading direction. */
 export function scrollInlineBy(row: Element, distance: number, behavior = preferredScrollBehavior()): void {
   row.scrollBy({ left: getComputedStyle(row).direction === 'rtl' ? -distance : distance, behavior });
 }

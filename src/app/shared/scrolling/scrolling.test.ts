@@ -16,7 +16,7 @@ import { AutoScrollBottomComponent } from './auto-scroll-bottom/auto-scroll-bott
 import { PageWindowComponent } from './page-window.component';
 import { ScrollLoaderComponent } from './scroll-loader/scroll-loader.component';
 
-// Without the browser's own anchoring, as in Safari.
+// Disables the browser's scroll anchoring, as in Safari.
 const STYLES = `
   .box { display: block; height: 200px; overflow: auto; }
   li { height: 50px; overflow-anchor: none; }
@@ -27,8 +27,8 @@ const page = (number: number) => ({ previous: null, next: 'more', results: range
 const frames = async () => {
   for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame);
 };
-/** Until a scroll counts again after a failed page. */
-const pause = () => new Promise((resolve) => setTimeout(resolve, 600));
+/** Waits until a scroll can retry a failed page. */
+const waitForRetryDelay = () => new Promise((resolve) => setTimeout(resolve, 600));
 
 @Component({
   imports: [PageWindowComponent],
@@ -48,10 +48,10 @@ const pause = () => new Promise((resolve) => setTimeout(resolve, 600));
 class LongListComponent {
   readonly window = signal(createPageWindow(page(0)));
   readonly rows = computed(() => windowRows(this.window(), (row) => row));
-  readonly asked: number[] = [];
+  readonly requestedPages: number[] = [];
 
   ask(position: ScrollPosition) {
-    this.asked.push(adjacentPage(this.window(), position).page);
+    this.requestedPages.push(adjacentPage(this.window(), position).page);
     this.window.update((window) => pageRequested(window, position));
   }
 }
@@ -73,7 +73,7 @@ class ConversationComponent {
   readonly rows = input.required<number[]>();
 }
 
-/** A row of cards, 50 px wide each, far down a page. Placeholders at its end move it when they go. */
+/** A row of cards, each 50 px wide, far down a page. The removal of its placeholders after loading moves it. */
 @Component({
   imports: [ScrollLoaderComponent],
   template: `
@@ -94,10 +94,10 @@ class ShelfComponent {
   readonly dir = input.required<'ltr' | 'rtl'>();
   readonly cards = signal(2);
   readonly loading = signal(false);
-  asked = 0;
+  requestedPages = 0;
 
   ask() {
-    this.asked++;
+    this.requestedPages++;
     this.loading.set(true);
   }
 
@@ -110,11 +110,11 @@ class ShelfComponent {
 describe('scrolling lists', () => {
   beforeEach(() => void setUpStore());
 
-  it('moves a page window both ways without moving the rows on screen', async () => {
+  it('load pages above and below without moving the visible rows', async () => {
     const { instance, find, update } = await render(LongListComponent);
     const scrollAndLoad = async (scrollTop: number, number: number, row: string) => {
       find('.box').scrollTop = scrollTop;
-      await expect.poll(() => instance.asked.at(-1)).toBe(number);
+      await expect.poll(() => instance.requestedPages.at(-1)).toBe(number);
       const { top } = find(row).getBoundingClientRect();
       instance.window.update((window) => pageLoaded(window, page(number), 2));
       await update();
@@ -125,39 +125,40 @@ describe('scrolling lists', () => {
     await scrollAndLoad(9999, 2, '#row19');
     await scrollAndLoad(0, 0, '#row10');
     await frames();
-    expect(instance.asked).toEqual([1, 2, 0]);
+    expect(instance.requestedPages).toEqual([1, 2, 0]);
   });
 
-  it('offers a failed page again, and asks for it by itself only when the user scrolls', async () => {
+  it('offer a retry for a failed page, and retry it automatically only when the user scrolls', async () => {
     const { instance, find, update } = await render(LongListComponent);
     find('.box').scrollTop = 9999;
-    await expect.poll(() => instance.asked).toEqual([1]);
+    await expect.poll(() => instance.requestedPages).toEqual([1]);
     instance.window.update(pageFailed);
-    await pause();
+    await waitForRetryDelay();
     instance.window.update((window) => changeRows(window, (rows) => [...rows]));
     await update();
     await frames();
-    expect(instance.asked).toEqual([1]);
+    expect(instance.requestedPages).toEqual([1]);
 
     find('.box').scrollTop -= 5;
-    await expect.poll(() => instance.asked).toEqual([1, 1]);
+    await expect.poll(() => instance.requestedPages).toEqual([1, 1]);
     instance.window.update(pageFailed);
     await update();
     find('pv-scroll-loader button').click();
-    expect(instance.asked).toEqual([1, 1, 1]);
+    expect(instance.requestedPages).toEqual([1, 1, 1]);
     instance.window.update((window) => pageLoaded(window, page(1), 2));
     await update();
     expect(document.querySelector('pv-scroll-loader button')).toBeNull();
   });
 
-  it('follows a conversation until the user scrolls up, and then holds their place', async () => {
+  it('show new messages of a conversation, unless the user has scrolled up', async () => {
     const { find, update } = await render(ConversationComponent, { rows: range(10, 20) });
     const scroller = find('.scroller');
     expect(scroller.scrollTop).toBe(800);
     await update({ rows: range(10, 25) });
     expect(scroller.scrollTop).toBe(1050);
 
-    // A user's scroll is reported before a change of size in the same frame; one set by script may come after it.
+    // Browsers report a scroll by the user before a size change in the same frame, but may report a scroll by a script
+    // after it.
     await frames();
     scroller.scrollTop = 0;
     await frames();
@@ -169,30 +170,33 @@ describe('scrolling lists', () => {
     expect(scroller.scrollTop).toBe(1800);
   });
 
-  it.each(['ltr', 'rtl'] as const)('fills a row once it is on screen, and goes on at its end: %s', async (dir) => {
-    const { instance, find } = await render(ShelfComponent, { dir });
-    const asked = async (times: number) => {
-      await expect.poll(() => instance.asked).toBe(times);
-      await frames();
-      expect(instance.asked).toBe(times);
-    };
-    await asked(0);
-    find('.box').scrollTop = 9999;
-    await asked(1);
-    instance.end(2);
-    await asked(2);
-    instance.end(40);
-    await asked(2);
+  it.each(['ltr', 'rtl'] as const)(
+    'load a row of cards when it becomes visible, and more cards at its end: %s',
+    async (dir) => {
+      const { instance, find } = await render(ShelfComponent, { dir });
+      const expectRequests = async (times: number) => {
+        await expect.poll(() => instance.requestedPages).toBe(times);
+        await frames();
+        expect(instance.requestedPages).toBe(times);
+      };
+      await expectRequests(0);
+      find('.box').scrollTop = 9999;
+      await expectRequests(1);
+      instance.end(2);
+      await expectRequests(2);
+      instance.end(40);
+      await expectRequests(2);
 
-    const toEnd = () => find('.shelf').scrollTo({ left: dir === 'rtl' ? -9999 : 9999 });
-    toEnd();
-    await asked(3);
-    toEnd();
-    await frames();
-    instance.end(0);
-    await asked(3);
-    await pause();
-    find('.box').scrollTop -= 5;
-    await asked(4);
-  });
+      const toEnd = () => find('.shelf').scrollTo({ left: dir === 'rtl' ? -9999 : 9999 });
+      toEnd();
+      await expectRequests(3);
+      toEnd();
+      await frames();
+      instance.end(0);
+      await expectRequests(3);
+      await waitForRetryDelay();
+      find('.box').scrollTop -= 5;
+      await expectRequests(4);
+    },
+  );
 });

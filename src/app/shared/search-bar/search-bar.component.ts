@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import type { SearchControl } from '@core/data/search/search-control';
 import { SearchInputComponent } from '../search-input/search-input.component';
 
-/** The band above a list: the search field, then whatever the page adds, such as a filter button. */
+/** The bar above a list, with the search field and the page's own controls, such as a filter button. */
 @Component({
   selector: 'pv-search-bar',
   imports: [SearchInputComponent],

@@ -1,7 +1,7 @@
 import { Directive, ElementRef, inject } from '@angular/core';
 import { isComposing } from '@core/util/text/is-composing';
 
-/** What a field that searches needs from a phone's keyboard, which would turn the surname "Eze" into a word. */
+/** Sets up a phone's keyboard for search. Autocorrection is off, since it would change names such as "Eze". */
 @Directive({
   selector: 'input[pvSearchField]',
   host: {
@@ -17,8 +17,8 @@ export class SearchFieldDirective {
   private readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
 
   /**
-   * On a phone, the keyboard would stay over the results. On a computer, people type on, or go to them by the arrow
-   * keys.
+   * On a phone, closes the keyboard, which would cover the results. On a computer, users may continue typing, or use
+   * the arrow keys.
    */
   protected onEnter(key: Event): void {
     const isOnPhone = matchMedia('(pointer: coarse)').matches;

@@ -23,14 +23,14 @@ export class SearchInputComponent {
   private readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
 
   readonly searchControl = input.required<SearchControl>();
-  /** For a field that the user opens: it takes the focus whenever this turns true. */
+  /** Whether the user has opened the search. The field gets the focus whenever this becomes true. */
   readonly opened = input(false);
 
   constructor() {
     afterRenderEffect(() => {
       const { value } = this.searchControl();
       const field = this.field().nativeElement;
-      // Writing what it holds already would disturb a keyboard that composes its letters.
+      // Setting the same value again would disturb IME composition.
       if (field.value !== value) field.value = value;
     });
     afterRenderEffect(() => {

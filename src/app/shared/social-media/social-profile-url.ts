@@ -6,7 +6,7 @@ const TWITTER_HOST = /^((www|mobile)\.)?(twitter|x)\.com$/;
 
 export type AccountOwner = 'person' | 'company';
 
-/** What stands before the account's name at the networks that do not start with it. */
+/** The path before the account's name, for networks whose profile URLs have one. */
 const PROFILE_PATHS: Record<string, Record<AccountOwner, string> | undefined> = {
   linkedin: { person: 'in/', company: 'company/' },
   snapchat: { person: 'add/', company: 'add/' },
@@ -16,19 +16,20 @@ const baseOf = (site: string): string | undefined =>
   (environment.socialNetworkUrls as Partial<Record<string, string>>)[site];
 
 /**
- * An account name within an address. The networks want a leading at sign as it is, and slashes, as in "channel/UC7".
+ * Encodes an account name for a URL. Keeps a leading "@" and slashes, as in "channel/UC7", since the networks expect
+ * them.
  */
 export function encodeHandle(name: string): string {
   return encodeURIComponent(name).replace(/^%40/, '@').replaceAll('%2F', '/');
 }
 
-/** The account's page on the network's own site; nothing for a network that the app does not know. */
+/** Returns the URL of the account's profile, or "" for an unknown network. */
 export function accountUrl(site: string, name: string, owner: AccountOwner): string {
   const base = baseOf(site);
   return base && name ? `${base}${PROFILE_PATHS[site]?.[owner] ?? ''}${encodeHandle(name)}` : '';
 }
 
-/** An address on Twitter's own host stays; anything else, an address elsewhere too, is taken for a handle. */
+/** Keeps a link to Twitter's own host. Treats anything else as an account name, even a link to another host. */
 export function getTwitterLink(value: string): string {
   const base = environment.socialNetworkUrls.twitter;
   const host = value.includes('/') ? parseLink(value)?.host : undefined;
@@ -38,8 +39,8 @@ export function getTwitterLink(value: string): string {
 }
 
 /**
- * What the owner typed is an address ("www.maya.example"), the name of their account ("maya.lind", "/maya", "maya/"),
- * or the end of an address at the network ("in/maya"). It is never a page of this app.
+ * Returns the link for the owner's input: a URL ("www.maya.example"), an account name ("maya.lind", "/maya", "maya/"),
+ * or the end of a profile URL ("in/maya"). The input is never taken for a page of this app.
  */
 export function socialProfileUrl({ site, info }: Pick<SocialInfo, 'site' | 'info'>, owner: AccountOwner): string {
   const text = (info ?? '')

@@ -36,11 +36,11 @@ describe('mentions', () => {
     ],
     ['nobody without a name', 'ann@example.com', [person(7, '', '')], 'ann@example.com'],
     ['nobody without a list', '@Ann Lee', undefined, '@Ann Lee'],
-  ])('writes %s', (_, text, people, html) => {
+  ])('are created for %s', (_, text, people, html) => {
     expect(transformDataToHtml(text, people)).toBe(html);
   });
 
-  it('reads mentions back so that they can be written again unchanged', () => {
+  it('are the same after they are read from HTML and created again', () => {
     const html = `${tag(5, '@Mary&nbsp;Ann Lee')} and ${tag(6, '@Cher')}`;
     const people = transformHtmlToData(html);
     expect(people).toEqual([person(5, 'Mary&nbsp;Ann', 'Lee'), person(6, 'Cher', '')]);

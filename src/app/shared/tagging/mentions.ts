@@ -7,34 +7,39 @@ export interface TaggedPerson {
   last_name?: string | null;
 }
 
-/** Markup in which no mention starts: one that is already written, or any other tag. */
+/** Matches existing mentions and all HTML tags. No mention is created inside them. */
 const MARKUP = String.raw`<pv-tag\b[^]*?</pv-tag>|</?[a-z][a-z\d-]*(?:\s+[\w-]+="[^"]*")*\s*/?>`;
 
-/** Turns each "@First Last" of these people into a mention element. Of two people with one name, the first counts. */
+/**
+ * Replaces each "@First Last" of these people with a mention element. If two people have the same name, the first one
+ * is mentioned.
+ */
 export function transformDataToHtml(
   text: string,
   people: readonly TaggedPerson[] | null | undefined,
   type = 'people',
 ): string {
   const elements = new Map<string, string>();
-  // Without a name there is nothing to find, and each "@" would do.
+  // Ignores people without a name, who would match every "@".
   const named = people?.filter((person) => fullName(person)) ?? [];
   for (const person of named) {
     const { id, first_name, last_name } = person;
-    const [first, last] = [first_name, last_name].map((name) => parseSpaces(escapeName(name ?? '')));
+    const [first, last] = [first_name, last_name].map((name) => makeSpacesNonBreaking(escapeName(name ?? '')));
     const content = `@${fullName({ first_name: first, last_name: last })}`;
-    const typed = `@${fullName(person)}`;
-    // The text may be as it was typed, or escaped already.
-    for (const form of [typed, escapeName(typed)]) {
+    const plainMention = `@${fullName(person)}`;
+    // The text may be plain, or already escaped.
+    for (const form of [plainMention, escapeName(plainMention)]) {
       if (!elements.has(form))
         elements.set(form, `<pv-tag data-tagged-ct="${type}" data-tagged-id="${id}">${content}</pv-tag>`);
     }
   }
-  const longestFirst = [...elements.keys()].sort((a, b) => b.length - a.length).map(literal);
+  const longestFirst = [...elements.keys()].sort((a, b) => b.length - a.length).map(escapeRegExp);
   return text.replace(new RegExp([MARKUP, ...longestFirst].join('|'), 'g'), (match) => elements.get(match) ?? match);
 }
 
-/** The mentions in stored HTML, in order. Entities stay in the names, so that they match that HTML again. */
+/**
+ * Returns the people mentioned in stored HTML, in order. Their names keep the entities, to match the same HTML again.
+ */
 export function transformHtmlToData(html: string): TaggedPerson[] {
   return [...html.matchAll(/<pv-tag[^>]* data-tagged-id="(\d+)"[^>]*>(.*?)<\/pv-tag>/g)].map(([, id, content = '']) => {
     const [first = '', last_name = ''] = content.split(' ');
@@ -43,17 +48,18 @@ export function transformHtmlToData(html: string): TaggedPerson[] {
 }
 
 /**
- * Makes the blanks within a name fixed ones. The one plain blank left is where `transformHtmlToData` splits the names.
+ * Replaces the spaces in a name with non-breaking ones. `transformHtmlToData` splits first and last name at the only
+ * normal space.
  */
-function parseSpaces(name: string): string {
+function makeSpacesNonBreaking(name: string): string {
   return name.replaceAll(' ', '&nbsp;');
 }
 
-/** A name read back from HTML has its entities already. */
+/** Keeps existing entities, since a name from stored HTML is already escaped. */
 function escapeName(name: string): string {
   return escapeHtml(name).replace(/&amp;(amp|lt|gt|nbsp);/g, '&$1;');
 }
 
-function literal(text: string): string {
+function escapeRegExp(text: string): string {
   return text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
 }

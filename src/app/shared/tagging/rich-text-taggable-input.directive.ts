@@ -24,12 +24,12 @@ export class RichTextTaggableInputDirective extends TaggableBaseDirective implem
     return this.editor.textBeforeCaret();
   }
 
-  protected type(text: string, replaced: number): void {
-    this.editor.insertText(text, replaced);
+  protected type(text: string, replacedLength: number): void {
+    this.editor.insertText(text, replacedLength);
   }
 
   protected override onBeforeInput(event: InputEvent): void {
-    // The field for a link's address is inside the editor too.
+    // Ignores the input for a link's URL, which is also inside the editor.
     if (!(event.target instanceof HTMLInputElement)) super.onBeforeInput(event);
   }
 }

@@ -6,48 +6,51 @@ import type { TaggedPerson } from './mentions';
 import { TaggingService } from './tagging.service';
 
 /**
- * A text field in which an at sign at the start of a word opens the people picker. It watches what is inserted and not
- * the keys, which a phone's keyboard does not report.
+ * Opens the people picker when the user types "@" at the start of a word. Listens to inserted text instead of keys,
+ * which the keyboards of phones don't report.
  */
-@Directive({ host: { '(beforeinput)': 'onBeforeInput($event)', '(focusout)': 'handOver?.()' } })
+@Directive({ host: { '(beforeinput)': 'onBeforeInput($event)', '(focusout)': 'copyTextToSearch?.()' } })
 export abstract class TaggableBaseDirective {
-  /** Everyone chosen in this field so far, whether or not the text still names them. */
+  /** Everyone selected in this field so far, even if the text no longer mentions them. */
   readonly tagChanges = output<TaggedPerson[]>();
   protected tags: TaggedPerson[] = [];
   /**
-   * Called when the field loses the focus to the picker, which on a slow phone opens late. It puts what has been typed
-   * behind the "@" by then into the picker's search.
+   * Called when the field loses the focus to the picker, which may open late on a slow phone. Copies the text that was
+   * typed after "@" meanwhile to the picker's search field.
    */
-  protected handOver?: () => void;
+  protected copyTextToSearch?: () => void;
 
   private readonly destroyRef = inject(DestroyRef);
   private readonly tagging = inject(TaggingService);
 
   protected abstract anchor(): Element;
   protected abstract textBeforeCaret(): string;
-  /** Gives the field the focus back, and types the text in place of as many characters before the caret. */
-  protected abstract type(text: string, replaced: number): void;
+  /**
+   * Focuses the field and inserts the text at the caret. Replaces the last `replacedLength` characters before the
+   * caret.
+   */
+  protected abstract type(text: string, replacedLength: number): void;
 
   protected onBeforeInput(event: InputEvent): void {
     const before = this.textBeforeCaret();
-    // Thai, Chinese, Japanese and Korean texts have no blank there, nor behind their wide commas.
+    // Thai, Chinese, Japanese and Korean texts have no space before "@", nor after their full-width punctuation marks.
     const startsWord = /(?:^|[ \u0e00-\u0e7f\u3000-\ud7ff\uff01-\uff65])$/.test(before);
-    if (event.data !== '@' || this.handOver || !startsWord) return;
+    if (event.data !== '@' || this.copyTextToSearch || !startsWord) return;
 
-    const typedBehind = () => {
+    const textAfterAt = () => {
       const text = this.textBeforeCaret();
       return text.startsWith(`${before}@`) ? text.slice(before.length + 1) : '';
     };
     const search = new FormControl<string | null>(null);
-    this.handOver = () => search.setValue(typedBehind());
+    this.copyTextToSearch = () => search.setValue(textAfterAt());
     this.tagging
       .openTaggingList(this.anchor(), search)
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((person) => {
-        this.handOver = undefined;
-        const typed = typedBehind();
-        // If nobody was chosen, the words from the search go into the text.
-        this.type(person ? fullName(person) : (search.value ?? typed), typed.length);
+        this.copyTextToSearch = undefined;
+        const typedText = textAfterAt();
+        // If nobody was selected, inserts the text from the picker's search field.
+        this.type(person ? fullName(person) : (search.value ?? typedText), typedText.length);
         if (!person) return;
         this.tags = [...this.tags, person];
         this.tagChanges.emit(this.tags);

@@ -2,7 +2,8 @@ import { Directive, ElementRef, inject } from '@angular/core';
 import { TaggableBaseDirective } from './taggable-base.directive';
 
 /**
- * Mentions in a native input or textarea. On sending, pass its text and the last `tagChanges` to `transformDataToHtml`.
+ * Adds mentions to a native input or textarea. Before sending, pass its text and the last `tagChanges` to
+ * `transformDataToHtml`.
  */
 @Directive({ selector: 'input[pvTaggableInput], textarea[pvTaggableInput]' })
 export class TaggableInputDirective extends TaggableBaseDirective {
@@ -16,11 +17,11 @@ export class TaggableInputDirective extends TaggableBaseDirective {
     return this.field.value.slice(0, this.field.selectionStart ?? 0);
   }
 
-  protected type(text: string, replaced: number): void {
+  protected type(text: string, replacedLength: number): void {
     const caret = this.field.selectionStart ?? 0;
     this.field.focus();
-    if (!text && !replaced) return;
-    this.field.setRangeText(text, caret - replaced, caret, 'end');
+    if (!text && !replacedLength) return;
+    this.field.setRangeText(text, caret - replacedLength, caret, 'end');
     this.field.dispatchEvent(new Event('input', { bubbles: true }));
   }
 }

@@ -12,7 +12,8 @@ export class TaggingService {
   readonly transformHtmlToData = transformHtmlToData;
 
   /**
-   * Emits the chosen person, or nothing when the picker is closed in any other way. The search may start with a text.
+   * Emits the selected person, or `undefined` if the user closes the picker without a selection. `search` may have an
+   * initial text.
    */
   openTaggingList(
     anchor: Element,
@@ -26,7 +27,7 @@ export class TaggingService {
       cssClass: ['mention-popup-popover', 'pv-popover-fit'],
       animated: false,
       showBackdrop: false,
-      // The phone's keyboard stays up for the search field.
+      // Keeps the phone's keyboard open for the search field.
       keyboardClose: false,
     });
   }

@@ -46,7 +46,7 @@ describe('fields with mentions', () => {
     host = TestBed.createComponent(HostComponent).componentInstance;
   });
 
-  /** Types on without waiting for the picker, and gets the focus back once and for all. */
+  /** Types without waiting for the picker, and checks that the field gets the focus back exactly once. */
   async function chooseAnn(field: Locator): Promise<void> {
     await userEvent.keyboard('ann');
     await expect.element(search).toHaveValue('ann');
@@ -59,7 +59,7 @@ describe('fields with mentions', () => {
     expect(onFocus).toHaveBeenCalledOnce();
   }
 
-  it('opens the picker only at the start of a word, outlives a failed search, and types on behind the name', async () => {
+  it('open the picker for an "@" at the start of a word, and insert the selected name', async () => {
     await userEvent.type(comment, 'a@b !{ArrowLeft}@');
     await chooseAnn(comment);
     await userEvent.keyboard(',');
@@ -68,7 +68,7 @@ describe('fields with mentions', () => {
     expect(host.tags).toEqual([ann]);
   });
 
-  it('gives back what was typed behind an at sign that was to name nobody', async () => {
+  it('keep the text typed after "@" if the user closes the picker without a selection', async () => {
     await userEvent.type(comment, 'Coffee @ noon');
     await expect.element(search).toHaveValue(' noon');
     await userEvent.keyboard('{Escape}');
@@ -77,7 +77,7 @@ describe('fields with mentions', () => {
     expect(host.plain.value).toBe('Coffee @ noon?');
   });
 
-  it('loads rich text cleaned and untouched, keeps its mentions, and adds formats, links and names', async () => {
+  it('sanitise loaded rich text, keep its mentions, and add formats, links and names', async () => {
     await expect.element(post).toHaveTextContent('@Tom Ek');
     expect(host.rich.dirty).toBe(false);
 

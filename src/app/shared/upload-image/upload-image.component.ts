@@ -36,7 +36,9 @@ import {
 
 const BYTES_PER_MEGABYTE = 1024 * 1024;
 
-/** Makes its content a button that gets an image from the user and uploads it. The content names the button. */
+/**
+ * Turns its content into a button that lets the user select an image, and uploads it. The content labels the button.
+ */
 @Component({
   selector: 'pv-upload-image',
   template: `
@@ -63,17 +65,17 @@ const BYTES_PER_MEGABYTE = 1024 * 1024;
 export class UploadImageComponent {
   readonly appUrl = input.required<string>();
   readonly disabled = input(false);
-  /** Every value opens the choice, even while the button is disabled. */
+  /** Each emission opens the file selection, even while the button is disabled. */
   readonly trigger = input<Observable<unknown>>();
-  /** Browsers only; a native build leaves editing to the device. */
+  /** Only in browsers. In native builds, the device has its own editor. */
   readonly showCropper = input(false);
   readonly cropWidth = input(1200);
   readonly maxFileSizeMegaBytes = input<number>();
 
-  /** A file has been chosen. Always followed by `imageUrl` or by `uploadError`. */
+  /** Emitted when the user has selected a file. Always followed by `imageUrl` or `uploadError`. */
   readonly startUpload = output();
   readonly imageUrl = output<string>();
-  /** Carries no value when the upload was cancelled, or the user has been told that the file is too large. */
+  /** `undefined` if the upload was cancelled, or if a dialog has said that the file is too large. */
   readonly uploadError = output<unknown>();
 
   private readonly destroyRef = inject(DestroyRef);
@@ -97,7 +99,7 @@ export class UploadImageComponent {
       .subscribe(() => this.choose());
   }
 
-  /** Drops whatever is on its way. */
+  /** Cancels all pending uploads. */
   cancel(): void {
     this.cancelled$.next(null);
   }
@@ -113,7 +115,7 @@ export class UploadImageComponent {
 
   protected onFileChosen(field: HTMLInputElement): void {
     const file = field.files?.[0];
-    // A field that still holds the file reports no change when it is chosen again.
+    // Clears the field: otherwise, selecting the same file again would trigger no `change` event.
     field.value = '';
     if (file) this.send(this.showCropper() ? this.crop(file) : of(file));
   }
@@ -135,7 +137,7 @@ export class UploadImageComponent {
       .pipe(
         filter(Boolean),
         switchMap((file) => {
-          // Whoever hears of it may cancel the upload before, but not this one.
+          // Emits before subscribing to `cancelled$`: a listener may cancel earlier uploads, but not this one.
           this.startUpload.emit();
           return merge(this.upload(file), this.cancelled$);
         }),
@@ -151,21 +153,23 @@ export class UploadImageComponent {
 
   private upload(file: File): Observable<string | null> {
     const limit = this.maxFileSizeMegaBytes();
-    if (limit && file.size > limit * BYTES_PER_MEGABYTE) return this.refuse(limit);
-    return from(limit ? [file] : quickToSend(file)).pipe(
+    if (limit && file.size > limit * BYTES_PER_MEGABYTE) return this.rejectAsTooLarge(limit);
+    return from(limit ? [file] : shrinkIfLarge(file)).pipe(
       switchMap((photo) =>
         this.uploads.image(this.appUrl(), photo).pipe(
           catchError((error: unknown) => {
-            // An animation cannot be made smaller, and the storage may have a limit of its own.
+            // Animations can't be compressed, and the storage may have its own size limit.
             const isTooLarge = photo.size > LARGEST_PHOTO_BYTES && hasStatus(error, 400);
-            return isTooLarge ? this.refuse(LARGEST_PHOTO_BYTES / BYTES_PER_MEGABYTE) : throwError(() => error);
+            return isTooLarge
+              ? this.rejectAsTooLarge(LARGEST_PHOTO_BYTES / BYTES_PER_MEGABYTE)
+              : throwError(() => error);
           }),
         ),
       ),
     );
   }
 
-  private refuse(megabytes: number): Observable<null> {
+  private rejectAsTooLarge(megabytes: number): Observable<null> {
     this.dialogs
       .showError({ message: 'IMAGE_UPLOAD_MAX_SIZE', translateParams: { maxSize: `${megabytes}MB` } })
       .subscribe();
@@ -173,9 +177,10 @@ export class UploadImageComponent {
   }
 }
 
-/** The small print of a photographed slide stays legible, unless that takes too long to send. */
-async function quickToSend(photo: File): Promise<File> {
-  let quick = photo;
-  for (const side of [3000, 1200]) if (quick.size > LARGEST_PHOTO_BYTES) quick = await shrinkPhoto(photo, side, side);
-  return quick;
+/** Shrinks a large photo so that small print stays legible, and further only if the file is still too large. */
+async function shrinkIfLarge(photo: File): Promise<File> {
+  let smallerPhoto = photo;
+  for (const side of [3000, 1200])
+    if (smallerPhoto.size > LARGEST_PHOTO_BYTES) smallerPhoto = await shrinkPhoto(photo, side, side);
+  return smallerPhoto;
 }

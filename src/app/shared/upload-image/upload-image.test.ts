@@ -9,19 +9,19 @@ import { UploadImageComponent } from './upload-image.component';
 
 const photo = (bytes: number) => Promise.resolve(new File([new Uint8Array(bytes)], 'photo.jpeg'));
 
-const REFUSED = { sent: 0, errors: 1, dialogs: [{ maxSize: '5MB' }] };
+const REJECTED = { sent: 0, errors: 1, dialogs: [{ maxSize: '5MB' }] };
 
 it.each([
   ['a photo at the limit is sent', 5, () => photo(5_242_880), { sent: 1, errors: 0, dialogs: [] }],
-  ['one byte more is refused', 5, () => photo(5_242_881), REFUSED],
+  ['a photo one byte above the limit is rejected', 5, () => photo(5_242_881), REJECTED],
   [
-    'what cannot be made smaller is sent as it is',
+    'a file that cannot be compressed is sent unchanged',
     undefined,
     () => photo(5_242_881),
     { sent: 1, errors: 0, dialogs: [] },
   ],
-  ['a cancelled menu is no upload', 5, () => Promise.resolve(null), { sent: 0, errors: 0, dialogs: [] }],
-  ['a failing camera is told of', 5, () => Promise.reject(new Error('Denied')), { sent: 0, errors: 1, dialogs: [] }],
+  ['closing the menu uploads nothing', 5, () => Promise.resolve(null), { sent: 0, errors: 0, dialogs: [] }],
+  ['a camera error is reported', 5, () => Promise.reject(new Error('Denied')), { sent: 0, errors: 1, dialogs: [] }],
 ])('on a native build %s', async (_, limit, openMediaMenu, expected) => {
   const seen = { sent: 0, errors: 0, dialogs: [] as unknown[] };
   const showError = ({ translateParams }: { translateParams: unknown }) => {

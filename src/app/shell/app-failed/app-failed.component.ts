@@ -43,33 +43,35 @@ export class AppFailedComponent implements OnDestroy, OnInit {
   protected readonly isRunningInContainer = computed(() => this.container.isRunningInContainer(this.appName()));
   protected readonly retrying = signal(false);
   /**
-   * False until the next try if only a new document can have the page's code. That the event starts changes nothing.
+   * Whether to open the requested page once the event has started. False until the next attempt if the page's code can
+   * only load after a reload.
    */
-  private goesOn = false;
+  private opensRequestedPage = false;
 
   constructor() {
-    // The event's own language comes with the settings that are missing.
+    // The event's own language is unknown, since the event's settings are missing.
     inject(I18nService).useLanguage('en');
     inject(SplashScreenService).hide();
 
     const { initialiseApp, initialiseAppFailure, initialiseAppSuccess } = AppCoreActions;
     const failure$ = merge(
       this.actions$.pipe(ofType(initialiseAppFailure)),
-      // The event is open, but the code of its page still does not come.
+      // The event has started, but the code of the requested page has failed to load again.
       this.router.events.pipe(filter((event) => event instanceof NavigationError)),
     );
-    // The page tries again by itself or, if only a new document can have the lost code, once the device is back online.
+    // Retries with exponential backoff. If the code can only load after a reload, waits for `tryAgain$`, such as when
+    // the device is back online.
     const canRetry = navigationInfoOf(this.router.currentNavigation()) === 'retry may succeed';
-    this.goesOn = canRetry || inject(Store).selectSignal(AppCoreSelectors.selectAppStalled)();
+    this.opensRequestedPage = canRetry || inject(Store).selectSignal(AppCoreSelectors.selectAppStalled)();
     let failures = 0;
-    const nextTry = ({ error }: { error?: unknown }) => this.readRetry.nextAttempt(error, ++failures);
+    const nextAttempt$ = ({ error }: { error?: unknown }) => this.readRetry.nextAttempt(error, ++failures);
     merge(
-      of(this.goesOn ? nextTry({}) : this.readRetry.tryAgain$),
+      of(this.opensRequestedPage ? nextAttempt$({}) : this.readRetry.tryAgain$),
       this.actions$.pipe(
         ofType(initialiseApp),
         map(() => NEVER),
       ),
-      failure$.pipe(map(nextTry)),
+      failure$.pipe(map(nextAttempt$)),
     )
       .pipe(switchAll(), takeUntilDestroyed())
       .subscribe(() => this.start());
@@ -86,8 +88,8 @@ export class AppFailedComponent implements OnDestroy, OnInit {
     this.actions$
       .pipe(
         ofType(initialiseAppSuccess),
-        // A Back may have opened another event.
-        filter(() => this.goesOn && this.openApp() === this.appName()),
+        // The user may have opened another event with Back.
+        filter(() => this.opensRequestedPage && this.openApp() === this.appName()),
         takeUntilDestroyed(),
       )
       .subscribe(() => {
@@ -101,7 +103,7 @@ export class AppFailedComponent implements OnDestroy, OnInit {
   }
 
   ngOnInit(): void {
-    // Opened by its address, as after a reload: nothing has been tried yet.
+    // If this page was opened by its URL, such as after a reload, there was no attempt yet.
     if (!this.openApp()) this.retry();
   }
 
@@ -117,12 +119,14 @@ export class AppFailedComponent implements OnDestroy, OnInit {
   }
 
   private start(): void {
-    this.goesOn = true;
-    if (!this.isUnderWay()) this.appCore.dispatch(AppCoreActions.initialiseApp({ appName: this.appName() }));
+    this.opensRequestedPage = true;
+    if (!this.isPending()) this.appCore.dispatch(AppCoreActions.initialiseApp({ appName: this.appName() }));
   }
 
-  /** Whether the start, or the way to the page asked for, goes on. It asks again by itself for whatever it lacks. */
-  private isUnderWay(): boolean {
+  /**
+   * Whether the event is still starting, or the requested page still opening. Both retry failed requests automatically.
+   */
+  private isPending(): boolean {
     return this.openApp() === this.appName() && (this.initialising() || !!this.router.currentNavigation());
   }
 }

@@ -12,7 +12,7 @@ import { map, switchMap, takeUntil, tap } from 'rxjs';
 
 const dismissedKey = (appName: string) => `${appName}-dismissed-global-message`;
 
-/** The event's global message. */
+/** Loads and dismisses the event's global message. */
 @Injectable()
 export class BannerEffects {
   private readonly actions$ = inject(Actions);

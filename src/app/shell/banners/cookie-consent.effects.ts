@@ -18,8 +18,8 @@ export class CookieConsentEffects {
   private readonly preferences = inject(CookiePreferencesService);
   private readonly transparency = inject(TrackingTransparencyService);
   private readonly appName = injectAppName();
-  /** Consent is given to one event: nothing of it may be read or sent once the next one starts. */
-  private readonly eventLeft$ = this.actions$.pipe(ofType(AppCoreActions.initialiseApp));
+  /** Consent applies to a single event, so it must not be read or sent after another event has started. */
+  private readonly eventChange$ = this.actions$.pipe(ofType(AppCoreActions.initialiseApp));
 
   readonly fetchCookieConfigurationOnAppInitialise$ = createEffect(() =>
     this.actions$.pipe(
@@ -33,7 +33,7 @@ export class CookieConsentEffects {
       ofType(BannerActions.fetchCookiesConfiguration),
       switchMap(() =>
         combineLatest([this.transparency.getApprovalStatus(), this.preferences.getCookies(this.appName())]).pipe(
-          takeUntil(this.eventLeft$),
+          takeUntil(this.eventChange$),
         ),
       ),
       map(([approval, stored]) => {
@@ -46,7 +46,7 @@ export class CookieConsentEffects {
     ),
   );
 
-  /** The answer is kept on the device at once, and told to the server for whoever logs in. */
+  /** Stores the user's choice on the device immediately, and sends it to the server once the user is logged in. */
   readonly keepCookieConfiguration$ = createEffect(() =>
     this.actions$.pipe(
       ofType(
@@ -60,13 +60,13 @@ export class CookieConsentEffects {
         this.authentication.hasAppAccessAndAuthenticated().pipe(
           filter(Boolean),
           map(() => BannerActions.sendCookiesConfiguration({ allowAnalytics })),
-          takeUntil(this.eventLeft$),
+          takeUntil(this.eventChange$),
         ),
       ),
     ),
   );
 
-  // The device's record decides what is tracked, and the next start sends it again.
+  // Errors aren't shown: the stored choice decides what is tracked, and the next start sends it again.
   readonly sendCookieConfiguration$ = createEffect(() =>
     write({
       on: [BannerActions.sendCookiesConfiguration],

@@ -29,7 +29,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('an answer given before the login is sent after it, and a failure does not end the sending', async () => {
+test('consent given before the login is sent after it, and can be sent again after a failure', async () => {
   const { dispatch, request, requests, loggedIn } = await start();
   dispatch(BannerActions.acceptAllCookies());
   expect(requests('set-analytics-prefs')).toEqual([]);
@@ -43,7 +43,7 @@ test('an answer given before the login is sent after it, and a failure does not 
   expect(requests('set-analytics-prefs')).toHaveLength(1);
 });
 
-test('consent ends as soon as another event starts', async () => {
+test('consent is not sent or kept after another event has started', async () => {
   const { dispatch, requests, cookies, loggedIn } = await start();
   dispatch(BannerActions.acceptAllCookies());
   dispatch(AppCoreActions.initialiseApp({ appName: 'other' }));

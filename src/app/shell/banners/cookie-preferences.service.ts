@@ -18,12 +18,12 @@ export function completePreferences(
   };
 }
 
-/** Keeps an event's consent on the device. */
+/** Stores the user's consent for each event on the device. */
 @Service()
 export class CookiePreferencesService {
   private readonly storage = inject(StorageService);
 
-  /** The answer that is stored, and then whatever another tab stores in its place. */
+  /** Emits the stored preferences, and again whenever another tab changes them. */
   getCookies(appName: string): Observable<Partial<CookiePreferences> | undefined> {
     return this.storage
       .watch(keyOf(appName))

@@ -2,13 +2,13 @@ import { inject, Service } from '@angular/core';
 import { NativeBridgeService } from '@core/device/native/native-bridge.service';
 import { PermissionPromptsService } from '@core/device/native/permission-prompts.service';
 
-/** In the native iOS app the system's own prompt stands in for the cookie banner. */
+/** In the native iOS app, the system's own prompt replaces the cookie banner. */
 @Service()
 export class TrackingTransparencyService {
   private readonly bridge = inject(NativeBridgeService);
   private readonly prompts = inject(PermissionPromptsService);
 
-  /** Null where the system has no say. Asks the user when they have never been asked. */
+  /** Null except in the native iOS app. Shows the system's prompt if the user hasn't seen it yet. */
   async getApprovalStatus(): Promise<boolean | null> {
     if (this.bridge.platform !== 'ios') return null;
     try {

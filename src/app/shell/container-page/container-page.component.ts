@@ -14,10 +14,10 @@ import { StatusBarService } from '../start/status-bar.service';
 import { PROVIDER_BRANDING } from './provider-branding';
 
 const EVENT_CODE = /^[a-z][a-z0-9]{2,19}$/;
-/** A code that was copied may have a blank around or within it. */
+/** A copied code may contain spaces. */
 const toCode = (text: string) => text.toLowerCase().replace(/\s/g, '');
 
-/** Asks for an event code, where neither the URL nor the build names an event. */
+/** Asks for an event code if neither the URL nor the native build names an event. */
 @Component({
   selector: 'pv-container-page',
   imports: [TranslatePipe],
@@ -65,11 +65,11 @@ export class ContainerPageComponent {
       .getAppSettings(this.code())
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
-        // A code may be an alias, so the server's name is the one to keep.
+        // The code may be an alias, so keep the name that the server returns.
         next: ({ url_name }) => {
           this.container.setApp(url_name);
-          // Android's Back leaves the app from there, as at the next start. It would come back here and forget the
-          // choice.
+          // On Android, Back then closes the app, as after the next start. Otherwise, it would return to this page,
+          // which forgets the selected event.
           const extras = { replaceUrl: this.device.isNative() };
           this.appCore.dispatch(NavigationActions.goToPage({ urlSegments: [url_name], extras }));
         },

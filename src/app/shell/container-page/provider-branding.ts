@@ -1,5 +1,5 @@
 export interface ProviderBranding {
-  /** The provider words of the native packages that take this look. */
+  /** The provider names in the native packages that have this branding. */
   names: string[];
   logo: string;
   defaultLanguage: string;

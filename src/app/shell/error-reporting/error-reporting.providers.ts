@@ -2,8 +2,8 @@ import { ErrorHandler, inject, Injectable, Injector, provideBrowserGlobalErrorLi
 import { environment } from '@environments/environment';
 
 /**
- * Writes every uncaught error to the console and reports it. The reporting client loads beside the start, without
- * holding it up; errors that come first wait for it.
+ * Logs every uncaught error and reports it. The reporting client loads in parallel with the start, and then also
+ * reports earlier errors.
  */
 @Injectable()
 class ReportingErrorHandler implements ErrorHandler {
@@ -16,7 +16,7 @@ class ReportingErrorHandler implements ErrorHandler {
 }
 
 async function loadReporter(injector: Injector) {
-  // Read now, before the deployed configuration arrives: reports name the build.
+  // Read now, since the deployed configuration will replace these settings, and reports must name the build.
   const settings = { dsn: environment.errorReportingDsn, environment: environment.name, release: environment.VERSION };
   if (!settings.dsn) return undefined;
   try {

@@ -17,14 +17,17 @@ export interface ReportingSettings {
 export function startReporting(settings: ReportingSettings, injector: Injector): SentryErrorHandler {
   init({
     ...settings,
-    // A session would report each visit.
-    integrations: (usual) => [...usual.filter(({ name }) => name !== 'BrowserSession'), browserTracingIntegration()],
-    // Queries hold the names that people search for.
+    // Omits `BrowserSession`, which would report every visit.
+    integrations: (defaults) => [
+      ...defaults.filter(({ name }) => name !== 'BrowserSession'),
+      browserTracingIntegration(),
+    ],
+    // Query parameters contain the names that people search for.
     dataCollection: { userInfo: false, urlQueryParams: false },
     ignoreErrors: ['Non-Error exception captured'],
     beforeSend: redactReport,
   });
-  // It follows the router from the moment it is created.
+  // `TraceService` starts to observe the router when it is created.
   injector.get(TraceService);
   return createErrorHandler({ showDialog: false, logErrors: false });
 }

@@ -33,21 +33,21 @@ export class Error404Component {
   readonly canRetry = input(false, { transform: booleanAttribute });
 
   protected tryAgain(): void {
-    // The button is about to go, so the focus moves to the page.
+    // Moves the focus to the page, since the button is about to be removed.
     this.host.closest('main')?.focus({ preventScroll: true });
     this.readRetry.tryAgain();
   }
 
   protected onHomepage(): void {
-    if (this.isHomeGone()) this.appReload.reload(`/${this.appName()}`);
+    if (this.isHomeReplaced()) this.appReload.reload(`/${this.appName()}`);
     else this.appCore.dispatch(AppCoreActions.navigateHome({ byTap: true }));
   }
 
   /**
-   * The organisers have put another home page in its place since this app was opened. The old one would lead back here,
-   * unless only an entry of it has gone, such as a session.
+   * Whether organisers have replaced the home page since the app was opened. The old one would lead back here, unless
+   * only an entry on it is missing, such as a session.
    */
-  private isHomeGone(): boolean {
+  private isHomeReplaced(): boolean {
     const { extras, previousNavigation } = this.router.lastSuccessfulNavigation() ?? {};
     const [, page, moduleId, , entry] = pathSegments(previousNavigation?.finalUrl?.toString() ?? '');
     return !!extras?.replaceUrl && page === ROUTE_PATHS.module && moduleId === String(this.homeId()) && !entry;

@@ -8,7 +8,7 @@ import { SSO_TOKEN_PARAM, withoutSsoToken } from '@core/authentication/sso-token
 import { Store } from '@ngrx/store';
 import { first, map } from 'rxjs';
 
-/** Sends a visitor without access to the login, from any page but those on the way in, such as the login's own. */
+/** Redirects visitors without access to the login page, unless the page is public, such as the login page itself. */
 export const appAccessGuard: CanActivateFn = (_route, { url }) => {
   const store = inject(Store);
   const hasAppAccess = store.selectSignal(AuthenticationSelectors.selectHasAppAccess);
@@ -18,7 +18,8 @@ export const appAccessGuard: CanActivateFn = (_route, { url }) => {
   return store.select(AuthenticationSelectors.selectSsoHasSettled).pipe(
     first(Boolean),
     map(() => {
-      // The token has been spent by now, and must reach neither the history nor the remembered URL.
+      // The single sign-on token has been used by now. Neither the browser's history nor the remembered URL may contain
+      // it.
       if (target.queryParamMap.has(SSO_TOKEN_PARAM)) {
         return new RedirectCommand(withoutSsoToken(target), { replaceUrl: true });
       }
@@ -28,8 +29,9 @@ export const appAccessGuard: CanActivateFn = (_route, { url }) => {
 };
 
 /**
- * For moves within the event. Whoever may come in as a visitor may go on as one, also in the middle of a login or once
- * the organisers ask for more. Elsewhere, Back or a link would lead from the login page into the event unchecked.
+ * For navigations within an event. If the event is open to visitors, allows all, even if organisers now require more of
+ * a user, and cancels an unfinished login. In other events, checks access, since Back or a link may lead from the login
+ * page into the event.
  */
 export const appNavigationGuard: CanActivateFn = (route, state) => {
   const store = inject(Store);
@@ -37,8 +39,8 @@ export const appNavigationGuard: CanActivateFn = (route, state) => {
   const isOpen = read(AuthenticationSelectors.selectIsOpenToVisitors);
   if (!isOpen || isPublicPage(inject(Router).parseUrl(state.url))) return appAccessGuard(route, state);
 
-  const isBegun =
+  const isLoginUnfinished =
     !read(AuthenticationSelectors.selectHasAppAccess) && !read(AuthenticationSelectors.selectAuthenticatedPerson);
-  if (isBegun) store.dispatch(AuthenticationActions.giveUpLogin());
+  if (isLoginUnfinished) store.dispatch(AuthenticationActions.giveUpLogin());
   return true;
 };

@@ -8,10 +8,10 @@ import { pathSegments } from '@core/routing/path-segments';
 import { ROUTE_PARAMS } from '@core/routing/route-paths';
 import { catchError, map, of } from 'rxjs';
 
-/** Asks the server where one of the user's notifications leads, and goes there. */
+/** Fetches the deep link of one of the user's notifications, and redirects there. */
 export const deeplinkNotificationGuard: CanActivateFn = (route) => {
   const router = inject(Router);
-  const refusal = cancelOrRedirectToApp(route);
+  const fallback = cancelOrRedirectToApp(route);
   const notificationId = route.paramMap.get(ROUTE_PARAMS.deeplinkNotificationId) ?? '';
 
   const link$ = inject(NotificationsApiService).getNotificationDeeplink(appNameOf(route), notificationId);
@@ -23,7 +23,7 @@ export const deeplinkNotificationGuard: CanActivateFn = (route) => {
     }),
     catchError((error: unknown) => {
       console.warn('A notification could not be opened.', error);
-      return of(refusal);
+      return of(fallback);
     }),
   );
 };

@@ -30,7 +30,7 @@ function setUp(guard: CanActivateFn, appSettings = {}, authenticatedPerson = {})
   return { router: TestBed.inject(Router), error };
 }
 
-it('a guard in a sequence is called only once those before it have agreed', async () => {
+it('sequentialGuard calls each guard only after the previous one has allowed the navigation', async () => {
   const slow = new Subject<boolean>();
   const second = vi.fn(() => false);
   const third = vi.fn(() => true);
@@ -54,11 +54,17 @@ it.each([
   { guard: badgesGuard, ends: '/demo/home' },
   { guard: badgesGuard, from: '/other/home', ends: '/demo' },
   { guard: businessCardsGuard, person: CARDS, ends: '/demo/guarded' },
-  { guard: businessCardsGuard, person: { ...CARDS, can_exchange_business_cards: false }, ends: '/demo', told: 1 },
+  { guard: businessCardsGuard, person: { ...CARDS, can_exchange_business_cards: false }, ends: '/demo', toasts: 1 },
   { guard: meetingBookingGuard, settings: BOOKING, person: MEETINGS, ends: '/demo/guarded', sidebars: 1 },
-  { guard: meetingBookingGuard, person: MEETINGS, ends: '/demo', told: 1 },
-  { guard: meetingBookingGuard, settings: BOOKING, person: { meeting_booking_enabled: true }, ends: '/demo', told: 1 },
-])('$guard.name, case %#, ends at $ends', async ({ guard, settings, person, from, ends, told, sidebars }) => {
+  { guard: meetingBookingGuard, person: MEETINGS, ends: '/demo', toasts: 1 },
+  {
+    guard: meetingBookingGuard,
+    settings: BOOKING,
+    person: { meeting_booking_enabled: true },
+    ends: '/demo',
+    toasts: 1,
+  },
+])('$guard.name, case %#, leads to $ends', async ({ guard, settings, person, from, ends, toasts, sidebars }) => {
   const { router, error } = setUp(guard, settings, person);
   const sidebar = vi.fn();
   TestBed.inject(Actions).pipe(ofType(initialiseSidebar)).subscribe(sidebar);
@@ -67,6 +73,6 @@ it.each([
   await router.navigateByUrl('/demo/guarded');
 
   expect(router.url).toBe(ends);
-  expect(error).toHaveBeenCalledTimes(told ?? 0);
+  expect(error).toHaveBeenCalledTimes(toasts ?? 0);
   expect(sidebar).toHaveBeenCalledTimes(sidebars ?? 0);
 });

@@ -13,7 +13,7 @@ import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
 import { Store } from '@ngrx/store';
 import { catchError, filter, map, of, switchMap, take } from 'rxjs';
 
-/** Lets a module's page through. A bare `/modules/{id}` is never shown: the module is looked up and opened. */
+/** Allows the pages of a module. `/modules/{id}` itself has no page: the guard fetches the module and opens it. */
 export const moduleGuard: CanActivateFn = (route) => {
   const router = inject(Router);
   const moduleId = parseId(route.paramMap.get(ROUTE_PARAMS.moduleId));
@@ -27,8 +27,9 @@ export const moduleGuard: CanActivateFn = (route) => {
   const modules = inject(ModuleService);
   const store = inject(Store);
   const toast = inject(ToastService);
-  const refusal = cancelOrRedirectToApp(route);
-  // Where the bare address is already in the browser's history, the page replaces it, or Back would bounce.
+  const fallback = cancelOrRedirectToApp(route);
+  // If `/modules/{id}` is already in the browser's history, the module's page replaces it. Otherwise, Back would lead
+  // here again.
   const navigation = router.currentNavigation();
   const replaceUrl = navigation?.extras.replaceUrl;
   const info = navigationInfoOf(navigation);
@@ -47,7 +48,7 @@ export const moduleGuard: CanActivateFn = (route) => {
 
   return modules.getModule(appNameOf(route), moduleId).pipe(
     switchMap((module) => modules.handleModule(module, { info, replaceUrl })),
-    map(() => refusal),
+    map(() => fallback),
     catchError((error: unknown) => {
       if (info !== 'to home' || error instanceof ReloadRequiredError) throw error;
       return openFirstPage();
@@ -55,7 +56,7 @@ export const moduleGuard: CanActivateFn = (route) => {
     catchError((error: unknown) => {
       if (error instanceof ReloadRequiredError) throw error;
       toast.error('UNAVAILABLE_MODULE_TOAST');
-      return of(refusal);
+      return of(fallback);
     }),
   );
 };

@@ -5,7 +5,7 @@ import { fromEvent } from 'rxjs';
 
 @Service()
 class CurrentTap {
-  /** Present while a tap is being handled. */
+  /** Set while a click is being handled. */
   ended?: Promise<true>;
 
   constructor() {
@@ -18,12 +18,12 @@ class CurrentTap {
 }
 
 /**
- * Lets the browser show the pressed button before the page changes. If the next page's code is there already, the
- * router would otherwise change the page within the tap itself, and the screen would stand still until then.
+ * Lets the browser show the pressed button before the page changes. If the next page's code is already loaded, the
+ * router would otherwise change the page within the click event. The screen would freeze until then.
  */
 export const paintBeforeNavigation: CanMatchFn = () => inject(CurrentTap).ended ?? true;
 
-/** Unlike a timer, a message is not held back when a tap has sent the tab to the background. */
+/** Uses a message, since browsers delay timers if the tap has moved the tab to the background. */
 function nextTask(): Promise<true> {
   return new Promise((resolve) => {
     const { port1, port2 } = new MessageChannel();

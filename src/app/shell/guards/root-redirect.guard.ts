@@ -5,7 +5,10 @@ import { DeviceService } from '@core/device/native/device.service';
 import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { TokenBackupService } from '@features/auth/data/authentication/token-backup.service';
 
-/** Chooses the event when the URL names none: the stored choice, else the native package's, else ask. */
+/**
+ * If the URL names no event, opens the stored one, or else that of the native package. Without either, asks for an
+ * event code.
+ */
 export const rootRedirectGuard: CanActivateFn = async (route) => {
   if (route.firstChild) return true;
   const container = inject(ContainerService);
@@ -13,8 +16,8 @@ export const rootRedirectGuard: CanActivateFn = async (route) => {
   const router = inject(Router);
   const backup = inject(TokenBackupService);
 
-  const choice = container.getApp();
-  if (choice) return router.createUrlTree(['/', choice]);
+  const storedApp = container.getApp();
+  if (storedApp) return router.createUrlTree(['/', storedApp]);
 
   const nativeApp = await device.getNativeAppUrl();
   const namesAnEvent = nativeApp !== '' && !(await container.isContainerApp(nativeApp));

@@ -3,18 +3,18 @@ import type { CanActivateFn } from '@angular/router';
 import { concatMap, first, from, isObservable, take } from 'rxjs';
 
 /**
- * The router starts all guards of a route together. These run in turn: the first that does not answer true decides, and
- * those after it are never called.
+ * Runs guards one after the other, since the router would run them in parallel. The first result other than `true`
+ * counts, and the remaining guards are not called.
  */
 export function sequentialGuard(...guards: CanActivateFn[]): CanActivateFn {
   return (route, state) => {
     const injector = inject(Injector);
     return from(guards).pipe(
       concatMap((guard) => {
-        const answer = runInInjectionContext(injector, () => guard(route, state));
-        return isObservable(answer) ? answer.pipe(take(1)) : Promise.resolve(answer);
+        const result = runInInjectionContext(injector, () => guard(route, state));
+        return isObservable(result) ? result.pipe(take(1)) : Promise.resolve(result);
       }),
-      first((answer) => answer !== true, true),
+      first((result) => result !== true, true),
     );
   };
 }

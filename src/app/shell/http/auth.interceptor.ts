@@ -7,12 +7,12 @@ import { tokenHeader } from '@core/authentication/token-header';
 import { TokenRefreshService } from '@shell/http/token-refresh.service';
 import { catchError, switchMap, type Observable } from 'rxjs';
 
-/** The call that renews the token. `TokenRefreshService` handles its refusals itself. */
+/** Returns whether a URL is that of the token refresh. `TokenRefreshService` handles its 401 and 403 responses. */
 export function isRefreshCall(url: string): boolean {
   return /^apps\/[^/]+\/refresh-token\/$/.test(pathBelowApi(url) ?? '');
 }
 
-/** Sends the user's token, and on a 401 sends the request once more with a renewed one. */
+/** Sends the user's token. After a 401, refreshes the token and resends the request. */
 export const authInterceptor: HttpInterceptorFn = (request, next) => {
   const login = inject(CurrentLoginService);
   const firstToken = login.userAuthInfo()?.auth.token;
@@ -22,16 +22,16 @@ export const authInterceptor: HttpInterceptorFn = (request, next) => {
   const isCurrent = login.createUnchangedCheck();
   const send = (token: string) => next(request.clone({ setHeaders: tokenHeader(token) }));
 
-  const sendAndRenew = (token: string): Observable<HttpEvent<unknown>> =>
+  const sendAndRefresh = (token: string): Observable<HttpEvent<unknown>> =>
     send(token).pipe(
       catchError((error: unknown) => {
         if (!hasStatus(error, 401) || !isCurrent() || isRefreshCall(request.url)) throw error;
-        // On a slow network a refusal can arrive after the refresh that its neighbours caused has ended.
-        const known = login.userAuthInfo()?.auth.token;
-        if (known && known !== token) return send(known);
+        // On a slow network, a 401 may arrive after another request has already refreshed the token.
+        const currentToken = login.userAuthInfo()?.auth.token;
+        if (currentToken && currentToken !== token) return send(currentToken);
         const fromOtherTab = tokens.takeFromOtherTab();
-        return fromOtherTab ? sendAndRenew(fromOtherTab) : tokens.refresh(error).pipe(switchMap(send));
+        return fromOtherTab ? sendAndRefresh(fromOtherTab) : tokens.refresh(error).pipe(switchMap(send));
       }),
     );
-  return sendAndRenew(firstToken);
+  return sendAndRefresh(firstToken);
 };

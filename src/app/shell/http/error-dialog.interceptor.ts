@@ -6,7 +6,7 @@ import { markErrorShown } from '@core/api/http/shown-errors';
 import { ErrorDialogsService } from '@core/overlays/dialogs/error-dialogs.service';
 import { catchError, concat, ignoreElements, throwError } from 'rxjs';
 
-/** Shows the server's own message. The caller learns of the error once the user has closed the dialog. */
+/** Shows the server's error message in a dialog. The caller gets the error after the user has closed the dialog. */
 export const errorDialogInterceptor: HttpInterceptorFn = (request, next) => {
   const dialogs = inject(ErrorDialogsService);
   return next(request).pipe(

@@ -13,13 +13,19 @@ import { Store } from '@ngrx/store';
 import { catchError, mergeMap, take, throwError } from 'rxjs';
 import { isRefreshCall } from './auth.interceptor';
 
-/** The portal page explains this refusal itself, and nobody has asked for a token of the realtime service. */
+/**
+ * No toast for these: the portal page explains a 403 itself, and tokens of the realtime services are fetched in the
+ * background.
+ */
 const WITHOUT_TOAST = /\/portal\/apps\/\d+\/authorize\/|\/(get-ably-token|chat-login)\/$/;
 
-/** The app reads these again before it saves, and goes on without the answer if an invitee may not have it. */
+/**
+ * The app refetches a meeting before it saves changes, and continues without the response if an invitee may not read
+ * it.
+ */
 const MEETING = /\/mbookings\/meeting\/\d+\/$/;
 
-/** Tells the user about a 403 of the API, and leads them somewhere they may be. */
+/** After a 403 from the API, shows a toast. If there is no page to go back to, opens the home page. */
 export const forbiddenInterceptor: HttpInterceptorFn = (request, next) => {
   const path = pathBelowApi(request.url);
   if (path === undefined || WITHOUT_TOAST.test(path) || isRefreshCall(request.url)) return next(request);
@@ -30,15 +36,15 @@ export const forbiddenInterceptor: HttpInterceptorFn = (request, next) => {
   const store = inject(Store);
   const isStarting = store.selectSignal(AppCoreSelectors.selectAppInitialising);
   const openApp = store.selectSignal(AppCoreSelectors.selectAppName);
-  // The open event's settings are read again in the background. If that is refused, the user is not told, and the page
-  // on show goes on with the settings it has.
+  // The open event's settings are refetched in the background. After a 403, the visible page keeps the settings that it
+  // has, without a toast.
   if (!isStarting() && path === `apps/${openApp()}/`) return next(request);
 
   const isCurrent = inject(CurrentLoginService).createUnchangedCheck();
 
   return next(request).pipe(
     catchError((error: unknown) => {
-      // A refusal meant for an earlier login or event says nothing about this one.
+      // Ignores a 403 that belongs to an earlier login or event.
       if (!hasStatus(error, 403) || !isCurrent()) throw error;
       markErrorShown(error);
       return injector
@@ -47,7 +53,7 @@ export const forbiddenInterceptor: HttpInterceptorFn = (request, next) => {
         .pipe(
           take(1),
           mergeMap((canGoBack) => {
-            // While an event starts, the page asked for is still to come.
+            // While an event is starting, the requested page is yet to open.
             if (!canGoBack && !isStarting()) store.dispatch(AppCoreActions.navigateHome());
             injector.get(ToastService).error('UNAVAILABLE_RESOURCE');
             return throwError(() => error);

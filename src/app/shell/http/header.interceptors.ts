@@ -9,7 +9,10 @@ import { CurrentLoginService } from '@core/authentication/current-login.service'
 import { DeviceService } from '@core/device/native/device.service';
 import { Store } from '@ngrx/store';
 
-/** Proves that this device has passed the multi-factor check, so that "Trust this device" holds at the next login. */
+/**
+ * Sends the proof that this device has passed multi-factor authentication. "Trust this device" depends on it at the
+ * next login.
+ */
 export const otpSignatureInterceptor: HttpInterceptorFn = (request, next) => {
   const login = inject(CurrentLoginService);
   return next(withHeaders(request, { OTPSignature: login.mayReceiveCredentials(request.url) && login.otpSignature() }));
@@ -38,7 +41,10 @@ export const appEntryPointInterceptor: HttpInterceptorFn = (request, next) => {
   );
 };
 
-/** Leaves out an absent value, and one that no header can hold: a damaged stored record must not fail every request. */
+/**
+ * Omits missing values, and those that are invalid in a header. Otherwise, a damaged stored value would make every
+ * request fail.
+ */
 function withHeaders(request: HttpRequest<unknown>, headers: Record<string, unknown>): HttpRequest<unknown> {
   return Object.entries(headers).reduce(
     (sent, [name, value]) =>

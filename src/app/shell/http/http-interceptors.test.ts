@@ -27,9 +27,10 @@ const NOTES = `${API}apps/demo/notes/`;
 const REFRESH = `${API}apps/demo/refresh-token/`;
 const RENEWED = { token: 'new', iat: 0, exp: 0 };
 
-const refuse = (request: TestRequest, status: number, body = {}) => request.flush(body, { status, statusText: 'No' });
+const respondWithError = (request: TestRequest, status: number, body = {}) =>
+  request.flush(body, { status, statusText: 'No' });
 
-// Without the browser's locks a refresh starts at once.
+// Without `navigator.locks`, a token refresh starts immediately.
 function setUp(userAuthInfo = newLogin('old'), navigator: object = {}) {
   const toast = vi.fn();
   const dialogClosed = new Subject<void>();
@@ -60,7 +61,7 @@ function setUp(userAuthInfo = newLogin('old'), navigator: object = {}) {
   const send = (url = NOTES) => {
     TestBed.inject(HttpClient)
       .get(url)
-      // Left without an answer, it would be sent again after the test.
+      // Unsubscribes after the test, since a request without a response would be sent again.
       .pipe(takeUntilDestroyed(TestBed.inject(DestroyRef)))
       .subscribe({ error: (error: HttpErrorResponse) => errors.push(error) });
     return backend.expectOne(url);
@@ -92,7 +93,7 @@ describe('the request chain', () => {
     );
   });
 
-  it('names the way into the event, except on a login call', () => {
+  it('sends how the user opened the event, except with login requests', () => {
     localStorage.setItem('demo-portal-config', '{"portal":"expo","target":"demo"}');
     const { store, send } = setUp();
     store.dispatch(AppCoreActions.initialisePushNotificationsSuccess({ osUserId: 'push' }));
@@ -102,19 +103,19 @@ describe('the request chain', () => {
     expect(sent(send(`${API}v2/apps/demo/auth/login/`))).toEqual([null, null]);
   });
 
-  it('refreshes once for ten refusals, one of which comes late, and not again for a second refusal', () => {
+  it('refreshes the token once for ten 401 responses, and not again if the resent requests fail too', () => {
     const { backend, send, login, statuses } = setUp();
     const late = send();
-    Array.from({ length: 9 }, () => send()).forEach((request) => refuse(request, 401));
+    Array.from({ length: 9 }, () => send()).forEach((request) => respondWithError(request, 401));
     const refresh = backend.expectOne(REFRESH);
     expect(refresh.request.body).toEqual({ refresh_token: 'old-refresh' });
     refresh.flush(RENEWED);
-    refuse(late, 401);
+    respondWithError(late, 401);
 
     const repeats = backend.match(NOTES);
     expect(repeats.map(({ request }) => request.headers.get('Authorization'))).toEqual(Array(10).fill('Token new'));
     expect(login()?.auth).toMatchObject({ token: 'new', refresh_token: 'old-refresh' });
-    repeats.forEach((request) => refuse(request, 401));
+    repeats.forEach((request) => respondWithError(request, 401));
     expect(statuses()).toHaveLength(10);
     backend.verify();
   });
@@ -124,23 +125,23 @@ describe('the request chain', () => {
     { status: 403, ends: true },
     { status: 500, ends: false },
     { status: 0, ends: false },
-  ])('fails the waiting requests when the refresh gets $status, and ends the login: $ends', ({ status, ends }) => {
+  ])('fails pending requests if the token refresh gets a $status, and ends the login: $ends', ({ status, ends }) => {
     const { backend, send, login, errors, statuses } = setUp();
-    [send(), send()].forEach((request) => refuse(request, 401));
-    refuse(backend.expectOne(REFRESH), status);
+    [send(), send()].forEach((request) => respondWithError(request, 401));
+    respondWithError(backend.expectOne(REFRESH), status);
     expect(statuses()).toEqual([status, status]);
     expect([!login(), wasErrorShown(errors[0])]).toEqual([ends, ends]);
   });
 
-  it.each([{}, null])('ends the login when the refresh brings %j and no token, and sends nothing more', (body) => {
+  it.each([{}, null])('ends the login if the token refresh returns %j instead of a token', (body) => {
     const { backend, send, login, statuses } = setUp();
-    refuse(send(), 401);
+    respondWithError(send(), 401);
     backend.expectOne(REFRESH).flush(body);
     backend.verify();
     expect([login(), statuses()]).toEqual([undefined, [401]]);
   });
 
-  it('goes on with what another tab has renewed, before it spends a refresh token and before it ends the login', () => {
+  it('uses the token that another tab has refreshed, instead of a refresh or the end of the login', () => {
     const { backend, send, login, statuses } = setUp();
     const storeFromOtherTab = (info: object) => localStorage.setItem('demo-auth-info', JSON.stringify(info));
     const expectSentWith = (token: string) => {
@@ -149,56 +150,56 @@ describe('the request chain', () => {
       return repeat;
     };
     storeFromOtherTab(newLogin('theirs'));
-    refuse(send(), 401);
-    refuse(expectSentWith('theirs'), 401);
+    respondWithError(send(), 401);
+    respondWithError(expectSentWith('theirs'), 401);
 
     const refresh = backend.expectOne(REFRESH);
     expect(refresh.request.body).toEqual({ refresh_token: 'theirs-refresh' });
     storeFromOtherTab(newLogin('latest'));
-    refuse(refresh, 401);
+    respondWithError(refresh, 401);
     expectSentWith('latest').flush([]);
     expect([login()?.auth.token, statuses()]).toEqual(['latest', []]);
 
-    // Somebody else's login is none for this tab.
+    // Another user's login in another tab is not used.
     storeFromOtherTab({ ...newLogin('next'), user: { username: 'tom@example.org', valid_email: true } });
-    refuse(send(), 401);
-    refuse(backend.expectOne(REFRESH), 401);
+    respondWithError(send(), 401);
+    respondWithError(backend.expectOne(REFRESH), 401);
     expect(login()).toBeUndefined();
   });
 
-  it('spends a refresh token once, however long its answer takes', () => {
+  it('sends a refresh token only once, even if the response takes minutes', () => {
     vi.useFakeTimers();
     const { backend, send, statuses } = setUp();
-    refuse(send(), 401);
+    respondWithError(send(), 401);
     const refresh = backend.expectOne(REFRESH);
     vi.advanceTimersByTime(300_000);
-    refuse(send(`${NOTES}1/`), 401);
+    respondWithError(send(`${NOTES}1/`), 401);
     backend.verify();
     refresh.flush(RENEWED);
     expect(backend.match(({ headers }) => headers.get('Authorization') === 'Token new')).toHaveLength(2);
     expect(statuses()).toEqual([]);
   });
 
-  it('keeps a token that comes after its user has verified their address', () => {
+  it('keeps a refreshed token if the user has verified their e-mail address meanwhile', () => {
     const { store, backend, send, login, statuses } = setUp();
-    refuse(send(), 401);
+    respondWithError(send(), 401);
     store.dispatch(AuthenticationApiActions.verifyEmailAddressSuccess({ isForLogin: true }));
     backend.expectOne(REFRESH).flush(RENEWED);
     backend.expectOne(NOTES).flush([]);
     expect([login()?.auth.token, statuses()]).toEqual(['new', []]);
   });
 
-  it.each(['has renewed the token', 'is frozen'])('waits its turn while another tab %s', async (state) => {
+  it.each(['refreshes the token', 'is frozen'])('waits with the token refresh while another tab %s', async (state) => {
     vi.useFakeTimers();
     const request = (name: string, { signal }: LockOptions, use: (lock: object | null) => unknown) =>
       new Promise((resolve, reject) => {
         signal?.addEventListener('abort', () => reject(signal.reason as DOMException));
-        // Only the first turn is taken. Those who have waited for it in vain have one of their own.
+        // Another tab holds the lock "token-refresh". The lock for tabs whose wait has timed out is free.
         if (!signal) resolve(use(name === 'token-refresh' ? null : {}));
         else if (state !== 'is frozen') resolve(use({}));
       });
     const { backend, send } = setUp(undefined, { locks: { request } });
-    refuse(send(), 401);
+    respondWithError(send(), 401);
     await vi.advanceTimersByTimeAsync(1000);
     backend.verify();
 
@@ -206,7 +207,7 @@ describe('the request chain', () => {
       await vi.advanceTimersByTimeAsync(65_000);
       backend.expectOne(REFRESH).flush(RENEWED);
     } else {
-      // Its record can be read here only now.
+      // This tab can read the login of the other tab only now.
       localStorage.setItem('demo-auth-info', JSON.stringify(newLogin('new')));
       TestBed.inject(WindowToken).dispatchEvent(new StorageEvent('storage'));
     }
@@ -214,37 +215,37 @@ describe('the request chain', () => {
     expect(backend.expectOne(NOTES).request.headers.get('Authorization')).toBe('Token new');
   });
 
-  it('renews without a turn where the browser blocks site data, and with it the locks', async () => {
+  it('refreshes the token without a lock if the browser blocks site data and locks', async () => {
     const request = () => Promise.reject(new DOMException('Denied', 'SecurityError'));
     const { backend, send } = setUp(undefined, { locks: { request } });
-    refuse(send(), 401);
+    respondWithError(send(), 401);
     await expect.poll(() => backend.match(REFRESH)).toHaveLength(1);
   });
 
-  it('falls back on the stored refresh token, and ends the login without any', () => {
+  it('uses the stored refresh token if the login has none, and ends the login without either', () => {
     const login = newLogin('old');
     localStorage.setItem('pv-token', '{"refresh_token":"legacy"}');
     const chain = setUp({ ...login, auth: { ...login.auth, refresh_token: null } });
-    refuse(chain.send(), 401);
+    respondWithError(chain.send(), 401);
     const refresh = chain.backend.expectOne(REFRESH);
     expect(refresh.request.body).toEqual({ refresh_token: 'legacy' });
 
     refresh.flush({ ...RENEWED, refresh_token: '' });
     localStorage.clear();
-    refuse(chain.send(`${NOTES}1/`), 401);
+    respondWithError(chain.send(`${NOTES}1/`), 401);
     expect(chain.login()).toBeUndefined();
   });
 
-  it.each([200, 401, 403])("leaves the next user alone when the last one's refresh ends in %i", (status) => {
+  it.each([200, 401, 403])("keeps the next user's login if the last user's token refresh ends with a %i", (status) => {
     const { store, backend, send, logIn, login, statuses } = setUp();
     const slow = send();
-    refuse(send(), 401);
+    respondWithError(send(), 401);
     const refresh = backend.expectOne(REFRESH);
     store.dispatch(AuthenticationActions.logout());
     logIn(newLogin('next'));
 
     refresh.flush(RENEWED, { status, statusText: 'Late' });
-    refuse(slow, 401);
+    respondWithError(slow, 401);
     expect(login()).toEqual(newLogin('next'));
     expect(statuses()).toHaveLength(2);
     backend.verify();
@@ -259,30 +260,33 @@ describe('the request chain', () => {
     ['auth/register/', 500, 1, 0],
     ['auth/login/', 400, 1, 0],
     ['auth/login/', 503, 36, 7 * 9300],
-  ])('sends %s, answered %i, %i times in %i ms at the least', (path, status, times, milliseconds) => {
-    vi.useFakeTimers({ now: 0 });
-    vi.spyOn(Math, 'random').mockReturnValue(0);
-    const { backend, send, statuses } = setUp();
-    const url = `${API}apps/demo/${path}`;
-    refuse(send(url), status);
-    let sent = 1;
-    while (statuses().length === 0 && Date.now() < 100_000) {
-      vi.advanceTimersByTime(100);
-      for (const request of backend.match(url)) {
-        sent++;
-        refuse(request, status);
+  ])(
+    'sends a request to %s that always gets a %i %i times, within at least %i ms',
+    (path, status, times, milliseconds) => {
+      vi.useFakeTimers({ now: 0 });
+      vi.spyOn(Math, 'random').mockReturnValue(0);
+      const { backend, send, statuses } = setUp();
+      const url = `${API}apps/demo/${path}`;
+      respondWithError(send(url), status);
+      let sent = 1;
+      while (statuses().length === 0 && Date.now() < 100_000) {
+        vi.advanceTimersByTime(100);
+        for (const request of backend.match(url)) {
+          sent++;
+          respondWithError(request, status);
+        }
       }
-    }
-    expect([sent, Date.now()]).toEqual([times, milliseconds]);
-  });
+      expect([sent, Date.now()]).toEqual([times, milliseconds]);
+    },
+  );
 
-  it('is patient again with a busy server that has answered, if only to somebody who left at the first value', () => {
+  it('retries a busy server again after a success, even if the subscriber took only the first value', () => {
     vi.useFakeTimers();
     const { backend, send, statuses } = setUp();
     TestBed.inject(ReadRetryService).timesTooBusy.set(NOTES, MAX_RETRIES);
     TestBed.inject(HttpClient).get(NOTES).pipe(first()).subscribe();
     backend.expectOne(NOTES).flush([]);
-    refuse(send(), 503);
+    respondWithError(send(), 503);
     vi.advanceTimersByTime(1000);
     backend.expectOne(NOTES);
     expect(statuses()).toEqual([]);
@@ -292,15 +296,15 @@ describe('the request chain', () => {
     [['First', 'Second'], 'First'],
     ['Only', 'Only'],
     [[], undefined],
-  ])('shows the server message %j before the caller hears of it', (messages, message) => {
+  ])('shows the server message %j before the caller gets the error', (messages, message) => {
     const { send, errors, showError, dialogClosed } = setUp();
-    refuse(send(), 400, { non_field_errors: messages });
+    respondWithError(send(), 400, { non_field_errors: messages });
     expect([showError.mock.calls, errors]).toEqual([[[{ message }]], []]);
     dialogClosed.complete();
     expect(errors.map(wasErrorShown)).toEqual([true]);
   });
 
-  it('finds the server message in the refusal of a file', async () => {
+  it('shows the server message of a failed file download', async () => {
     const { backend, showError } = setUp();
     TestBed.inject(HttpClient).get(NOTES, { responseType: 'blob' }).subscribe({ error: vi.fn() });
     const body = new Blob([JSON.stringify({ non_field_errors: ['Nothing to export'] })]);
@@ -308,9 +312,9 @@ describe('the request chain', () => {
     await vi.waitFor(() => expect(showError).toHaveBeenCalledWith({ message: 'Nothing to export' }));
   });
 
-  it('passes a refusal on, and tells it otherwise, where the dialog cannot be had', () => {
+  it('shows the server message in a toast if the dialog fails to load', () => {
     const { send, statuses, toast, dialogClosed } = setUp();
-    refuse(send(), 400, { non_field_errors: ['Only members'] });
+    respondWithError(send(), 400, { non_field_errors: ['Only members'] });
     dialogClosed.error(new Error('Its script is lost.'));
     expect([statuses(), toast.mock.calls]).toEqual([[400], [['Only members']]]);
   });
@@ -321,11 +325,11 @@ describe('the request chain', () => {
     [`${API}apps/demo/modules/1/portal/apps/2/authorize/`, false],
     [`${API}apps/demo/mbookings/meeting/5/`, false],
     ['https://uploads.example/', false],
-  ])('handles a 403 from %s: %s', (url, handled) => {
+  ])('shows a toast and opens the home page after a 403 from %s: %s', (url, handled) => {
     const { send, toast, statuses } = setUp();
     const goHome = vi.fn();
     TestBed.inject(Actions).pipe(ofType(AppCoreActions.navigateHome)).subscribe(goHome);
-    refuse(send(url), 403);
+    respondWithError(send(url), 403);
     expect(statuses()).toEqual([403]);
     expect([toast.mock.calls, goHome.mock.calls.length]).toEqual(handled ? [[['UNAVAILABLE_RESOURCE']], 1] : [[], 0]);
   });

@@ -11,19 +11,19 @@ test.each([
   ['山田太郎', ['山田太郎', '山田 太郎', '山 田太郎', '山田太 郎']],
   ['احمد', ['احمد', 'أحمد', 'إحمد', 'آحمد']],
   ['نوره', ['نوره', 'نورة']],
-])('while the server finds nothing for "%s", it is asked for %j', (typed, asked) => {
+])('if the server finds nothing for "%s", the app searches for %j', (typed, searches) => {
   TestBed.configureTestingModule({
     providers: [provideHttpClient(withInterceptors([searchInterceptor])), provideHttpClientTesting()],
   });
-  const answers: unknown[] = [];
+  const responses: unknown[] = [];
   TestBed.inject(HttpClient)
     .get('/people', { params: { search: typed, limit: 10 } })
-    .subscribe((answer) => answers.push(answer));
+    .subscribe((response) => responses.push(response));
 
   const none = { count: 0, results: [] };
-  for (const search of asked)
+  for (const search of searches)
     TestBed.inject(HttpTestingController)
       .expectOne(({ params }) => params.get('search') === search && params.get('limit') === '10')
       .flush(none);
-  expect(answers).toEqual([none]);
+  expect(responses).toEqual([none]);
 });

@@ -32,8 +32,8 @@ import {
 const STORAGE_DELAY_MS = 2000;
 
 /**
- * Renews the token once for all the requests that were refused with it. The renewal is waited for as long as it takes:
- * the server may have retired the old token, and would end the login if that came a second time.
+ * Refreshes the token once for all requests that got a 401 with it. There is no timeout: the server may have
+ * invalidated the old refresh token already, and would end the login if it were sent again.
  */
 @Service()
 export class TokenRefreshService {
@@ -47,14 +47,14 @@ export class TokenRefreshService {
   private readonly window = inject(WindowToken);
   private refreshing: { token$: Observable<string>; isCurrent: () => boolean } | undefined;
 
-  /** The new token. A refresh runs to its end even when no caller waits. */
-  refresh(refusal: HttpErrorResponse): Observable<string> {
+  /** Returns the new token. The refresh continues even if all callers have unsubscribed. */
+  refresh(rejection: HttpErrorResponse): Observable<string> {
     if (this.refreshing?.isCurrent()) return this.refreshing.token$;
 
     const isCurrent = this.login.createUnchangedCheck();
-    const renewal$ = this.inTurnWithOtherTabs(() => this.renew(refusal, isCurrent));
+    const renewal$ = this.withLock(() => this.renew(rejection, isCurrent));
     // Tracked, so that a reload waits for it. Otherwise, the new token would be lost, and the old one sent again.
-    const token$ = this.pendingActions.track(refusal, renewal$).pipe(
+    const token$ = this.pendingActions.track(rejection, renewal$).pipe(
       finalize(() => {
         if (this.refreshing?.isCurrent === isCurrent) this.refreshing = undefined;
       }),
@@ -64,7 +64,7 @@ export class TokenRefreshService {
     return token$;
   }
 
-  /** The token that another tab has got for this login since, which then is this tab's too. */
+  /** If another tab has refreshed the token of the same login, returns the new token and uses it in this tab. */
   takeFromOtherTab(): string | undefined {
     const renewed = this.findRenewed();
     return renewed && this.take(renewed.auth);
@@ -76,28 +76,28 @@ export class TokenRefreshService {
   }
 
   private findRenewed(): UserAuthInfo | undefined {
-    const held = this.login.userAuthInfo();
-    return held && this.storedLogin.findRenewed(this.appName(), held);
+    const currentLogin = this.login.userAuthInfo();
+    return currentLogin && this.storedLogin.findRenewed(this.appName(), currentLogin);
   }
 
-  private renew(refusal: HttpErrorResponse, isCurrent: () => boolean): Observable<string> {
-    if (!isCurrent()) return throwError(() => refusal);
+  private renew(rejection: HttpErrorResponse, isCurrent: () => boolean): Observable<string> {
+    if (!isCurrent()) return throwError(() => rejection);
     const token = this.takeFromOtherTab();
     if (token) return of(token);
 
     const appName = this.appName();
     const login = this.login.userAuthInfo();
-    // The device's comes first: a renewal for another event may have spent the one that this tab remembers.
+    // Prefers the stored refresh token: this tab's own may have been used up by a refresh for another event.
     const refreshToken = this.storedLogin.readRefreshToken(appName, login) ?? login?.auth.refresh_token;
-    if (!refreshToken) return this.endLogin(refusal);
+    if (!refreshToken) return this.endLogin(rejection);
 
     return this.api.refreshAuthToken(appName, refreshToken).pipe(
       mergeMap((basicAuth) => {
-        // An answer without a token refuses it, too.
-        if (!isCurrent() || !basicAuth.token) return throwError(() => refusal);
-        // If this tab has been frozen meanwhile, another may have renewed the token after it.
-        const later = this.findRenewed()?.auth;
-        return of(this.take(later && later.iat > basicAuth.iat ? later : basicAuth));
+        // A response without a token counts as a rejection.
+        if (!isCurrent() || !basicAuth.token) return throwError(() => rejection);
+        // If this tab was frozen meanwhile, another tab may have a newer token.
+        const newerTokens = this.findRenewed()?.auth;
+        return of(this.take(newerTokens && newerTokens.iat > basicAuth.iat ? newerTokens : basicAuth));
       }),
       catchError((error: unknown) => {
         if (!isCurrent()) throw error;
@@ -110,28 +110,28 @@ export class TokenRefreshService {
   }
 
   /**
-   * Tabs that wake together would all spend the same refresh token, which may be good for one renewal only. A portal
-   * shares it with its events, so all renewals on the device take turns.
+   * Uses a lock, since tabs that wake up simultaneously would all send the same refresh token, which may work only
+   * once. A portal shares the token with its events, so the lock applies to all events.
    */
-  private inTurnWithOtherTabs(renew: () => Observable<string>): Observable<string> {
-    // Older browsers, and pages that are not served securely, have no locks.
+  private withLock(renew: () => Observable<string>): Observable<string> {
+    // Older browsers and pages without HTTPS have no `navigator.locks`.
     const locks = this.window.navigator.locks as LockManager | undefined;
     if (!locks) return defer(renew);
     return defer(() =>
       withTabLock(locks, 'token-refresh', async (hasWaited) => {
-        if (hasWaited) await this.untilStored();
+        if (hasWaited) await this.waitForStoredLogin();
         return firstValueFrom(renew());
       }),
     );
   }
 
-  /** Browsers may pass the turn on a little before the other tab's record can be read here. */
-  private untilStored(): Promise<unknown> {
+  /** Browsers may release the lock slightly before this tab can read the login that the other tab has stored. */
+  private waitForStoredLogin(): Promise<unknown> {
     const record$ = this.storage.watch(AUTH_STORAGE_KEYS.appUserAuthInfo(this.appName()));
     return firstValueFrom(race(record$.pipe(filter(() => !!this.findRenewed())), timer(STORAGE_DELAY_MS)));
   }
 
-  /** The end of the login tells the user why, so nothing else need announce this error. */
+  /** Marks the error as shown, since the logout tells the user the reason. */
   private endLogin(error: HttpErrorResponse): Observable<never> {
     markErrorShown(error);
     this.store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error }));

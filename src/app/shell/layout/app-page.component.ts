@@ -54,7 +54,7 @@ export class AppPageComponent {
   private readonly banner = inject(BannerFacadeService);
   private readonly navigation = inject(NavigationFacadeService);
   private readonly router = inject(Router);
-  private readonly arrivals$ = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
+  private readonly navigationEnd$ = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
 
   protected readonly settings = toSignal(this.appCore.getAppSettings());
   protected readonly language = toSignal(inject(I18nService).language$);
@@ -93,10 +93,10 @@ export class AppPageComponent {
   }
 
   private setupRedirectToHomePage(): void {
-    this.arrivals$
+    this.navigationEnd$
       .pipe(
         map(({ urlAfterRedirects }) => pathSegments(urlAfterRedirects)),
-        switchMap((segments) => (segments.length === 1 ? this.followHomepage() : EMPTY)),
+        switchMap((segments) => (segments.length === 1 ? this.watchHomeId() : EMPTY)),
         takeUntilDestroyed(),
       )
       .subscribe((moduleId) =>
@@ -107,7 +107,7 @@ export class AppPageComponent {
       );
   }
 
-  private followHomepage() {
+  private watchHomeId() {
     return this.appCore.getAppSettings().pipe(
       filter(() => this.showsPages()),
       switchMap(() => this.navigation.getHomeId()),
@@ -122,7 +122,7 @@ export class AppPageComponent {
     const injector = inject(Injector);
     // While a menu closes, nothing in it is focused any more, so the menu itself counts as the focused element.
     const focused = () => document.querySelector('ion-menu.show-menu') ?? document.activeElement;
-    this.arrivals$
+    this.navigationEnd$
       .pipe(
         filter(() => !isQueryRewrite(this.router.lastSuccessfulNavigation())),
         filter(() => deepestRouteData(this.router.routerState.snapshot.root).focusMainOnNavigate === true),

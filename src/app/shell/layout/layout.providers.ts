@@ -9,7 +9,7 @@ import { BannerEffects } from '../banners/banner.effects';
 import { CookieConsentEffects } from '../banners/cookie-consent.effects';
 import { NavigationEffects } from '../menus/navigation.effects';
 
-/** The state behind the menus, the global banner and the cookie consent. */
+/** The state and effects of the menus, the global banner and the cookie consent. */
 export function provideLayout(): EnvironmentProviders {
   return makeEnvironmentProviders([
     provideState(navigationFeature),

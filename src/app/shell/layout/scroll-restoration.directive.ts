@@ -25,11 +25,11 @@ import {
 } from 'rxjs';
 
 /**
- * How long a row is held in its place, as pictures and banners may arrive late. Not for longer, as a screen reader may
- * scroll without the page hearing of it.
+ * How long the row is kept in place, since images and banners may load late. Not longer, since a screen reader may
+ * scroll without any event.
  */
-const HELD_FOR_MS = 5000;
-/** If the list has so many rows more than there were above the row, and it is still not among them, it has gone. */
+const KEEP_IN_PLACE_MS = 5000;
+/** If this many rows more than were above the row have loaded without it, the row has been removed. */
 const MORE_ROWS = 20;
 
 /**
@@ -40,17 +40,18 @@ const MORE_ROWS = 20;
 export class ScrollRestorationDirective {
   private readonly main = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly pageState = inject(PageStateService);
-  private readonly controlLeft = keepPageState('control', () => {
+  private readonly previousControl = keepPageState('control', () => {
     const control = document.activeElement;
     const row = control?.closest<HTMLElement>('main [data-row]');
     if (!control || !row) return undefined;
-    // After a click, the space bar is to scroll on, and not to open the row again. So the row itself is enough.
+    // After a click, the row itself gets the focus, not the control in it. The space bar then scrolls, and doesn't open
+    // the row again.
     const index = control.matches(':focus-visible') ? controlsOf(row).indexOf(control) : -1;
     return { row: row.dataset['row'], index };
   });
 
   constructor() {
-    inject(DestroyRef).onDestroy(this.pageState.keep('rows', () => this.rowsOnShow()));
+    inject(DestroyRef).onDestroy(this.pageState.keep('rows', () => this.visibleRows()));
     const router = inject(Router);
     router.events
       .pipe(
@@ -58,7 +59,7 @@ export class ScrollRestorationDirective {
         filter(() => !isQueryRewrite(router.currentNavigation() ?? router.lastSuccessfulNavigation())),
         switchMap((event) =>
           event instanceof NavigationEnd
-            ? merge(this.returnToControl(), this.pageState.restoredRows()?.length ? this.holdPlace() : EMPTY)
+            ? merge(this.returnToControl(), this.pageState.restoredRows()?.length ? this.keepRowInPlace() : EMPTY)
             : EMPTY,
         ),
         takeUntilDestroyed(),
@@ -67,14 +68,15 @@ export class ScrollRestorationDirective {
   }
 
   /**
-   * The page or its list takes the focus first. Then the control that led away gets it, unless the user has moved on.
+   * Once the page or its list has the focus, returns it to the control that the user had activated. Stops if the user
+   * taps or types.
    */
   private returnToControl(): Observable<unknown> {
-    const left = this.controlLeft();
+    const left = this.previousControl();
     if (!left) return EMPTY;
     const moves$ = merge(...['pointerdown', 'keydown'].map((type) => fromEvent(window, type, { capture: true })));
     return changesWithin(this.main).pipe(
-      // What has just been drawn may still be hidden, and then takes no focus.
+      // A newly rendered element may still be hidden, and can't get the focus then.
       delay(0),
       takeWhile(() => {
         const row = this.rows().find(({ dataset }) => dataset['row'] === left.row);
@@ -89,7 +91,7 @@ export class ScrollRestorationDirective {
     return Array.from(this.main.querySelectorAll<HTMLElement>('[data-row]'));
   }
 
-  private rowsOnShow(): RowPosition[] | undefined {
+  private visibleRows(): RowPosition[] | undefined {
     const rows = this.rows();
     if (!rows[0]) return undefined;
     const scroller = scrollParent(rows[0]);
@@ -101,11 +103,11 @@ export class ScrollRestorationDirective {
       .sort((one, other) => Math.abs(one.top) - Math.abs(other.top));
   }
 
-  /** Holds the row in its place while the page fills up, until the user scrolls, taps or types. */
-  private holdPlace(): Observable<unknown> {
+  /** Keeps the row in place while the page loads, until the user scrolls, taps or types. */
+  private keepRowInPlace(): Observable<unknown> {
     const touches = ['pointerdown', 'wheel', 'keydown'].map((type) => fromEvent(window, type, { capture: true }));
-    const takesOver$ = merge(
-      // Whoever taps "Try again" still waits for the rows.
+    const userAction$ = merge(
+      // Before there are rows, a tap on "Try again" doesn't count.
       merge(...touches).pipe(filter(() => this.rows().length > 0)),
       fromEvent(this.main, 'input'),
     ).pipe(tap(() => this.pageState.forget()));
@@ -118,14 +120,17 @@ export class ScrollRestorationDirective {
       switchMap((row) => {
         if (!row) return NEVER;
         const sizes$ = merge(...this.boxesAround(row).map(observeSize)).pipe(tap(() => this.returnToRow(seen)));
-        return merge(sizes$, timer(HELD_FOR_MS).pipe(tap(() => this.pageState.forget())));
+        return merge(sizes$, timer(KEEP_IN_PLACE_MS).pipe(tap(() => this.pageState.forget())));
       }),
       takeWhile(() => !!this.pageState.restoredRows()),
-      takeUntil(takesOver$),
+      takeUntil(userAction$),
     );
   }
 
-  /** Scrolls to the row and returns it, once it is there. Until then, a list that loads by scrolling is scrolled on. */
+  /**
+   * Scrolls to the row and returns it, if it has loaded. Otherwise, scrolls an infinite list to its end, so that more
+   * rows load.
+   */
   private returnToRow(seen: Set<string | undefined>): HTMLElement | undefined {
     const [first, ...others] = this.pageState.restoredRows() ?? [];
     const rows = this.rows();

@@ -7,12 +7,12 @@ import { forkJoin, from, isObservable, map, of, take, type Observable } from 'rx
 export function injectConfirmLogout(): () => Observable<boolean> {
   const outlets = inject(ChildrenOutletContexts);
   return () => {
-    const answers: Observable<boolean>[] = [of(true)];
+    const results$: Observable<boolean>[] = [of(true)];
     for (let context = outlets.getContext('primary'); context; context = context.children.getContext('primary')) {
       const page = context.outlet?.isActivated ? (context.outlet.component as Partial<CanComponentDeactivate>) : {};
-      const answer = page.confirmsLogout ? (page.canDeactivate?.() ?? true) : true;
-      answers.push(isObservable(answer) ? answer.pipe(take(1)) : from(Promise.resolve(answer)));
+      const result = page.confirmsLogout ? (page.canDeactivate?.() ?? true) : true;
+      results$.push(isObservable(result) ? result.pipe(take(1)) : from(Promise.resolve(result)));
     }
-    return forkJoin(answers).pipe(map((mayLeave) => mayLeave.every(Boolean)));
+    return forkJoin(results$).pipe(map((mayLeave) => mayLeave.every(Boolean)));
   };
 }

@@ -3,7 +3,7 @@ import type { PortalConfig } from '@core/app/portal/portal.model';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ExperimentalSwitchComponent } from './experimental-switch.component';
 
-/** The entries under the modules, in the left sidebar and in the tab bar's sheet. */
+/** The entries below the modules, in the left sidebar and in the tab bar's menu. */
 @Component({
   selector: 'pv-menu-footer',
   imports: [ExperimentalSwitchComponent, TranslatePipe],

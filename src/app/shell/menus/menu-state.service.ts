@@ -12,13 +12,13 @@ import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.servic
 import type { Observable } from 'rxjs';
 
 export interface MenuModule extends AppModuleRecord {
-  /** From the root, so that the link also works from an overlay. */
+  /** Absolute, so that the link also works in an overlay. */
   routeCommands: (string | number)[];
 }
 
 const current = <T>(stream: Observable<T>) => toSignal(stream, { requireSync: true });
 
-/** What the left menu, the tab bar and the toolbar all draw from. */
+/** The state that the left menu, the tab bar and the toolbar share. */
 @Service()
 export class MenuStateService {
   private readonly authentication = inject(AuthenticationFacadeService);
@@ -34,27 +34,27 @@ export class MenuStateService {
   private readonly fetching = current(this.navigation.getInitialising());
   private readonly modulesFailed = current(this.navigation.haveModulesFailed());
   private readonly visibleModules = current(this.navigation.getModules());
-  private readonly chosenForTabs = current(this.navigation.getTabbarModules());
+  private readonly visibleTabModules = current(this.navigation.getTabbarModules());
 
   readonly settings = current(inject(AppCoreFacadeService).getAppSettings());
   readonly selectedModuleId = current(inject(AppRoutingFacadeService).getCurrentModuleId());
   readonly modulesLoaded = current(this.navigation.getModulesLoaded());
   readonly collapsed = current(this.navigation.getLeftSidebarCollapsed());
 
-  /** The event's list of modules has never arrived. */
+  /** Whether there is no menu, since the event's modules failed to load. */
   readonly failed = computed(() => this.hasAccess() && this.modulesFailed());
   readonly initialising = computed(() => this.fetching() || (this.failed() && this.readRetry.isTryingAgain()));
 
   readonly modules = computed(() => this.withLinks(this.visibleModules()));
-  readonly tabbarModules = computed(() => this.withLinks(this.chosenForTabs()));
+  readonly tabbarModules = computed(() => this.withLinks(this.visibleTabModules()));
 
-  /** Read from the device again whenever an event starts. */
+  /** Read from storage again whenever an event starts. */
   readonly portalConfig = computed(() => {
     const settings = this.settings();
     return settings && this.portal.getPortalConfigForApp(settings.url_name);
   });
 
-  /** One module and no portal leave nothing to choose. While the list loads, the menu keeps its place. */
+  /** False if there is only one module and no portal. While the modules load, the menu keeps its space. */
   readonly offersLeftMenu = computed(() => {
     if (this.initialising() || this.failed()) return this.hasAccess();
     const isOpenToUser = this.hasAccess() || this.settings()?.privacy === 'public';

@@ -5,7 +5,7 @@ import type { MenuModule } from './menu-state.service';
 import { ModuleIconComponent } from './module-icon.component';
 import { ScrollToSelectedDirective } from './scroll-to-selected.directive';
 
-/** The whole menu as a list of links, in the left sidebar and in the tab bar's sheet. */
+/** All modules as a list of links, in the left sidebar and in the tab bar's menu. */
 @Component({
   selector: 'pv-module-menu',
   imports: [MenuFailedComponent, ModuleIconComponent, RouterLink],

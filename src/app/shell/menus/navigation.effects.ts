@@ -32,12 +32,15 @@ export class NavigationEffects {
   private readonly tosDialog = inject(TosDialogService);
   private readonly appName = injectAppName();
   private readonly hasFailed = inject(Store).selectSignal(NavigationSelectors.modulesFailed);
-  /** If the menu could not be fetched, each change of page asks for it again. */
-  private readonly movedWithoutMenu$ = inject(Router).events.pipe(
+  /** If the menu failed to load, each navigation refetches it. */
+  private readonly navigationWithoutMenu$ = inject(Router).events.pipe(
     filter((event) => event instanceof NavigationEnd && this.hasFailed()),
   );
   private readonly isStarting = inject(Store).selectSignal(AppCoreSelectors.selectAppInitialising);
-  /** A person may see modules that a visitor does not. Once an event has started, its menu is fetched anyway. */
+  /**
+   * Refetches the menu, since visitors may see fewer modules than users. While an event starts, its menu is fetched
+   * anyway.
+   */
   private readonly loginChanged$ = inject(Store)
     .select(AuthenticationSelectors.selectLoginSerial)
     .pipe(
@@ -60,7 +63,11 @@ export class NavigationEffects {
       on: [NavigationUiActions.accessChanged],
       until: [NavigationUiActions.destroyed],
       changes: () =>
-        merge(this.messaging.getMessageStream(['module']).pipe(stagger()), this.movedWithoutMenu$, this.loginChanged$),
+        merge(
+          this.messaging.getMessageStream(['module']).pipe(stagger()),
+          this.navigationWithoutMenu$,
+          this.loginChanged$,
+        ),
       read: ({ hasAccess }, appName) =>
         hasAccess
           ? this.api.getModules(appName).pipe(map((modules) => NavigationApiActions.getModulesSuccess({ modules })))
@@ -95,11 +102,11 @@ export class NavigationEffects {
 
   readonly loadLanguage$ = createSideEffect([NavigationUiActions.loadLanguage], ({ languageCode }) => {
     this.i18n.setLanguage(this.appName(), languageCode);
-    // What the server has sent so far is in the previous language.
+    // Reloads the app, since all loaded data is in the previous language.
     location.reload();
   });
 
-  /** Only a menu that stands beside the page can be collapsed. */
+  /** The menu can only be collapsed on a wide screen, where it is next to the page. */
   readonly defaultCollapseSidebar$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppSuccess),

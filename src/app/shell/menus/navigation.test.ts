@@ -40,14 +40,14 @@ function setUp() {
 
 afterEach(() => void vi.useRealTimers());
 
-test('the menu is in the event’s order, the tabs in their own, and neither has hidden modules', () => {
+test('the menu and the tabs show the visible modules, each in its own configured order', () => {
   const { respond, menu, read } = setUp();
   respond('/demo/modules/', [module(5, 3), module(2, 1), module(9, 2, false), module(1, 1)]);
   expect(menu()).toEqual([2, 1, 5]);
   expect(read(NavigationSelectors.tabbarModules).map(({ id }) => id)).toEqual([5, 2]);
 });
 
-test('two minutes of changes cost a few requests, the last is not missed, and a failed fetch keeps the menu', () => {
+test('frequent changes cause few requests, the last change is fetched, and a failed request keeps the menu', () => {
   vi.useFakeTimers();
   const { respond, respondWithError, requests, menu, messages, toasts } = setUp();
   respond('/modules/', [module(1, 1)]);
@@ -68,7 +68,7 @@ test('two minutes of changes cost a few requests, the last is not missed, and a 
   expect(toasts()).toEqual([]);
 });
 
-test('whoever logs in or out gets the menu anew', () => {
+test('the menu reloads after a login and after a logout', () => {
   vi.useFakeTimers();
   const { respond, dispatch, menu, requests } = setUp();
   respond('/modules/', [module(1, 1)]);
@@ -88,7 +88,7 @@ test('whoever logs in or out gets the menu anew', () => {
   expect(requests('/modules/')).toEqual([]);
 });
 
-test('a late answer for one event never fills the next one’s menu', () => {
+test('a late response for one event does not change the menu of the next', () => {
   const { request, respond, open, menu } = setUp();
   const late = request('/demo/modules/');
   open('other');

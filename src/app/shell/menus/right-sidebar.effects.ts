@@ -5,7 +5,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { map, switchMap } from 'rxjs';
 import { SidebarRightItemsService } from './sidebar-right-items.service';
 
-/** Keeps the entries of the user's menu up to date, whose code comes after the first page. */
+/** Updates the entries of the user menu, whose code loads after the first page. */
 @Injectable()
 export class RightSidebarEffects {
   private readonly actions$ = inject(Actions);

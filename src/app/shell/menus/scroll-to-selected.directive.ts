@@ -10,15 +10,15 @@ export class ScrollToSelectedDirective {
   readonly selectedModule = input<number>();
 
   constructor() {
-    // A menu that opens gets its size anew, and once more when the banner above has loaded.
+    // The list is resized when the menu opens, and again when the banner above it has loaded.
     observeSize(this.list)
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
         if (!this.entry) this.list.scrollTop = 0;
         this.showEntry();
       });
-    // Beside the page, the menu stays as the page changes. Whoever points at it is reading, scrolling or choosing
-    // there.
+    // A menu next to the page stays open when the page changes. It doesn't scroll under the mouse, since the user may
+    // be reading it.
     afterRenderEffect(() => {
       this.selectedModule();
       if (!this.list.matches(':hover')) this.showEntry();
@@ -31,7 +31,7 @@ export class ScrollToSelectedDirective {
 
   private showEntry(): void {
     if (!this.entry) return;
-    // `scrollIntoView` would also move what lies around a menu that is still sliding in.
+    // `scrollIntoView` would also scroll the elements around a menu that is still sliding in.
     const menu = this.list.getBoundingClientRect();
     const { top, bottom } = this.entry.getBoundingClientRect();
     if (top < menu.top || bottom > menu.bottom) this.list.scrollTop += (top + bottom - menu.top - menu.bottom) / 2;

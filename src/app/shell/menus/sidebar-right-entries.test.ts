@@ -24,7 +24,7 @@ test.each<[Case, string[]]>([
   [{ settings: { badges_enabled: true, mbookings_enabled: true } }, ['login', 'cookie-consent']],
   [{ isIos: true, isRunningInContainer: true }, ['login', 'container', 'cookie-notice']],
   [{ person: {} }, ['schedule', 'notes', 'surveys', 'profile', 'account', 'cookie-consent', 'log-out']],
-])('the whole menu for %j', (given, expected) => {
+])('the user menu for %j has the entries %j', (given, expected) => {
   expect(entriesFor(given)).toEqual(expected);
 });
 
@@ -38,7 +38,7 @@ test.each<[Case, string[]]>([
   [{ person: mayMeet }, []],
   [{ person: { business_cards_enabled: true, can_exchange_business_cards: true } }, ['business-cards']],
   [{ person: { business_cards_enabled: true } }, []],
-])('what %j adds for a logged-in user', (given, expected) => {
+])('for a logged-in user, %j adds the entries %j', (given, expected) => {
   const always = entriesFor({ person: {} });
   expect(entriesFor({ person: {}, ...given }).filter((entry) => !always.includes(entry))).toEqual(expected);
 });

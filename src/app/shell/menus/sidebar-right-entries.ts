@@ -3,15 +3,15 @@ import type { AuthenticatedPerson } from '@core/authentication/authentication.mo
 import type { RightSidebarItem } from '@core/navigation/menus/navigation.model';
 import { USER_ROUTE_PATHS as PAGES } from '@core/routing/route-paths';
 
-/** What decides which entries the user's menu has. */
+/** The data that decides which entries the user menu has. */
 export interface RightSidebarData {
   settings: AppSettings | undefined;
   person: AuthenticatedPerson | null | undefined;
-  /** The event lets people see a badge. */
+  /** Whether the event's visibility rules allow badges. */
   badgeVisible: boolean;
   canInstall: boolean;
   isRunningInContainer: boolean;
-  /** The native iOS app, where the system asks for consent. */
+  /** Whether this is the native iOS app, where the system asks for consent. */
   isIos: boolean;
 }
 
@@ -60,7 +60,7 @@ export const RIGHT_SIDEBAR_ENTRIES: Entry[] = [
     show: isAuthed },
 ];
 
-/** Plain records, fit for the store. */
+/** Omits functions, since the result is kept in the store. */
 export function visibleRightSidebarItems(data: RightSidebarData): RightSidebarItem[] {
   return RIGHT_SIDEBAR_ENTRIES.filter(({ show }) => show(data)).map(({ className, icon, translateKey }) => ({
     className,

@@ -16,7 +16,7 @@ import { PwaInstallService } from '../pwa/pwa-install.service';
 import { injectConfirmLogout } from './confirm-logout';
 import { RIGHT_SIDEBAR_ENTRIES, visibleRightSidebarItems } from './sidebar-right-entries';
 
-/** Decides which entries the user's menu has, and does what they say. */
+/** Returns the entries of the user menu, and runs the action of a selected entry. */
 @Service()
 export class SidebarRightItemsService {
   private readonly appCore = inject(AppCoreFacadeService);

@@ -5,7 +5,7 @@ import { MenuFooterComponent } from './menu-footer.component';
 import { MenuStateService } from './menu-state.service';
 import { ModuleMenuComponent } from './module-menu.component';
 
-/** The sheet behind the tab bar's last tab: the whole menu. */
+/** The whole menu, in a dialog that the last tab of the tab bar opens. */
 @Component({
   selector: 'pv-tabbar-more',
   imports: [MenuFooterComponent, ModuleMenuComponent, TranslatePipe],

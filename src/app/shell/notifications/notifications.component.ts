@@ -8,7 +8,7 @@ import { NotificationsService } from '@core/overlays/notifications/notifications
 import { debounceTime } from 'rxjs';
 import { NotificationComponent } from './notification.component';
 
-const AFTER_THE_PAGE_MS = 50;
+const CARD_DELAY_MS = 50;
 
 @Component({
   selector: 'pv-notifications',
@@ -29,50 +29,55 @@ const AFTER_THE_PAGE_MS = 50;
   host: {
     popover: 'manual',
     'aria-live': 'polite',
-    // A tap on a card leaves the cursor in its field, and a phone's keyboard open.
+    // After a tap on a card, the cursor stays in the user's input field, and a phone's keyboard stays open.
     '(mousedown)': '$event.preventDefault()',
-    '(focusin)': 'noteFocus($event)',
+    '(focusin)': 'rememberFocus($event)',
     '(click)': 'isPressed = true',
   },
 })
 export class NotificationsComponent {
   private readonly facade = inject(NotificationsFacadeService);
   protected readonly notificationsService = inject(NotificationsService);
-  /** Cards come a little late, so that the page first shows the change that a card tells of. */
-  protected readonly cards = toSignal(this.facade.getNotifications().pipe(debounceTime(AFTER_THE_PAGE_MS)), {
+  /** Cards appear slightly later, so that the page first shows the change that they report. */
+  protected readonly cards = toSignal(this.facade.getNotifications().pipe(debounceTime(CARD_DELAY_MS)), {
     initialValue: [],
   });
 
   private readonly stack = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  /** Without those that are on their way out. */
-  private readonly shown = viewChildren<unknown, ElementRef<HTMLElement>>(NotificationComponent, { read: ElementRef });
-  /** What had the focus before it came to the cards. */
-  private before: Element | null = null;
+  /** Without the cards that are being removed. */
+  private readonly currentCards = viewChildren<unknown, ElementRef<HTMLElement>>(NotificationComponent, {
+    read: ElementRef,
+  });
+  /** The element that had the focus before the cards. */
+  private previousElement: Element | null = null;
   protected isPressed = false;
 
   constructor() {
-    // The top layer keeps the cards above modals, wherever in the layout the stack stands.
+    // The browser's top layer keeps the cards above modals.
     afterNextRender(() => this.stack.showPopover());
-    afterRenderEffect(() => this.returnFocus(this.shown().map(({ nativeElement }) => nativeElement)));
+    afterRenderEffect(() => this.returnFocus(this.currentCards().map(({ nativeElement }) => nativeElement)));
   }
 
-  protected noteFocus({ relatedTarget }: FocusEvent): void {
-    const before = relatedTarget instanceof Element ? relatedTarget : null;
-    if (!this.stack.contains(before)) this.before = before;
+  protected rememberFocus({ relatedTarget }: FocusEvent): void {
+    const previousElement = relatedTarget instanceof Element ? relatedTarget : null;
+    if (!this.stack.contains(previousElement)) this.previousElement = previousElement;
     this.isPressed = false;
   }
 
-  /** A card that goes with the focus gives it back. */
-  private returnFocus(shown: readonly HTMLElement[]): void {
+  /** If a card is removed while it has the focus, the previous element gets it back. */
+  private returnFocus(currentCards: readonly HTMLElement[]): void {
     const focused = this.stack.querySelector<HTMLElement>(':scope > :focus-within');
-    if (!focused || shown.includes(focused)) return;
-    // The key that was meant for a card which has gone by itself must press nothing else.
-    const heir = this.isPressed ? this.before : this.before?.closest(':not(a, button, ion-button, [role=button])');
-    [heir, document.querySelector('main')].some((heir) => heir && takeFocus(heir));
+    if (!focused || currentCards.includes(focused)) return;
+    // Skips buttons and links if the card has disappeared by itself, since a key press meant for the card would
+    // activate them.
+    const target = this.isPressed
+      ? this.previousElement
+      : this.previousElement?.closest(':not(a, button, ion-button, [role=button])');
+    [target, document.querySelector('main')].some((target) => target && takeFocus(target));
   }
 
   protected tap(card: InAppNotification): void {
-    // Its user goes on where it leads, and not in the field that they were in.
+    // The user continues on the page that the card opens, not in the field that had the focus.
     const page = document.querySelector('main');
     if (card.action && page) takeFocus(page);
     this.notificationsService.press(card);

@@ -10,7 +10,9 @@ interface InstallPromptEvent extends Event {
   prompt(): Promise<unknown>;
 }
 
-/** The browser offers its install prompt once, early; the menu's effects create this service in time to catch it. */
+/**
+ * Browsers fire `beforeinstallprompt` only once, and early. The effects of the user menu create this service in time.
+ */
 @Service()
 export class PwaInstallService {
   private readonly device = inject(DeviceService);
@@ -26,22 +28,24 @@ export class PwaInstallService {
       .pipe(takeUntilDestroyed())
       .subscribe((event) => {
         event.preventDefault();
-        if (!this.isInstalled) this.hold(event);
+        if (!this.isInstalled) this.setPrompt(event);
       });
     fromEvent(window, 'appinstalled')
       .pipe(takeUntilDestroyed())
-      .subscribe(() => this.hold(undefined));
+      .subscribe(() => this.setPrompt(undefined));
   }
 
   promptDownload(): void {
     if (this.device.isIosSafari()) {
       this.store.dispatch(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.pwaInstall] }));
     } else {
-      this.deferredPrompt?.prompt().catch((error: unknown) => console.warn('The install prompt was refused.', error));
+      this.deferredPrompt
+        ?.prompt()
+        .catch((error: unknown) => console.warn('The install prompt could not be shown.', error));
     }
   }
 
-  private hold(prompt: InstallPromptEvent | undefined): void {
+  private setPrompt(prompt: InstallPromptEvent | undefined): void {
     this.deferredPrompt = prompt;
     this.canInstall.next(prompt !== undefined);
   }

@@ -7,7 +7,7 @@ import {
   type Event,
 } from '@angular/router';
 
-/** A redirect or a newer navigation carries on at once, so neither ends a move. */
+/** Whether an event ends a navigation. If a redirect or a newer navigation follows, it continues. */
 export function endsNavigation(event: Event): boolean {
   if (event instanceof NavigationCancel) {
     const { Redirect, SupersededByNewNavigation } = NavigationCancellationCode;

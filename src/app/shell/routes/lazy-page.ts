@@ -7,7 +7,7 @@ interface PageOptions {
   title?: RouteData['title'];
   /** Run in sequence. The first one that doesn't return true decides. */
   guards?: CanActivateFn[];
-  /** Whether keyboard focus moves to the main region on arrival. It does unless this is false. */
+  /** Set to false to keep the focus where it is. By default, it moves to the main region when the page opens. */
   focus?: boolean;
 }
 
@@ -23,11 +23,11 @@ function withFailFast({ loadComponent, children, ...route }: Route): Route {
   };
 }
 
-/** The entry of a feature whose routes, slices and pages are fetched on first use. */
+/** Returns the route of a feature whose routes, slices and pages load on first use. */
 export function lazyPage(path: string, loadRoutes: () => Promise<Routes>, options: PageOptions = {}): Route {
   const { title, guards, focus = true } = options;
   const data: RouteData = { ...(title && { title }), ...(focus && { focusMainOnNavigate: true }) };
-  // Where a page needs an id, the address without one would match and show nothing.
+  // If a page needs an id, the URL without it would match, and show nothing.
   const loadChildren = async () => [
     ...(await failFast(loadRoutes)).map(withFailFast),
     { path: '', loadComponent: loadError404 },

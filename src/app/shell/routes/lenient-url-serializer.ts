@@ -1,8 +1,8 @@
 import { DefaultUrlSerializer, type UrlTree } from '@angular/router';
 
 /**
- * Reads every address as one page, found or not. The router would let "(user:profile)" fill an outlet that the app does
- * not have, and would leave the event at a stray "%" or ";".
+ * Parses every URL as that of a single page, even if the page doesn't exist. By default, "(user:profile)" would address
+ * a missing router outlet, and a stray "%" or ";" would lead out of the event.
  */
 export class LenientUrlSerializer extends DefaultUrlSerializer {
   override parse(url: string): UrlTree {

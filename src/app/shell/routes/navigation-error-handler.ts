@@ -10,8 +10,9 @@ import { AppReloadService } from '../reload/app-reload.service';
 import { requestedUrlState } from './requested-url-state';
 
 /**
- * A page whose code cannot be fetched leaves the current one on show, with a toast. On the way into an event there is
- * none, so the failed page takes the place of a blank screen. Code that only a new document can have is opened in one.
+ * Handles a page whose code fails to load. The visible page stays, with a toast. If the user was opening an event,
+ * there is no visible page, so the failed page opens. If the code can only load after a reload, the app reloads at the
+ * page's URL.
  */
 export function handleNavigationError({ url, error }: NavigationError): RedirectCommand | undefined {
   const appReload = inject(AppReloadService);
@@ -23,7 +24,7 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
   const router = inject(Router);
   const [appName] = pathSegments(url);
   const isOutside = !appName || isOutsideEvents(url);
-  // There is neither a page that could show a toast nor an event that the failed page could open.
+  // Waits for the code and reloads: there is neither a page to show a toast, nor an event for the failed page.
   if (isOutside && error instanceof ScriptLoadError && !router.lastSuccessfulNavigation()) {
     void reloadWhenAvailable(error);
     return undefined;
@@ -31,14 +32,14 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
 
   inject(ErrorHandler).handleError(error);
   const requestedUrl = router.serializeUrl(injectRequestedUrl()());
-  const [shown] = pathSegments(router.url);
-  if (isOutside || appName === shown) {
+  const [visibleApp] = pathSegments(router.url);
+  if (isOutside || appName === visibleApp) {
     inject(ToastService).error();
     return undefined;
   }
 
   const canRetry = error instanceof ScriptLoadError && !(error instanceof ReloadRequiredError);
-  if (shown === ROOT_ROUTE_PATHS.failedToLoad) {
+  if (visibleApp === ROOT_ROUTE_PATHS.failedToLoad) {
     if (!canRetry) location.replace(url);
     return undefined;
   }

@@ -15,10 +15,11 @@ export class NotFoundEffects {
   readonly navigateTo404$ = createEffect(() =>
     this.actions$.pipe(
       filter(({ type }) => this.failures.has(type)),
-      // If no answer came, the page waits for it: see `FailedPageService`.
+      // After a transient error, the page stays open and retries: see `FailedPageService`.
       filter(({ error }) => !isTransientError(error)),
       map(() =>
-        // It replaces the failed page, or the browser's Back would only fail again and return here.
+        // Replaces the page in the browser's history. Otherwise, Back would open it, and it would fail and lead here
+        // again.
         NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.error404], extras: { replaceUrl: true } }),
       ),
     ),

@@ -2,8 +2,8 @@ interface RequestedUrlState {
   page?: string;
 }
 
-// The history entry of the page that stands in for an event that has not opened holds the page asked for, so that it
-// outlives a reload.
+// If an event fails to open, the history entry of the failed page contains the requested URL, which thus survives a
+// reload.
 
 export function requestedUrlState(url: string): RequestedUrlState {
   return { page: url };

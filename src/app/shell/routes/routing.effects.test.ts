@@ -33,7 +33,7 @@ beforeEach(() => {
   });
 });
 
-async function expectMove(action: Action, url: string) {
+async function expectNavigation(action: Action, url: string) {
   TestBed.inject(Store).dispatch(action);
   await expect.poll(() => TestBed.inject(Router).url).toBe(url);
 }
@@ -48,25 +48,25 @@ it.each([
   [goToPage({ urlSegments: ['DEMO/session/4'] }), '/demo/session/4'],
   [goToPage({ urlSegments: ['', ''] }), '/'],
   [detailFailed(), '/demo/404'],
-])('$type leads to its page, case %#', async (action, url) => {
+])('$type opens its page, case %#', async (action, url) => {
   await TestBed.inject(Router).navigateByUrl('/demo/modules/12/agenda');
-  await expectMove(action, url);
+  await expectNavigation(action, url);
 });
 
-it('goes nowhere within a module while none is open, and still works afterwards', async () => {
+it('goToAppModulePage does nothing while no module is open, and still works afterwards', async () => {
   const router = TestBed.inject(Router);
   TestBed.inject(Store).dispatch(goToAppModulePage({ urlSegments: ['list'] }));
   expect(router.currentNavigation()).toBeNull();
 
   await router.navigateByUrl('/demo/modules/12/agenda');
-  await expectMove(goToAppModulePage({ urlSegments: ['list'] }), '/demo/modules/12/list');
+  await expectNavigation(goToAppModulePage({ urlSegments: ['list'] }), '/demo/modules/12/list');
 });
 
 it.each([
   { action: goToPage, ids: ['tos-dialog', 'picture'], dismissed: ['picture'] },
   { action: goToPage, ids: ['picture', 'tos-dialog'], dismissed: [] },
   { action: goToAppPage, ids: ['picture'], dismissed: [] },
-])('$action.type over the modals $ids dismisses $dismissed', ({ action, ids, dismissed }) => {
+])('$action.type with the open modals $ids closes $dismissed', ({ action, ids, dismissed }) => {
   const closed: string[] = [];
   for (const id of ids) {
     const modal = Object.assign(document.createElement('ion-modal'), { id, dismiss: () => closed.push(id) });
@@ -80,21 +80,25 @@ it.each([
 it.each([
   { kinds: ['ion-popover', 'ion-alert'], backdropDismiss: true, dismissed: ['ion-alert'] },
   { kinds: ['ion-popover', 'ion-modal'], backdropDismiss: false, dismissed: [] },
-])('Back over $kinds dismisses $dismissed and stays', async ({ kinds, backdropDismiss, dismissed }) => {
-  const router = TestBed.inject(Router);
-  router.setUpLocationChangeListener();
-  await router.navigateByUrl('/demo/people');
-  await router.navigateByUrl('/demo/people/12');
-  const closed: string[] = [];
-  for (const kind of kinds) {
-    // Not an element of HTML, or Ionic's own, which an earlier test may have loaded, would take it over and hide it.
-    const element = document.createElementNS(null, kind);
-    const overlay = Object.assign(element, { backdropDismiss, dismiss: () => closed.push(kind) });
-    document.body.append(overlay);
-    onTestFinished(() => overlay.remove());
-  }
-  const cancelled = firstValueFrom(router.events.pipe(filter((event) => event instanceof NavigationCancel)));
-  TestBed.inject(Location).back();
-  await cancelled;
-  expect([router.url, ...closed]).toEqual(['/demo/people/12', ...dismissed]);
-});
+])(
+  'Back with the open overlays $kinds closes $dismissed and stays on the page',
+  async ({ kinds, backdropDismiss, dismissed }) => {
+    const router = TestBed.inject(Router);
+    router.setUpLocationChangeListener();
+    await router.navigateByUrl('/demo/people');
+    await router.navigateByUrl('/demo/people/12');
+    const closed: string[] = [];
+    for (const kind of kinds) {
+      // Not an HTML element. Otherwise, it would become Ionic's component if an earlier test has loaded that, and be
+      // hidden.
+      const element = document.createElementNS(null, kind);
+      const overlay = Object.assign(element, { backdropDismiss, dismiss: () => closed.push(kind) });
+      document.body.append(overlay);
+      onTestFinished(() => overlay.remove());
+    }
+    const cancelled = firstValueFrom(router.events.pipe(filter((event) => event instanceof NavigationCancel)));
+    TestBed.inject(Location).back();
+    await cancelled;
+    expect([router.url, ...closed]).toEqual(['/demo/people/12', ...dismissed]);
+  },
+);

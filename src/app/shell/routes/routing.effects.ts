@@ -24,7 +24,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { filter, map, pairwise, tap } from 'rxjs';
 
-/** Without the query and the fragment. */
+/** Returns a URL without its query and fragment. */
 const pathOf = (url: string) => url.split(/[?#]/, 1)[0];
 
 type NavigationAction = (typeof NavigationActions)[keyof typeof NavigationActions];
@@ -64,10 +64,10 @@ export class RoutingEffects {
   });
 
   /**
-   * The router does nothing for a link to the page on show, or only takes the query away, as that of the agenda's day.
-   * But its user wants to see what is there now.
+   * Reloads the visible page if the user taps a link to it. The router ignores such a link, or only removes the query,
+   * such as the agenda's day.
    */
-  readonly readAgain$ = createEffect(
+  readonly reloadPage$ = createEffect(
     () =>
       this.router.events.pipe(
         filter((event) => event instanceof NavigationEnd || event instanceof NavigationSkipped),
@@ -82,7 +82,8 @@ export class RoutingEffects {
   );
 
   /**
-   * What a tapped card leads to is to be seen, too. A notification has yet to learn its page, which `goToPage` opens.
+   * Closes a dialog that would cover the page of a tapped notification card. If the page's URL must be fetched first,
+   * `goToPage` does so.
    */
   readonly closeDialogOnCard$ = createEffect(
     () =>
@@ -95,24 +96,27 @@ export class RoutingEffects {
     { dispatch: false },
   );
 
-  /** A card, a deep link or a push message may lead to a page while a menu lies over it. */
+  /** Closes an open menu if a notification card, a deep link or a push message opens a page. */
   readonly closePopovers$ = createEffect(
     () =>
       userNavigations(this.router).pipe(
-        // Back may only close a dialog over the menu.
+        // Not for Back, which may only close a dialog above the menu.
         filter(() => this.router.currentNavigation()?.trigger === 'imperative'),
         tap(() => void topOverlay('ion-popover, ion-action-sheet')?.dismiss()),
       ),
     { dispatch: false },
   );
 
-  /** Back, on a phone a gesture, closes what lies over the page, or has taken its place, before it leaves the page. */
+  /**
+   * Before Back closes the page, it closes an overlay or a menu, or goes back within the page. This includes the Back
+   * gesture on phones.
+   */
   readonly backClosesOverlay$ = createEffect(
     () =>
       this.router.events.pipe(
         pairwise(),
-        // Between two history entries with the same address, the router skips the move. Right after a Back that was
-        // refused or has failed, that only means that it has put the address back.
+        // The router skips a navigation between two history entries with the same URL, but Back must still work there.
+        // If the event before was a cancelled or failed navigation, the router has only restored the URL.
         filter(
           ([before, event]) =>
             event instanceof NavigationStart ||
@@ -122,7 +126,7 @@ export class RoutingEffects {
         map(() => this.router.currentNavigation()),
         filter((navigation) => navigation?.trigger === 'popstate'),
         filter(() => this.closeOverlay() || this.history.goBackWithinPage()),
-        // All others hear of the start before they hear of the end.
+        // Aborts in a microtask, since all subscribers must get the start before the end.
         tap((navigation) => queueMicrotask(() => navigation?.abort())),
       ),
     { dispatch: false },
@@ -136,14 +140,16 @@ export class RoutingEffects {
     // The router splits only its first command at "/".
     const segments = urlSegments.flatMap((segment) => String(segment).split('/')).filter(Boolean);
     const commands = [...base, ...segments];
-    // In capitals, the open event's name would open another event, without the login.
+    // With different capitalisation, the open event's name would open another event, without the login.
     if (String(commands[0]).toLowerCase() === this.appName().toLowerCase()) commands[0] = this.appName();
-    // A direct link in a menu moves on by itself. The page that it opens comes from the menu all the same.
+    // A menu entry that is a direct link triggers a second navigation. Its page still counts as opened from the menu.
     const isFromMenu = extras?.info === 'by tap' && navigationInfoOf(this.router.currentNavigation()) === 'from menu';
     void this.router.navigate(['/', ...commands], isFromMenu ? { ...extras, info: 'from menu' } : extras);
   }
 
-  /** A dialog that a tap beside it does not close stays, with whatever was typed there. */
+  /**
+   * Closes the top overlay or an open menu. A dialog that ignores taps on its backdrop stays, with the user's input.
+   */
   private closeOverlay(): boolean {
     const overlay = topOverlay();
     const menu = document.querySelector<IonMenu>('ion-menu.show-menu');

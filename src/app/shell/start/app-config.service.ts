@@ -6,7 +6,7 @@ import { catchError, firstValueFrom, map, of, timeout, type Observable } from 'r
 import { mergeInto } from './merge-into';
 
 const CONFIG_PATH = '/assets/data/appConfig.json';
-const LONGEST_WAIT_MS = 10_000;
+const TIMEOUT_MS = 10_000;
 
 /** Loads the deployment's configuration file and merges it over the built-in environment. */
 @Service()
@@ -19,10 +19,13 @@ export class AppConfigService {
     this.apply(await firstValueFrom(this.findConfig(location.pathname.split('/')[1] ?? '')));
   }
 
-  /** For an event that does not open, as its configuration may be right by now. If it is lost, the last one stays. */
+  /**
+   * For an event that failed to open, since its configuration may be correct by now. If the request fails, the previous
+   * one stays.
+   */
   reloadAppConfig(appName: string): Observable<void> {
     return this.findConfig(appName).pipe(
-      timeout(LONGEST_WAIT_MS),
+      timeout(TIMEOUT_MS),
       map((config) => this.apply(config)),
       catchError((error: unknown) => {
         console.warn(error);
@@ -37,12 +40,12 @@ export class AppConfigService {
 
   private apply(config: object): void {
     this.config = config;
-    // Settings that only the previous configuration had must not stay.
+    // Removes settings that only the previous configuration had.
     Object.assign(environment, structuredClone(this.builtIn));
     mergeInto(environment, config);
   }
 
-  /** An event without a file of its own has the common one. */
+  /** Fetches the event's own file, or else the common one. */
   private findConfig(appName: string): Observable<object> {
     return this.getAppConfig(`${location.origin}/${appName}${CONFIG_PATH}`).pipe(
       catchError(() => this.getAppConfig(CONFIG_PATH)),

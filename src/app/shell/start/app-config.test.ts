@@ -19,7 +19,7 @@ beforeEach(() =>
 );
 afterEach(() => deploy({}));
 
-it('a configuration that was put right leaves nothing of the wrong one', () => {
+it('a corrected configuration replaces all settings of the wrong one', () => {
   const { API_URL } = environment;
   deploy({ API_URL: 'https://wrong.example/', realtimeClientOptions: { port: 1 } });
   deploy({});

@@ -44,7 +44,7 @@ import { requestedUrlState } from '../routes/requested-url-state';
 import { AppConfigService } from './app-config.service';
 import { StatusBarService } from './status-bar.service';
 
-/** An event is ready once each of these has reported, in any order. */
+/** An event has started once all of these actions have been dispatched, in any order. */
 const START_STEPS = [
   AuthenticationApiActions.initialiseAuthenticationSuccess,
   AppCoreApiActions.loadAppSettingsSuccess,
@@ -70,19 +70,19 @@ export class AppCoreEffects {
   private readonly pwaUpdate = inject(PwaUpdateService);
   private readonly router = inject(Router);
   private readonly settings = inject(Store).selectSignal(AppCoreSelectors.selectAppSettings);
-  private readonly shownModuleId = inject(Store).selectSignal(RouterSelectors.selectCurrentModuleId);
+  private readonly visibleModuleId = inject(Store).selectSignal(RouterSelectors.selectCurrentModuleId);
   private readonly statusBar = inject(StatusBarService);
   private readonly toast = inject(ToastService);
 
   private readonly started$ = this.actions$.pipe(ofType(AppCoreActions.initialiseApp));
   private readonly settingsLoaded$ = this.actions$.pipe(ofType(AppCoreApiActions.loadAppSettingsSuccess));
-  /** Settings that cannot be brought up to date are no failure: an event that has opened goes on with those it has. */
+  /** Ignores a failed refetch, after which an open event keeps its settings. */
   private readonly settingsFailed$ = this.actions$.pipe(
     ofType(AppCoreApiActions.loadAppSettingsFailure),
     filter(() => !this.settings()),
   );
 
-  // Declared first, so that it is listening before any step can report.
+  // Declared first, to subscribe before any step can finish.
   readonly initialiseApp$ = createEffect(() =>
     this.started$.pipe(
       switchMap(() =>
@@ -90,7 +90,7 @@ export class AppCoreEffects {
           forkJoin(START_STEPS.map((step) => this.actions$.pipe(ofType(step), take(1)))).pipe(
             map(() => AppCoreActions.initialiseAppSuccess()),
           ),
-          // The settings are still asked for, and the event opens once they are there.
+          // The request for the settings is still retried, and the event opens once they are loaded.
           this.settingsFailed$.pipe(map(({ error }) => AppCoreActions.initialiseAppFailure({ error }))),
         ),
       ),
@@ -153,7 +153,7 @@ export class AppCoreEffects {
         (this.isOnFailedPage() ? this.config.reloadAppConfig(appName) : of(undefined)).pipe(
           switchMap(() => this.readSettings(appName)),
         ),
-      // Where nothing was said to have changed, applying the same once more would only disturb the page.
+      // If no change was reported, ignores identical settings, since applying them again would disturb the page.
       reload: ({ appName }, _, changes) =>
         this.readSettings(appName).pipe(
           filter(({ appSettings }) => changes.length > 0 || !isDeepEqual(appSettings, this.settings())),
@@ -166,7 +166,7 @@ export class AppCoreEffects {
     }),
   );
 
-  /** The look itself is the frame's: `AppPageComponent` puts it on and takes it off. */
+  /** Only announces the branding. `AppPageComponent` applies and removes it. */
   readonly loadBranding$ = createEffect(() =>
     this.settingsLoaded$.pipe(map(() => AppCoreActions.initialiseBranding())),
   );
@@ -180,20 +180,20 @@ export class AppCoreEffects {
           this.actions$.pipe(ofType(AppCoreActions.navigateHome)),
           fromEvent(document, 'click', { capture: true }).pipe(map(() => undefined)),
         ).pipe(
-          // If home is what the server refuses, going there once more would be refused, too. But whoever has tapped
-          // something since may be anywhere.
+          // Ignores a second automatic navigation in a row, since the server may be rejecting the home page itself.
+          // After a click, the user may be on another page.
           distinctUntilChanged((last, next) => !!last && !!next && !last.byTap && !next.byTap),
           filter(Boolean),
         ),
       ),
       filter(() => !!this.settings()),
-      tap(({ byTap }) => byTap && this.isOnShow(this.homeId()) && this.readRetry.tryAgain('page')),
+      tap(({ byTap }) => byTap && this.isVisibleModule(this.homeId()) && this.readRetry.tryAgain('page')),
       map(() => this.homeId()),
-      // An unknown address below the home module is part of no module, so that "Home" also leads away from there.
-      filter((homeId) => !this.isOnShow(homeId)),
+      // An unknown URL below the home module belongs to no module, so "Home" also works there.
+      filter((homeId) => !this.isVisibleModule(homeId)),
       map((homeId) =>
         homeId === undefined
-          ? // The event's own address waits for the menu, and says so if that is empty.
+          ? // At the event's own URL, the layout waits for the menu, and shows a message if the menu is empty.
             NavigationActions.goToAppPage({ urlSegments: [] })
           : NavigationActions.goToAppModule({ urlSegments: [homeId], extras: { info: 'to home' } }),
       ),
@@ -204,7 +204,7 @@ export class AppCoreEffects {
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppFailure),
       tap(() => {
-        // The failed page itself tells of a failure, and only of a try that its user has asked for.
+        // The failed page reports failures itself, and only those of retries by the user.
         if (!this.isOnFailedPage()) this.toast.error('ERROR_APP_FAILED');
       }),
       map(() =>
@@ -216,8 +216,8 @@ export class AppCoreEffects {
     ),
   );
 
-  private isOnShow(homeId: number | undefined): boolean {
-    return homeId !== undefined && homeId === this.shownModuleId();
+  private isVisibleModule(homeId: number | undefined): boolean {
+    return homeId !== undefined && homeId === this.visibleModuleId();
   }
 
   private isOnFailedPage(): boolean {

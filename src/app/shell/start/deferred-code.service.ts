@@ -2,21 +2,21 @@ import { inject, Service, signal } from '@angular/core';
 import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
 import { defer, filter, shareReplay, switchMap, take, tap } from 'rxjs';
 
-/** The code that the first page can do without: the side menus, and what goes on behind every page. */
+/** Loads the code that the first page doesn't need: the side menus, and the effects that run on every page. */
 @Service()
 export class DeferredCodeService {
-  private readonly arrived = signal(false);
+  private readonly hasLoaded = signal(false);
 
-  readonly isLoaded = this.arrived.asReadonly();
+  readonly isLoaded = this.hasLoaded.asReadonly();
 
-  /** Fetched when it is first asked for. */
+  /** Loads the code on the first subscription. */
   readonly code$ = defer(() => import('./deferred-effects')).pipe(
-    tap(() => this.arrived.set(true)),
+    tap(() => this.hasLoaded.set(true)),
     shareReplay(1),
   );
 
   constructor() {
-    // On a wide screen the left menu stands beside the page, so it is needed at once.
+    // On a wide screen, the left menu is next to the page, so its code is needed immediately.
     const isWide$ = inject(BreakpointService).matches(`(min-width: ${BREAKPOINTS.ExtraLarge}px)`);
     isWide$
       .pipe(

@@ -16,13 +16,12 @@ import { TimeZoneReloadService } from '../reload/time-zone-reload.service';
 import { SessionPreloadService } from './session-preload.service';
 
 /**
- * What goes on behind every page, but is not needed to draw one. They see each action in this order.
+ * The effects that run on every page, but aren't needed to render the first one. They get each action in this order.
  *
- * They start seconds after the app, and then hear everything since its start at once (`startDeferredEffects`). By then
- * the state is that of today: "Login Success" may be followed by a logout that is still to be heard. So an effect that
- * joins this list asks the state whether its action still holds before it does anything, as `RealtimeEffects` asks for
- * the login before it joins the private channel. Nor may it answer an action that has to be answered in the same
- * moment.
+ * They start seconds after the app, and then get all actions since its start at once (`startDeferredEffects`). By then,
+ * the state may be newer than an action: "Login Success" may have been followed by a logout. So an effect in this list
+ * must first check in the state whether the action still applies. For example, `RealtimeEffects` checks the login
+ * before it joins the private channel. An effect that must react to an action immediately can't be in this list.
  */
 export const DEFERRED_EFFECTS = [
   DeviceLoginEffects,

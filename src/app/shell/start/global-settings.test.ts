@@ -6,9 +6,9 @@ import { setUpStore } from '@testing/store-test-bed';
 import { expect, it } from 'vitest';
 import { provideGlobalSettings } from './global-settings.providers';
 
-it('fetches the meeting rules for each record of a person who books meetings, and keeps them until the next event', () => {
+it('fetches the meeting rules for a person who may book meetings, and keeps them until the next event', () => {
   const { respond, dispatch, read, respondWithError, requests, toasts } = setUpStore(provideGlobalSettings());
-  const become = (meeting_booking_enabled: boolean) =>
+  const loadPerson = (meeting_booking_enabled: boolean) =>
     dispatch(
       AuthenticationApiActions.refreshAuthenticatedPersonSuccess({
         authenticatedPerson: { id: 1, meeting_booking_enabled } as AuthenticatedPerson,
@@ -16,13 +16,13 @@ it('fetches the meeting rules for each record of a person who books meetings, an
     );
 
   dispatch(AppCoreActions.initialiseAppSuccess());
-  become(false);
+  loadPerson(false);
   expect(requests('/mbookings/')).toEqual([]);
 
-  become(true);
-  become(true);
+  loadPerson(true);
+  loadPerson(true);
   respond('/mbookings/integration/', { meeting_end: '00:00:00' });
-  become(true);
+  loadPerson(true);
   respondWithError('/mbookings/integration/');
 
   expect(read(globalSettingsFeature.selectMeetingBookingConfig)).toEqual({ meeting_end: '00:00:00' });

@@ -7,7 +7,7 @@ import { initialize } from '@ionic/core/components';
  */
 export function provideIonicCore(): EnvironmentProviders {
   return provideAppInitializer(() => {
-    // Without this class Ionic's styles hide its components until a hydration that never comes.
+    // Without this class, Ionic's styles hide its components until they are hydrated, which never happens here.
     document.documentElement.classList.add('ion-ce');
     initialize({ mode: 'md' });
   });

@@ -6,8 +6,8 @@ import { AppConfigService } from './app-config.service';
 import { SplashScreenService } from './splash-screen.service';
 
 /**
- * Nothing can start without the deployment's configuration. Where it cannot be had, the splash says so, and the start
- * goes on by itself once the connection is back.
+ * Loads the deployment's configuration, without which the app can't start. If this fails, the splash screen says so,
+ * and the request is retried automatically.
  */
 export async function loadConfig(): Promise<void> {
   const config = inject(AppConfigService);
@@ -15,11 +15,11 @@ export async function loadConfig(): Promise<void> {
   const readRetry = inject(ReadRetryService);
   const splashScreen = inject(SplashScreenService);
 
-  const untilNextAttempt = (error: unknown, failures: number) => {
+  const waitForRetry = (error: unknown, failures: number) => {
     if (failures === 1) errorHandler.handleError(error);
     splashScreen.showMessage(hasStatus(error, 0) ? 'TOOLBAR_RIGHT_OFFLINE_HINT' : 'ERROR_APP_FAILED_TO_LOAD_A');
     return readRetry.nextAttempt(undefined, failures);
   };
-  await firstValueFrom(defer(() => config.loadAppConfig()).pipe(retry({ delay: untilNextAttempt })));
+  await firstValueFrom(defer(() => config.loadAppConfig()).pipe(retry({ delay: waitForRetry })));
   splashScreen.hideMessage();
 }

@@ -2,7 +2,10 @@ type Container = Record<string, unknown>;
 
 const isContainer = (value: unknown): value is Container => typeof value === 'object' && value !== null;
 
-/** Deep-merges in place: records key by key, lists by position; anything else, null included, replaces. */
+/**
+ * Deep-merges `source` into `target`: objects by key, and arrays by index. Any other value, even null, replaces the old
+ * one.
+ */
 export function mergeInto(target: object, source: unknown): void {
   if (!isContainer(source)) return;
   for (const [key, value] of Object.entries(source)) {

@@ -44,7 +44,7 @@ it.each([
   expect(router.url).toBe(url);
 });
 
-it('the status bar can be read before there is a toolbar, and is checked once after a burst of navigations', async () => {
+it('the status bar is readable at first, and gets the toolbar’s colours once after several navigations', async () => {
   vi.useFakeTimers();
   const { router, StatusBar } = setUp();
   const toolbar = document.body.appendChild(document.createElement('pv-toolbar'));
@@ -61,7 +61,7 @@ it('the status bar can be read before there is a toolbar, and is checked once af
   await vi.waitFor(() => expect(StatusBar.setStyle.mock.calls).toEqual([[{ style: 'light' }], [{ style: 'dark' }]]));
   expect(StatusBar.setBackgroundColor.mock.calls).toEqual([[{ color: '#FFFFFF' }], [{ color: '#000080' }]]);
 
-  // The login page may have none.
+  // The login page may have no toolbar.
   toolbar.remove();
   document.body.style.cssText = 'background-color: ivory; color: black';
   onTestFinished(() => document.body.removeAttribute('style'));
@@ -71,7 +71,7 @@ it('the status bar can be read before there is a toolbar, and is checked once af
   expect(StatusBar.setBackgroundColor).toHaveBeenLastCalledWith({ color: '#FFFFF0' });
 });
 
-it('the launch screen makes way for what the server says during the start', async () => {
+it('the native splash screen is hidden when a dialog shows a server error during the start', async () => {
   const { SplashScreen } = setUp();
   TestBed.inject(SplashScreenService);
   TestBed.tick();

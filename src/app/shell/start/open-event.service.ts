@@ -11,8 +11,8 @@ import { endsNavigation } from '@shell/routes/ends-navigation';
 import { asapScheduler, defer, filter, from, map, observeOn, of, switchMap, tap, type Observable } from 'rxjs';
 
 /**
- * Opens the event that the address names. The router asks for it only after the page on show has agreed to be left. If
- * its user stays there, their event stays open too.
+ * Opens the event that the URL names. The router calls this only after the visible page has allowed the navigation. If
+ * the user stays on the page, its event stays open too.
  */
 @Service()
 export class OpenEventService {
@@ -23,21 +23,24 @@ export class OpenEventService {
   private readonly initialising = this.store.selectSignal(AppCoreSelectors.selectAppInitialising);
   private readonly openApp = this.store.selectSignal(AppCoreSelectors.selectAppName);
   private readonly stalled = this.store.selectSignal(AppCoreSelectors.selectAppStalled);
-  private readonly moving = signal(false);
+  private readonly isSwitching = signal(false);
 
-  /** False while one event is left and the next opens, since no page may meet another event's state. */
-  readonly showsPages = computed(() => !this.initialising() && !this.moving());
+  /** False while the app switches events, since no page may use another event's state. */
+  readonly showsPages = computed(() => !this.initialising() && !this.isSwitching());
 
   constructor() {
     this.router.events
       .pipe(
-        filter((event) => this.moving() && endsNavigation(event)),
+        filter((event) => this.isSwitching() && endsNavigation(event)),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.endMove());
+      .subscribe(() => this.endSwitch());
   }
 
-  /** Starts a visit's first event while the code of its page is still on its way, as no page has to be left for it. */
+  /**
+   * Starts the first event of a visit while the page's code is still loading. Later events have to wait until the
+   * visible page is closed.
+   */
   startWhileCodeLoads(appName: string): void {
     if (!this.router.navigated && !this.isOpen(appName)) this.start(appName).subscribe();
   }
@@ -46,7 +49,9 @@ export class OpenEventService {
     return this.openApp() === appName && !this.stalled();
   }
 
-  /** Emits once the event is ready. If it cannot start, the move to the failed page replaces this one. */
+  /**
+   * Emits once the event has started. If the start fails, the navigation to the failed page replaces the current one.
+   */
   open(appName: string): Observable<true> {
     return defer(() => (this.isOpen(appName) ? of(undefined) : this.start(appName))).pipe(
       switchMap(() => this.store.select(AppCoreSelectors.selectAppInitialising)),
@@ -58,8 +63,8 @@ export class OpenEventService {
   }
 
   private start(appName: string): Observable<void> {
-    const left$ = visibleAppNameOf(this.router) === undefined ? of(undefined) : from(this.removePage());
-    return left$.pipe(
+    const pageRemoved$ = visibleAppNameOf(this.router) === undefined ? of(undefined) : from(this.removePage());
+    return pageRemoved$.pipe(
       switchMap(() => this.pendingActions.settled$),
       tap(() => {
         runLeaveCallback(this.router.currentNavigation());
@@ -68,17 +73,18 @@ export class OpenEventService {
     );
   }
 
-  /** Removes the page on show first. Some pages save as they close, and what they save belongs to their own event. */
+  /** Removes the visible page first, since some pages save data as they close. The data belongs to the old event. */
   private removePage(): Promise<void> {
-    this.moving.set(true);
+    this.isSwitching.set(true);
     return new Promise((resolve) => afterNextRender({ read: () => resolve() }, { injector: this.injector }));
   }
 
-  private endMove(): void {
-    const shownApp = visibleAppNameOf(this.router);
-    // The move was given up after the other event had started. Entering the address on show again starts its own event.
-    if (shownApp !== undefined && !this.isOpen(shownApp)) {
+  private endSwitch(): void {
+    const visibleApp = visibleAppNameOf(this.router);
+    // The navigation was cancelled after the other event had started. Reopening the visible URL starts its own event
+    // again.
+    if (visibleApp !== undefined && !this.isOpen(visibleApp)) {
       void this.router.navigateByUrl(this.router.url, { onSameUrlNavigation: 'reload', replaceUrl: true });
-    } else this.moving.set(false);
+    } else this.isSwitching.set(false);
   }
 }

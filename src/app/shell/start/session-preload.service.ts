@@ -4,11 +4,11 @@ import { failFast } from '@core/device/scripts/import-script';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
 import { delay, filter, startWith, take } from 'rxjs';
 
-/** The agenda writes its day into the address once it is drawn. */
-const DRAWN_AGENDA = `/${MODULE_ROUTE_PATHS.agenda}/list?`;
-const TIME_TO_LOOK_MS = 2000;
+/** The agenda adds the selected day to the URL once it is rendered. */
+const RENDERED_AGENDA = `/${MODULE_ROUTE_PATHS.agenda}/list?`;
+const PRELOAD_DELAY_MS = 2000;
 
-/** Fetches the code of a session's page before the tap: from the agenda, nearly everybody goes on to a session. */
+/** Preloads the code of the session page, since most users open a session from the agenda. */
 @Service()
 export class SessionPreloadService {
   constructor() {
@@ -16,11 +16,11 @@ export class SessionPreloadService {
     router.events
       .pipe(
         startWith(undefined),
-        filter(() => router.url.includes(DRAWN_AGENDA)),
+        filter(() => router.url.includes(RENDERED_AGENDA)),
         take(1),
-        delay(TIME_TO_LOOK_MS),
+        delay(PRELOAD_DELAY_MS),
       )
-      // If it is lost, it is not asked for again and again: the tap does that.
+      // A failed request isn't retried here, but when the user opens a session.
       .subscribe(() => void failFast(() => import('@features/session/session.routes')).catch(console.warn));
   }
 }

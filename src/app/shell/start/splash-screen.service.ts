@@ -13,10 +13,13 @@ import { ErrorDialogsService } from '@core/overlays/dialogs/error-dialogs.servic
 import { filter } from 'rxjs';
 import { StartFailureComponent } from './start-failure/start-failure.component';
 
-/** Even a try that fails at once should be seen to have been made. */
-const SHORTEST_TRY_MS = 500;
+/** Delays each retry, so that the user sees the spinner even if the retry fails immediately. */
+const RETRY_DELAY_MS = 500;
 
-/** Covers the page until there is one. If that takes long or fails, the splash says so, and offers to try again. */
+/**
+ * The splash screen, which is visible until the first page opens. If that takes long or fails, it says so and offers a
+ * retry.
+ */
 @Service()
 export class SplashScreenService {
   private readonly app = inject(ApplicationRef);
@@ -26,35 +29,35 @@ export class SplashScreenService {
   private readonly webSplash = document.getElementById('pv-splashscreen');
   private failure?: ComponentRef<StartFailureComponent>;
 
-  /** While a failure is on show, nothing is awaited but its next try. */
-  private readonly delays = this.readRetry.takesLong$
+  /** Reports slow loading, but if a failure is visible already, only during a retry. */
+  private readonly slowStart = this.readRetry.takesLong$
     .pipe(filter((takesLong) => takesLong && this.failure?.instance.busy() !== false))
     .subscribe(() => this.showMessage('AUTHENTICATION_LOADING_HEADER'));
 
   constructor() {
-    // The native splash covers the start there.
+    // In a native shell, the native splash screen covers the start.
     if (!this.bridge.isNative) return;
     this.webSplash?.classList.add('pv-hide');
-    // The splash would also cover an error's dialog, and the start waits until that is closed.
+    // It would also cover an error dialog, and the start waits until the user has closed the dialog.
     const { isErrorOpen } = inject(ErrorDialogsService);
     effect(() => {
       if (isErrorOpen()) this.hideNativeSplash();
     });
   }
 
-  /** Covers the page until the document is replaced. The next one starts with the same splash. */
+  /** Covers the page until the browser reloads the app, which then starts with the same splash screen. */
   show(): void {
     if (!this.bridge.isNative) this.webSplash?.classList.remove('pv-hide');
   }
 
   hide(): void {
-    this.delays.unsubscribe();
+    this.slowStart.unsubscribe();
     this.hideMessage();
     this.webSplash?.classList.add('pv-hide');
     this.hideNativeSplash();
   }
 
-  /** Says on the splash why there is no page yet. */
+  /** Shows on the splash screen why no page has opened yet. */
   showMessage(heading: string): void {
     this.failure ??= this.createFailure();
     this.failure.setInput('heading', heading);
@@ -63,7 +66,7 @@ export class SplashScreenService {
     this.hideNativeSplash();
   }
 
-  /** What was told is over, and the start goes on. */
+  /** Removes the message, since the start continues. */
   hideMessage(): void {
     this.failure?.destroy();
     this.failure = undefined;
@@ -83,7 +86,7 @@ export class SplashScreenService {
     failure.setInput('buttonLabel', 'SHARED_TRY_AGAIN');
     failure.instance.buttonClicked.subscribe(() => {
       failure.setInput('busy', true);
-      setTimeout(() => this.readRetry.tryAgain(), SHORTEST_TRY_MS);
+      setTimeout(() => this.readRetry.tryAgain(), RETRY_DELAY_MS);
     });
     this.app.attachView(failure.hostView);
     return failure;

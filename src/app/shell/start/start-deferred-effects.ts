@@ -6,14 +6,14 @@ import { concatMap, fromEvent, map, merge, ReplaySubject, Subject, switchMap, ta
 import { DeferredCodeService } from './deferred-code.service';
 
 /**
- * Loads and starts the deferred effects once the first page is drawn, or at a tap before. They are then given all
- * actions since the start, in order, as if they had been there.
+ * Loads and starts the deferred effects once the first page is rendered, or on an earlier click. They then get all
+ * actions since the start, in order.
  */
 export function startDeferredEffects(): void {
   const deferredCode = inject(DeferredCodeService);
   const parent = inject(EnvironmentInjector);
   const started = new ReplaySubject<void>(1);
-  const heard = new Subject<Action>();
+  const replayed = new Subject<Action>();
   inject<Actions>(Actions)
     .pipe(
       concatMap((action) =>
@@ -23,7 +23,7 @@ export function startDeferredEffects(): void {
         ),
       ),
     )
-    .subscribe(heard);
+    .subscribe(replayed);
 
   merge(inject(FirstRenderService).settled$, fromEvent(document, 'click', { capture: true }))
     .pipe(
@@ -31,11 +31,11 @@ export function startDeferredEffects(): void {
       switchMap(() => deferredCode.code$),
     )
     .subscribe(({ DEFERRED_EFFECTS }) => {
-      const actions = { provide: Actions, useValue: new Actions(heard) };
+      const actions = { provide: Actions, useValue: new Actions(replayed) };
       createEnvironmentInjector([actions, provideEffects(...DEFERRED_EFFECTS)], parent);
       started.next();
-      // Fetched ahead: a page must be able to ask whether to leave it, even when the network or the old scripts are
-      // gone.
+      // Preloaded, so that a page can ask before it closes, even if the network is down or a release has removed this
+      // version's scripts.
       void import('@ionic/angular/alert-controller');
     });
 }

@@ -5,11 +5,11 @@ import { determineShade, toHexText } from '@core/app/branding/palette';
 import { NativeBridgeService } from '@core/device/native/native-bridge.service';
 import { debounceTime, filter } from 'rxjs';
 
-/** Gives a phone's status bar the colours of what is below it: the event's toolbar, or else its page. */
+/** Gives the phone's status bar the colours of the event's toolbar, or else of the page. */
 @Service()
 export class StatusBarService {
   private readonly bridge = inject(NativeBridgeService);
-  private readonly arrivals$ = inject(Router).events.pipe(
+  private readonly navigationEnd$ = inject(Router).events.pipe(
     filter((event) => event instanceof NavigationEnd),
     debounceTime(400),
     takeUntilDestroyed(),
@@ -21,10 +21,10 @@ export class StatusBarService {
     this.started = true;
 
     const prepared = this.prepare();
-    this.arrivals$.subscribe(() => void prepared.then(() => this.checkStatusbarStyle()));
+    this.navigationEnd$.subscribe(() => void prepared.then(() => this.checkStatusbarStyle()));
   }
 
-  /** The plugin begins with a black bar, on which many phones write in black. */
+  /** By default, the plugin makes the bar black, and many phones show black text on it. */
   private async prepare(): Promise<void> {
     const { StatusBar, Style } = await this.bridge.statusBar;
     await StatusBar.setOverlaysWebView({ overlay: false });
@@ -33,13 +33,12 @@ export class StatusBarService {
   }
 
   private async checkStatusbarStyle(): Promise<void> {
-    // After a logout, the login page may have no toolbar. The page that asks for an event's code has colours of its
-    // own.
+    // After a logout, the login page may have no toolbar. The page that asks for an event code has its own colours.
     const toolbar = document.querySelector('pv-toolbar');
     const surface = toolbar ?? document.querySelector('pv-container-page main') ?? document.body;
     const text = toolbar?.querySelector('button, ion-button') ?? surface;
     const color = toHexText(getComputedStyle(surface).backgroundColor);
-    // The plugin names a style after the background that it suits, so light text calls for the dark one.
+    // The plugin names a style after the background for which it is meant, so light text needs the dark style.
     const hasLightText = determineShade(getComputedStyle(text).color) === 'light';
     const { StatusBar, Style } = await this.bridge.statusBar;
     await StatusBar.setBackgroundColor({ color });

@@ -12,7 +12,7 @@ import { forgetLogin, OUTLIVES_LOGIN } from './forget-login';
 type Providers = readonly (Provider | EnvironmentProviders)[];
 type State = Record<string, object>;
 
-/** The providers of every slice among these, and of nothing else. */
+/** Returns only the providers that register a slice of the store. */
 function slicesIn(providers: Providers): EnvironmentProviders[] {
   return providers.flatMap((provider: unknown): EnvironmentProviders[] => {
     if (Array.isArray(provider)) return slicesIn(provider as Providers);
@@ -24,21 +24,21 @@ function slicesIn(providers: Providers): EnvironmentProviders[] {
 }
 
 async function slicesBelow(routes: Routes): Promise<EnvironmentProviders[]> {
-  const found = routes.map(async ({ providers = [], children, loadChildren }) => {
-    const below = children ?? ((await loadChildren?.()) as Routes | undefined) ?? [];
-    return [...slicesIn(providers), ...(await slicesBelow(below))];
+  const slicesByRoute = routes.map(async ({ providers = [], children, loadChildren }) => {
+    const childRoutes = children ?? ((await loadChildren?.()) as Routes | undefined) ?? [];
+    return [...slicesIn(providers), ...(await slicesBelow(childRoutes))];
   });
-  return (await Promise.all(found)).flat();
+  return (await Promise.all(slicesByRoute)).flat();
 }
 
 const fillSlices =
   (reducer: ActionReducer<State>): ActionReducer<State> =>
   (state, action) =>
     action.type === 'Fill' && state
-      ? Object.fromEntries(Object.entries(state).map(([slice, held]) => [slice, { ...held, isFull: true }]))
+      ? Object.fromEntries(Object.entries(state).map(([slice, sliceState]) => [slice, { ...sliceState, isFull: true }]))
       : reducer(state, action);
 
-test('the end of a login empties every slice but the named ones', { timeout: 60_000 }, async () => {
+test('a logout empties all slices except those in OUTLIVES_LOGIN', { timeout: 60_000 }, async () => {
   TestBed.configureTestingModule({
     providers: [
       provideStore({ router: routerReducer }, { metaReducers: [fillSlices, forgetLogin] }),

@@ -1,6 +1,8 @@
 import type { ActionReducer } from '@ngrx/store';
 
-/** Reports an error in a reducer, and keeps the state. Otherwise it would end the store, and with it every page. */
+/**
+ * A meta-reducer that reports errors and keeps the state. Otherwise, an error would stop the store, and thus all pages.
+ */
 export function keepStateOnError<State>(reducer: ActionReducer<State>): ActionReducer<State> {
   return (state, action) => {
     try {

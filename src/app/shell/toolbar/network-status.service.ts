@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { ToastService } from '@core/overlays/notifications/toast.service';
 import { fromEvent, map, merge, tap } from 'rxjs';
 
-/** Follows the connection from the first toolbar on, and announces each change once. */
+/** Tracks whether the device is online, and shows a toast for each change. Starts with the first toolbar. */
 @Service()
 export class NetworkStatusService {
   private readonly toasts = inject(ToastService);

@@ -7,7 +7,7 @@ import { MenuStateService } from '../menus/menu-state.service';
 
 export type ToolbarButtonType = 'menu' | 'home' | 'apps';
 
-/** The toolbar's first button: it opens the menu or, where there is none to speak of, leads to the portal or home. */
+/** The toolbar's first button. It opens the menu, or without one leads to the portal or the home page. */
 @Service()
 export class ToolbarService {
   private readonly menu = inject(MenuStateService);
@@ -15,7 +15,7 @@ export class ToolbarService {
   private readonly sidebar = inject(SidebarService);
 
   readonly menuButtonType = computed((): ToolbarButtonType | undefined => {
-    // A menu that could not be fetched offers to try again.
+    // A menu that failed to load offers a retry.
     if (this.menu.failed()) return 'menu';
     if (!this.menu.modulesLoaded()) return undefined;
     if (this.menu.modules().length > 1) return 'menu';

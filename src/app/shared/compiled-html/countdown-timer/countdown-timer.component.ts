@@ -27,7 +27,7 @@ import { timeLeft } from './countdown';
   styleUrl: './countdown-timer.component.scss',
 })
 export class CountdownTimerComponent {
-  /** The start of the event unless given. */
+  /** By default, the event's start. */
   readonly target = input<string>();
   readonly title = input('HTML_COUNTDOWN_TITLE');
 

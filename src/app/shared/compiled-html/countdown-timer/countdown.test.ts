@@ -9,6 +9,6 @@ it.each([
   [String(NOW + 1), { days: 0, hours: 0, minutes: 0, seconds: 1 }],
   [String(NOW), undefined],
   ['soon', undefined],
-])('counts down to %s', (target, left) => {
+])('the time left until "%s" is %j', (target, left) => {
   expect(timeLeft(target, NOW)).toEqual(left);
 });

@@ -3,7 +3,7 @@ const MINUTE = 60 * SECOND;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
 
-/** What is left until the target, an ISO date or milliseconds; nothing once it is reached, or if it is no date. */
+/** The target is an ISO date or a timestamp in milliseconds. Returns `undefined` if it has passed or is invalid. */
 export function timeLeft(target: string | undefined, now: number) {
   if (!target?.trim()) return undefined;
   const rest = (Number.isNaN(Number(target)) ? Date.parse(target) : Number.parseInt(target, 10)) - now;

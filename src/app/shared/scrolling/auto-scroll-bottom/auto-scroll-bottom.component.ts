@@ -16,7 +16,10 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { merge } from 'rxjs';
 import { anchorRows } from '../scroll-anchor';
 
-/** The scroller of a conversation: it follows new items until the user scrolls up to read. The page sets its height. */
+/**
+ * A scroll container for a conversation. It scrolls to new items, unless the user has scrolled up. The page must set
+ * its height.
+ */
 @Component({
   selector: 'pv-auto-scroll-bottom',
   imports: [TranslatePipe],
@@ -27,37 +30,39 @@ export class AutoScrollBottomComponent implements OnChanges {
   private readonly injector = inject(Injector);
   private readonly scroller = viewChild.required<ElementRef<Element>>('scroller');
   private readonly content = viewChild.required<ElementRef<Element>>('content');
-  private drawn = false;
+  private isRendered = false;
 
-  /** The records behind the list items inside. When they change, the view follows to the bottom, or holds its place. */
+  /**
+   * The records of the list items inside. When they change, the container scrolls to the bottom, or keeps the visible
+   * items in place.
+   */
   readonly items = input.required<readonly unknown[]>();
-  /** Within so many pixels of the bottom, the view still follows. */
+  /** In pixels. This close to the bottom, the container still scrolls to new items. */
   readonly threshold = input(100);
   readonly shouldScroll = input(true);
   /** Stops scrolling to new rows, for example while a row's menu is open. */
   readonly isPaused = input(false);
   readonly scrollToBottomClicked = output();
 
-  /** Whether the view is at the bottom. */
   readonly isAtBottom = signal(true);
 
   constructor() {
     afterNextRender(() => {
-      this.drawn = true;
+      this.isRendered = true;
       this.scrollToBottom();
     });
-    // The sizes change when the keyboard opens, or when a picture arrives.
+    // The sizes change when the phone's keyboard opens, or when an image loads.
     afterRenderEffect((onCleanup) => {
       const sizes = [this.scroller(), this.content()].map(({ nativeElement }) => observeSize(nativeElement));
-      const watching = merge(...sizes).subscribe(() => (this.follows() ? this.scrollToBottom() : this.measure()));
-      onCleanup(() => watching.unsubscribe());
+      const subscription = merge(...sizes).subscribe(() => (this.follows() ? this.scrollToBottom() : this.measure()));
+      onCleanup(() => subscription.unsubscribe());
     });
   }
 
   ngOnChanges(): void {
-    if (!this.drawn) return;
-    const settle = this.follows() ? () => this.scrollToBottom() : anchorRows(this.content().nativeElement);
-    afterNextRender(settle, { injector: this.injector });
+    if (!this.isRendered) return;
+    const restorePosition = this.follows() ? () => this.scrollToBottom() : anchorRows(this.content().nativeElement);
+    afterNextRender(restorePosition, { injector: this.injector });
   }
 
   protected measure(): void {

@@ -17,14 +17,14 @@ import { LoadingSpinnerComponent } from '../../loading-spinner/loading-spinner.c
 import { scrollParents } from '../scroll-anchor';
 
 /**
- * For so long after a page has failed, a scroll does not ask for it again. The list may run on by itself, or move
- * because its placeholders have gone.
+ * After a page has failed, scroll events don't retry it for this time. The list may still be moving, or have moved
+ * because its placeholders were removed.
  */
-const PAUSE_MS = 500;
+const RETRY_DELAY_MS = 500;
 
 /**
- * Stands at an end of a list that has more to load, and says when the user comes near it: within 100 px, or within 300
- * px of the end of a row that scrolls sideways. Where a page has failed, it offers to try again.
+ * Placed at an end of a list that has more pages. Emits `loadMore` when the user is within 100 px of it, or within 300
+ * px in a row that scrolls sideways. After a failure, it offers a retry.
  */
 @Component({
   selector: 'pv-scroll-loader',
@@ -32,7 +32,7 @@ const PAUSE_MS = 500;
   template: `
     <div #reach class="reach"></div>
     @if (hasFailed()) {
-      <button type="button" (click)="ask()">
+      <button type="button" (click)="requestPage()">
         <span class="material-icons" aria-hidden="true">refresh</span>
         {{ 'SHARED_TRY_AGAIN' | translate }}
       </button>
@@ -44,12 +44,13 @@ const PAUSE_MS = 500;
   host: { '[class]': 'position()', '[class.bare]': 'hideSpinner()', '[class.failed]': 'hasFailed()' },
 })
 export class ScrollLoaderComponent {
-  // The watched element is as large as the distance from which the next page is asked for. A margin around the end of
-  // the list would count for the nearest scroller only, and a row far down a page would load before it is on screen.
+  // The observed element is as large as the distance at which the next page loads. A root margin would apply only to
+  // the nearest scroll container, so a row far down a page would load before it is visible.
   private readonly reach = viewChild.required<ElementRef<Element>>('reach');
 
   /**
-   * The rows held. When they change and the end is still in sight it asks again; after a failure, only a scroll does.
+   * The loaded rows. If they change and the end is still visible, `loadMore` is emitted again. After a failure, only a
+   * scroll emits it.
    */
   readonly rows = input.required<unknown>();
   readonly loading = input.required<boolean>();
@@ -57,46 +58,46 @@ export class ScrollLoaderComponent {
   /** Set if the list itself shows that it is loading. The loader then takes no space. */
   readonly hideSpinner = input(false, { transform: booleanAttribute });
   /**
-   * Needed only where a page may arrive and bring no rows, which otherwise counts as a failure, or where rows change
-   * without one.
+   * By default, a page has failed if `rows` hasn't changed after loading. Set this if a page may add no rows, or if
+   * `rows` also changes for other reasons.
    */
   readonly failed = input<boolean>();
   readonly loadMore = output();
 
-  /** Whether a page was asked for since the rows last changed. */
-  private readonly isAsked = linkedSignal({ source: this.rows, computation: () => false });
-  protected readonly hasFailed = computed(() => !this.loading() && (this.failed() ?? this.isAsked()));
+  /** Whether a page has been requested since the rows last changed. */
+  private readonly isRequested = linkedSignal({ source: this.rows, computation: () => false });
+  protected readonly hasFailed = computed(() => !this.loading() && (this.failed() ?? this.isRequested()));
 
-  /** When a page was last asked for, or its loading ended. */
-  private pagedAt = 0;
+  /** When a page was last requested or finished loading. */
+  private lastPageAt = 0;
 
   constructor() {
     afterRenderEffect(() => {
-      if (!this.loading()) this.pagedAt = Date.now();
+      if (!this.loading()) this.lastPageAt = Date.now();
     });
 
     afterRenderEffect((onCleanup) => {
       this.rows();
       const reach = this.reach().nativeElement;
-      let inSight = false;
-      let hasAsked = untracked(this.hasFailed);
+      let isVisible = false;
+      let hasRequested = untracked(this.hasFailed);
       const observer = new IntersectionObserver((entries) => {
-        inSight = entries.at(-1)?.isIntersecting ?? false;
-        if (!inSight || hasAsked) return;
-        hasAsked = true;
+        isVisible = entries.at(-1)?.isIntersecting ?? false;
+        if (!isVisible || hasRequested) return;
+        hasRequested = true;
         if (this.loading()) return;
-        this.ask();
+        this.requestPage();
       });
       const onScroll = () => {
-        if (!hasAsked || this.loading() || elapsedMs(this.pagedAt) < PAUSE_MS) return;
-        hasAsked = false;
-        // Observing afresh gives a report for where the list stands after the scroll, not before it.
+        if (!hasRequested || this.loading() || elapsedMs(this.lastPageAt) < RETRY_DELAY_MS) return;
+        hasRequested = false;
+        // Observing the element again triggers the callback with its position after the scroll.
         observer.unobserve(reach);
         observer.observe(reach);
       };
 
       observer.observe(reach);
-      // Listens to every scroller around it, since a row that fits the screen moves only when its page scrolls.
+      // Listens to all scroll containers around it, since a row that fits the screen moves only when its page scrolls.
       const scrollers = scrollParents(reach);
       for (const scroller of scrollers) scroller.addEventListener('scroll', onScroll, { passive: true });
       onCleanup(() => {
@@ -106,9 +107,9 @@ export class ScrollLoaderComponent {
     });
   }
 
-  protected ask(): void {
-    this.isAsked.set(true);
-    this.pagedAt = Date.now();
+  protected requestPage(): void {
+    this.isRequested.set(true);
+    this.lastPageAt = Date.now();
     this.loadMore.emit();
   }
 }

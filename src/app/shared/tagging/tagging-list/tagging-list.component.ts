@@ -15,7 +15,7 @@ import type { TaggedPerson } from '../mentions';
 
 @Component({
   selector: 'pv-tagging-list',
-  // A Korean or Vietnamese word is being composed until the next key, and has to be found before.
+  // Searches during IME composition too, since Korean and Vietnamese words stay in composition until the next key.
   providers: [{ provide: COMPOSITION_BUFFER_MODE, useValue: false }],
   imports: [
     LoadingSpinnerComponent,
@@ -28,7 +28,7 @@ import type { TaggedPerson } from '../mentions';
   ],
   templateUrl: './tagging-list.component.html',
   styleUrl: './tagging-list.component.scss',
-  host: { '(ionViewWillLeave)': 'letGo()' },
+  host: { '(ionViewWillLeave)': 'disableFocusTrap()' },
 })
 export class TaggingListComponent {
   readonly overlay = inject<OverlayRef<TaggedPerson>>(OverlayRef);
@@ -41,13 +41,13 @@ export class TaggingListComponent {
   private readonly firstRow = viewChild<ElementRef<HTMLElement>>('row');
 
   /** Null after a failed search, until the next one. */
-  protected readonly found = toSignal(
+  protected readonly foundPeople = toSignal(
     toObservable(this.search).pipe(
       switchMap(({ value, valueChanges }) => valueChanges.pipe(debounceTime(300), startWith(value))),
       switchMap((search) =>
         this.findPeople(this.appName(), { page: 1, search: search ?? '', limit: 10 }).pipe(
           catchError(() => of(null)),
-          // Others would stand under the name that has been typed.
+          // Removes the previous results, which don't match the new search text.
           startWith(undefined),
         ),
       ),
@@ -55,18 +55,18 @@ export class TaggingListComponent {
   );
 
   constructor() {
-    // Ionic has just taken the focus from the text, and shows the popover within this very task. Were the search to
-    // wait for more than that, it would miss the letters typed meanwhile.
+    // Ionic has just removed the focus from the text, and shows the popover in the same task. If the search field got
+    // the focus any later, the letters typed meanwhile would be lost.
     fromEvent(document, 'ionPopoverWillPresent')
       .pipe(observeOn(asapScheduler), takeUntilDestroyed())
       .subscribe(() => this.field()?.nativeElement.focus());
   }
 
   /**
-   * The text has the focus again as the popover begins to close. Ionic would take it back until that has closed, and
-   * Safari then puts the caret at the start of the text.
+   * The text gets the focus when the popover starts to close. Until the popover has closed, Ionic's focus trap would
+   * take the focus back. Safari would then move the caret to the start of the text.
    */
-  protected letGo(): void {
+  protected disableFocusTrap(): void {
     this.host.closest('ion-popover')?.classList.add('ion-disable-focus-trap');
   }
 

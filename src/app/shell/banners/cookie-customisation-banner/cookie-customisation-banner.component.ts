@@ -20,7 +20,7 @@ export class CookieCustomisationBannerComponent {
   readonly cookieConfig = input.required<CookieConfig>();
 
   constructor() {
-    // The banner takes the focus, since the button that opened it has gone.
+    // Focuses the banner, since the button that opened it has been removed.
     afterNextRender(() => this.card().nativeElement.focus());
   }
 

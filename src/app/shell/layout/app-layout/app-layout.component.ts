@@ -69,13 +69,16 @@ export class AppLayoutComponent {
   readonly globalBannerConfig = input.required<GlobalBannerConfig>();
   readonly dismissBanner = output();
 
-  /** The event's own address is on show, and there is no page to open in its place. */
+  /** Whether the URL is the event's own, and there is no home page to redirect to. */
   private readonly hasNoHome = computed(() => this.homeId() === undefined && pathSegments(this.url()).length === 1);
   protected readonly isPageLost = computed(
     () => this.failedPage.hasFailed() || (this.hasNoHome() && this.menu.failed()),
   );
   protected readonly isEmpty = computed(() => this.hasNoHome() && this.menu.modulesLoaded());
-  /** A page may have to ask the server before it can open, and an event without a home page for its menu. */
+  /**
+   * Whether a page is still opening. Its guards may be waiting for the server, or an event without a home page for its
+   * menu.
+   */
   protected readonly awaitsPage = computed(
     () => !!this.nextPage() || (this.hasNoHome() && !this.isPageLost() && !this.isEmpty()),
   );
@@ -99,11 +102,12 @@ export class AppLayoutComponent {
 
   constructor() {
     effect(() => {
-      // When a lost page is back, what stood in for it goes. If the focus was in there, it moves to the page.
-      const standIn = this.isPageLost() ? null : document.activeElement?.closest('pv-error404');
-      standIn?.closest('main')?.focus({ preventScroll: true });
+      // When a failed page has loaded after all, the error page is removed. If it had the focus, moves the focus to the
+      // page.
+      const errorPage = this.isPageLost() ? null : document.activeElement?.closest('pv-error404');
+      errorPage?.closest('main')?.focus({ preventScroll: true });
     });
-    // A menu that is removed while open, on the way to another event, never says that it has closed.
+    // If the user switches events while a menu is open, the menu is removed and doesn't report that it has closed.
     inject(DestroyRef).onDestroy(() => this.sidebar.reset());
   }
 }

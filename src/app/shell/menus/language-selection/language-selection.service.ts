@@ -9,7 +9,7 @@ export class LanguageSelectionService {
   private readonly injector = inject(Injector);
   private readonly text = injectText();
 
-  /** Opens the dialog on subscription, and emits the chosen language code, or nothing. */
+  /** Opens the dialog on subscription, and emits the selected language code, or `undefined` if the user cancels. */
   showLanguageSelectionDialog(languages: AppLanguage[], currentLanguage?: string): Observable<string | undefined> {
     const create = async () => {
       const { AlertController } = await import('@ionic/angular/alert-controller');

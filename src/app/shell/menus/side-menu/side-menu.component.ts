@@ -7,7 +7,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { SidebarLeftContainerComponent } from '../sidebar-left-container/sidebar-left-container.component';
 import { SidebarRightComponent } from '../sidebar-right/sidebar-right.component';
 
-/** Slides in from its side. On a wide screen the left one stands beside the page instead. */
+/** A menu that slides in from the left or right. On a wide screen, the left menu is next to the page instead. */
 @Component({
   selector: 'pv-side-menu',
   imports: [IonMenu, SidebarLeftContainerComponent, SidebarRightComponent, TranslatePipe],
@@ -21,11 +21,11 @@ import { SidebarRightComponent } from '../sidebar-right/sidebar-right.component'
       [menuId]="side()"
       [inert]="isLeft() && sidebar.openSide() === 'right'"
       [side]="isLeft() ? 'start' : 'end'"
-      [swipeGesture]="isOut()"
-      (ionWillOpen)="isOut.set(true); sidebar.onOpening(side())"
+      [swipeGesture]="hasSlidIn()"
+      (ionWillOpen)="hasSlidIn.set(true); sidebar.onOpening(side())"
       (ionDidOpen)="sidebar.onOpened(side())"
       (ionWillClose)="sidebar.onClosing(side())"
-      (ionDidClose)="isOut() && sidebar.onClosed(side()); isOut.set(false)"
+      (ionDidClose)="hasSlidIn() && sidebar.onClosed(side()); hasSlidIn.set(false)"
     >
       @if (!isLeft()) {
         <pv-sidebar-right />
@@ -43,11 +43,11 @@ export class SideMenuComponent {
   readonly disabled = input.required<boolean>();
 
   /**
-   * Only a menu that is out follows a swipe, which closes it. If a swipe could open one, it would be lost to a
-   * calendar, a map or a slider. Ionic reports a menu as closed also when it is disabled, or comes to stand beside the
-   * page.
+   * Whether the menu has slid in. Only then does it react to a swipe, which closes it. A swipe doesn't open it, since
+   * calendars, maps and sliders use swipes themselves. Ionic also emits `ionDidClose` when a menu is disabled or moves
+   * next to the page.
    */
-  protected readonly isOut = signal(false);
+  protected readonly hasSlidIn = signal(false);
   protected readonly isLeft = computed(() => this.side() === 'left');
 
   constructor() {

@@ -50,7 +50,7 @@ export class SidebarLeftContainerComponent {
 
   protected toggleCollapse(): void {
     this.navigation.dispatch(NavigationUiActions.toggleLeftSidebarCollapsed());
-    // The button that was pressed goes with its view; its counterpart takes the focus.
+    // Focuses the corresponding button in the new view, since the pressed button is removed.
     afterNextRender(() => this.host.querySelector<HTMLElement>('[aria-expanded]')?.focus({ preventScroll: true }), {
       injector: this.injector,
     });

@@ -11,7 +11,7 @@ import { PersonNameComponent } from '@shared/person-name/person-name.component';
 import { LanguageSelectionComponent } from '../language-selection/language-selection.component';
 import { SidebarRightItemsService } from '../sidebar-right-items.service';
 
-/** The user's own menu. */
+/** The user menu. */
 @Component({
   selector: 'pv-sidebar-right',
   imports: [LanguageSelectionComponent, PersonNameComponent, TranslatePipe],

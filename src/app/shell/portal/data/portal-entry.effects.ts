@@ -24,7 +24,7 @@ import { PortalSelectors } from './portal.selectors';
 /** The segment of an entry's info page, below the portal module. */
 export const PORTAL_INFO_PATH = 'app';
 
-/** The move from a portal into one of its events. */
+/** Opens an event from its portal, and transfers the user's login. */
 @Injectable()
 export class PortalEntryEffects {
   private readonly actions$ = inject(Actions);
@@ -65,24 +65,24 @@ export class PortalEntryEffects {
   readonly authorise$ = createEffect(() =>
     readLatest({
       on: [PortalListPageActions.preauthNavToPortalApp],
-      // A slow answer must not pull the user away from wherever they went meanwhile.
+      // A late response must not open the event if the user has left the page meanwhile.
       until: [PortalListPageActions.leavePage, PortalInfoPageActions.leavePage],
       read: ({ portalApp }, appName) =>
         this.api
           .authorisePortalNavigation(appName, this.portalModule()?.id ?? portalApp.module, portalApp.id)
-          .pipe(mergeMap(({ token, otpSignature }) => this.handOver(portalApp.related_app, token, otpSignature))),
+          .pipe(mergeMap(({ token, otpSignature }) => this.transferLogin(portalApp.related_app, token, otpSignature))),
       failure: ({ error }, { portalApp }) =>
         PortalListPageActions.preauthNavToPortalAppFailure({ error, portal: portalApp }),
       suppressErrorToast: true,
-      // Nobody should be moved to another event that they have given up.
+      // A retry could open the event after the user has given up on it.
       canTryAgain: false,
     }),
   );
 
   readonly refused$ = createSideEffect([PortalListPageActions.preauthNavToPortalAppFailure], ({ error, portal }) => {
     if (hasStatus(error, 401)) {
-      // The child asks for whatever login it needs.
-      this.endOthers(portal.related_app);
+      // The event itself then asks for the login that it needs.
+      this.endOtherLogins(portal.related_app);
       this.portal.goToPortalState(portal.related_app);
     } else if (hasStatus(error, 403)) this.toasts.error('AUTHENTICATION_ACCESS_DENIED_CONTENT');
     else this.toasts.errorUnlessShown(error, messageOf(error));
@@ -105,18 +105,18 @@ export class PortalEntryEffects {
     return PortalListPageActions.preauthNavToPortalApp({ portalApp });
   }
 
-  private handOver(app: string, token: string | undefined, otpSignature: string | null): Action[] {
+  private transferLogin(app: string, token: string | undefined, otpSignature: string | null): Action[] {
     const login = this.userAuthInfo();
     const actions: Action[] = [];
     if (token && login) {
       const userAuthInfo = { ...login, auth: { ...login.auth, token } };
       actions.push(AuthenticationActions.setUserAuthInfo({ userAuthInfo, app }));
-    } else this.endOthers(app);
+    } else this.endOtherLogins(app);
     if (otpSignature) actions.push(AuthenticationActions.mfaSetOtpSignature({ otpSignature }));
     return [...actions, PortalListPageActions.goToPortalState({ appUrl: app })];
   }
 
-  private endOthers(app: string): void {
+  private endOtherLogins(app: string): void {
     const login = this.userAuthInfo();
     if (login) this.storedLogin.endOtherUsersLogins(app, login);
   }

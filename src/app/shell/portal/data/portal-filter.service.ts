@@ -12,7 +12,7 @@ export class PortalFilterService {
   private readonly sheets = inject(ActionSheetController);
   private readonly text = injectText();
 
-  /** Opens the filter sheet on subscription, and emits the chosen filter, or nothing. */
+  /** Opens the filters on subscription, and emits the selected one, or `undefined` if the user cancels. */
   showFilter(current: string): Observable<string | undefined> {
     const create = () =>
       this.sheets.create({

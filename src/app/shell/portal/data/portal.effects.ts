@@ -11,7 +11,7 @@ import { PortalApiService } from './portal-api.service';
 import { PortalFilterService } from './portal-filter.service';
 import { PortalApiActions, PortalInfoPageActions, PortalListPageActions } from './portal.actions';
 
-/** What the portal's two pages show. */
+/** Loads the data of the portal's list page and info page. */
 @Injectable()
 export class PortalEffects {
   private readonly actions$ = inject(Actions);

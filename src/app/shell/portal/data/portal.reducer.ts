@@ -14,7 +14,7 @@ import { PortalApiActions, PortalInfoPageActions, PortalListPageActions } from '
 interface PortalState extends ListState<PortalApp> {
   filterName: string;
   portalModule: PortalModuleSettings | undefined;
-  /** The entry of the info page. */
+  /** The event that the info page shows. */
   portalApp: PortalApp | undefined;
 }
 
@@ -29,7 +29,7 @@ export const portalFeature = createFeature({
   name: 'portal',
   reducer: createReducer(
     initialState,
-    // Nothing carries over, so that no page shows, or authorises against, the entries of another portal.
+    // Resets the state, so that no page shows or opens the events of another portal.
     on(
       PortalListPageActions.enterPage,
       PortalListPageActions.leavePage,

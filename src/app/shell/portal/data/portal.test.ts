@@ -26,14 +26,14 @@ test.each([
   ['2026-06-09T10:00:00Z', '2026-06-10T11:00:00+02:00', ['all', 'past']],
   ['2026-06-11T10:00:00Z', '2026-06-12T10:00:00Z', ['all', 'upcoming']],
   [NOW, '2026-06-12T10:00:00Z', ['all', 'live', 'upcoming']],
-])('an event from %s to %s passes %j', (start, end, expected) => {
+])('an event from %s to %s matches the filters %j', (start, end, expected) => {
   const passed = Object.entries(PORTAL_FILTERS).filter(([, name]) =>
     passesFilter({ featured: false, start, end }, name, Date.parse(NOW)),
   );
   expect(passed.map(([key]) => key)).toEqual(expected);
 });
 
-test('a failed refresh keeps the list, but another portal never shows it', () => {
+test('a failed refresh keeps the list, but another portal does not show it', () => {
   const { dispatch, read, requests, respondWithError } = setUp();
   const view = () => read(PortalSelectors.selectListView);
   dispatch(PortalListPageActions.enterPage({ moduleId: 22 }));
@@ -51,22 +51,22 @@ test('a failed refresh keeps the list, but another portal never shows it', () =>
   expect(read(PortalSelectors.selectPortalModule)).toBeUndefined();
 });
 
-test('leaving the page abandons the move into a child', () => {
+test('leaving the page while an event is opening cancels the navigation', () => {
   const { dispatch, respond } = setUp();
   const goToChild = vi.fn();
   TestBed.inject(Actions).pipe(ofType(PortalListPageActions.goToPortalState)).subscribe(goToChild);
-  const goAndAnswer = (leave: boolean) => {
+  const openEvent = (leave: boolean) => {
     dispatch(PortalListPageActions.goToPortalApp({ portalApp: entry }));
     if (leave) dispatch(PortalListPageActions.leavePage());
     respond('/modules/22/portal/apps/3/authorize/');
   };
-  goAndAnswer(true);
+  openEvent(true);
   expect(goToChild).not.toHaveBeenCalled();
-  goAndAnswer(false);
+  openEvent(false);
   expect(goToChild).toHaveBeenCalledOnce();
 });
 
-test('the record of earlier versions moves under its own event on the first read', () => {
+test('the first read moves the record of an earlier version to the event that it belongs to', () => {
   const legacy = { target: 'child', portal: 'parent', portal_name: 'Parent' };
   localStorage.setItem('portal-return', JSON.stringify(legacy));
   setUp();

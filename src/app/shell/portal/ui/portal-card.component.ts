@@ -5,7 +5,7 @@ import { PortalFacadeService } from '../data/portal-facade.service';
 import { PortalDateComponent } from './portal-date.component';
 import { PortalImageComponent } from './portal-image.component';
 
-/** An event's picture, name and days. The name is a button that fills the card. */
+/** A card with an event's image, name and dates. The name is a button that fills the card. */
 @Component({
   selector: 'pv-portal-card',
   imports: [BusyDirective, PortalDateComponent, PortalImageComponent],

@@ -3,7 +3,7 @@ import type { PortalApp } from '@core/app/portal/portal.model';
 import { isSameLocalDay } from '@core/util/time/local-day';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 
-/** An event's day, or its first and last. */
+/** The date of a one-day event, or an event's first and last day. */
 @Component({
   selector: 'pv-portal-date',
   imports: [DateFormatPipe],

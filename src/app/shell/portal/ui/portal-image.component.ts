@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 
-/** An event's picture, or an icon in its place. The parent gives it its shape. */
+/** An event's image, or else an icon. The parent's styles set its size. */
 @Component({
   selector: 'pv-portal-image',
   imports: [UnlessBrokenPipe],

@@ -2,7 +2,8 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
 /**
- * Says that the app could not start, with one way on. The network may be gone, so it needs no font, picture or Ionic.
+ * Shows that the app failed to start, with a single button. Uses no font, image or Ionic component, since the network
+ * may be down.
  */
 @Component({
   selector: 'pv-start-failure',

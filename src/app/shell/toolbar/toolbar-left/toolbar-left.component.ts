@@ -2,7 +2,7 @@ import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { ToolbarButtonType } from '../toolbar.service';
 
-/** Each type is also the name of its glyph. */
+/** Each key is also the name of the button's icon. */
 const BUTTONS: Record<ToolbarButtonType, { className: string; label: string }> = {
   menu: { className: 'toolbar-menu-button', label: 'TOOLBAR_LEFT_MENU' },
   apps: { className: 'toolbar-portal-button', label: 'TOOLBAR_LEFT_PORTAL' },

@@ -22,7 +22,7 @@ import { ToolbarLeftComponent } from '../toolbar-left/toolbar-left.component';
 import { ToolbarRightComponent } from '../toolbar-right/toolbar-right.component';
 import { ToolbarService } from '../toolbar.service';
 
-/** A page with `data-late-heading` has its heading once it has loaded. */
+/** Includes the spinner of a page with `data-late-heading`, whose heading appears once the page has loaded. */
 const HEADINGS = 'main :is(h1, pv-person-header, [data-late-heading] pv-load-state pv-loading-spinner)';
 
 @Component({
@@ -49,7 +49,7 @@ export class ToolbarComponent {
   protected readonly alertsBadge = toSignal(this.badges.getCount('alerts'), { initialValue: 0 });
   protected readonly chatBadge = toSignal(this.badges.getCount('chat'), { initialValue: 0 });
   protected readonly canGoBack = toSignal(this.history.canGoBack(), { initialValue: false });
-  /** The arrow comes a moment later than its page, and would push the name aside. */
+  /** Whether the Back arrow is about to appear, which would push the event's name aside. */
   protected readonly awaitsArrow = computed(() => {
     const newest = this.newestEntry()?.name;
     const url = this.lastNavigation()?.finalUrl?.toString();
@@ -81,8 +81,8 @@ export class ToolbarComponent {
     if (!this.usePopup()) this.openUserPage(USER_ROUTE_PATHS.chat);
     else if (this.popupOpen()) this.appCore.dispatch(ChatPopupActions.close());
     else {
-      // Whoever taps the number looks for what is new, which may be in another chat than the one that was open last.
-      if (this.chatBadge() && !this.hasNewsInLastChat()) this.appCore.dispatch(ChatPopupActions.enterList());
+      // The user expects new messages, which may be in another chat than the last one. If so, opens the list of chats.
+      if (this.chatBadge() && !this.isLastChatUnread()) this.appCore.dispatch(ChatPopupActions.enterList());
       this.appCore.dispatch(ChatPopupActions.open());
     }
   }
@@ -91,7 +91,7 @@ export class ToolbarComponent {
     this.openUserPage(USER_ROUTE_PATHS.alerts);
   }
 
-  private hasNewsInLastChat(): boolean {
+  private isLastChatUnread(): boolean {
     const chat = this.chats().find(({ id }) => id === this.popup()?.chatId);
     const me = this.person();
     return !!chat && !!me && isUnread(chat, me.id);
