@@ -34,8 +34,8 @@ export class GamificationLeaderboardPageEffects {
       // user has scrolled further, not at all.
       reload: ({ challengeModuleId }, appName, changes) => {
         const { window } = this.gamification.leaderboardView();
-        const hasReadOn = hasMorePages(window, 'top') || (window.pages.length > 1 && changes.length === 0);
-        return hasReadOn ? EMPTY : this.readFirstPage(appName, challengeModuleId);
+        const hasScrolledDown = hasMorePages(window, 'top') || (window.pages.length > 1 && changes.length === 0);
+        return hasScrolledDown ? EMPTY : this.readFirstPage(appName, challengeModuleId);
       },
       failure: GamificationApiActions.getLeaderboardPageDataFailure,
     }),

@@ -137,7 +137,8 @@ class LivePollReader {
           this.updateState({ livePollGroup: { ...previous, ...message }, questionAtRequest: undefined });
       }),
       stagger(),
-      // A message with the live poll saves the request, unless the first read has failed, which leaves no questions.
+      // If the message contains the live poll, no request is needed, unless the first read has failed, which leaves no
+      // questions.
       filter((message) => !message || !this.state().item?.pollGroup),
     );
   }
@@ -239,7 +240,7 @@ class LivePollReader {
     );
   }
 
-  // For both
+  // Shared by both
 
   private updateState(data: LivePollData): void {
     this.store.dispatch(this.screen.loaded(data));

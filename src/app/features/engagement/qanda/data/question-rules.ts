@@ -20,7 +20,7 @@ export function hasVoted(
   return votes.some((vote) => vote.question === id && isParticipant(participant, vote.person, vote.anonymous_id));
 }
 
-/** Hides archived questions. In a moderated Q&A, only their author sees unapproved ones. */
+/** Hides archived questions. In a moderated Q&A, only the author sees a question that isn't approved. */
 export function isQuestionVisible(
   { archived, is_visible }: QandaQuestion,
   { is_moderated }: Pick<QandaSession, 'is_moderated'>,

@@ -101,10 +101,7 @@ export class LivePollComponent {
     );
   }
 
-  /**
-   * `answers` are the earlier ones when the template was rendered, so that a double tap doesn't answer the next vote as
-   * well.
-   */
+  /** `answers` are the earlier votes at the time of rendering. So the second tap of a double tap repeats the same vote instead of answering the next one. */
   protected addProxyVote({ pollId, submissionValue }: PollSubmission, answers: PollAnswer[]): void {
     this.proxyDraft.set(pollId, [...answers, submissionValue]);
   }
