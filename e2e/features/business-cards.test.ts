@@ -339,7 +339,7 @@ test.describe('on a phone', () => {
     await expect(button(page, 'Save Changes')).toHaveAttribute('aria-busy', 'true');
 
     await cancelLeaving();
-    release();
+    releaseUpload();
     await expect(page).toHaveURL(CARDS);
     expect(design.company_logo).toMatch(/^http/);
     expect(design.profile_fields).not.toContain('phone');
