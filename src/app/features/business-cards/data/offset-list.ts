@@ -8,7 +8,7 @@ export interface OffsetList<Row> {
   loading: boolean;
   /** Whether the latest page failed to load. */
   failed: boolean;
-  /** The offset of the next page. 0: no page is loaded, or the last one is. */
+  /** The offset of the next page. 0: no page is loaded yet, or there is no further page. */
   offset: number;
   total: number;
 }

@@ -22,7 +22,10 @@ export class NotesSyncService {
   private readonly writes = inject(NoteWriteQueue);
 
   private readonly fieldFocused$ = new Subject<void>();
-  /** Emits when the user focuses a note's field, unless the note was loaded or this emitted seconds ago. */
+  /**
+   * Emits when the user focuses a note's field, but not within 10 seconds after the note was loaded or the last
+   * emission.
+   */
   readonly noteFocused$ = this.fieldFocused$.pipe(startWith(undefined), throttleTime(JUST_READ_MS), skip(1));
 
   onFieldFocus(): void {

@@ -64,8 +64,8 @@ export class SocialMediaListPageEffects {
   );
 
   /**
-   * Removes a list that redirects from the history of the app's own Back button. Otherwise, Back would open the list,
-   * which would open the account again.
+   * If the list has only one account, removes the list from the history of the app's own Back button. Otherwise, Back
+   * would open the list, which would open the account again.
    */
   readonly forgetList$ = createEffect(() =>
     this.actions$.pipe(

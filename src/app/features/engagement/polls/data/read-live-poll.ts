@@ -102,8 +102,8 @@ class LivePollReader {
           ),
         ),
       read: ({ livePollGroupId }) => this.readLivePollAndQuestions(livePollGroupId),
-      // Without `changes`, messages were missed, and the visible poll group may have been deleted. So the live poll is
-      // read first.
+      // If `changes` is empty, messages were missed, and the visible poll group may have been deleted. So the live poll
+      // is read first.
       reload: ({ livePollGroupId }, _, changes) =>
         changes.length > 0 && !changes.includes('live poll')
           ? this.readQuestions()
@@ -240,7 +240,7 @@ class LivePollReader {
     );
   }
 
-  // Shared by both
+  // Helpers for the question and the response status
 
   private updateState(data: LivePollData): void {
     this.store.dispatch(this.screen.loaded(data));

@@ -2,7 +2,7 @@ import type { CursorPage } from '@core/api/http/api.model';
 import type { QandaModel, WireValue } from '@core/api/models/api-models';
 import type { OrderingConfig } from '@core/api/models/ordering.model';
 
-/** A question board. */
+/** The settings of a Q&A. Its questions are loaded separately. */
 export interface QandaSession {
   id: number;
   name: string;
@@ -16,7 +16,7 @@ export interface QandaSession {
   questions_limit: number | null;
   login_required: boolean;
   is_moderated: boolean;
-  /** Despite its name, false hides the questions at every width. */
+  /** Despite its name, `false` hides the questions on all screens. */
   display_on_mobile: boolean;
 }
 

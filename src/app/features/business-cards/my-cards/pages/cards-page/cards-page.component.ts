@@ -64,7 +64,7 @@ export class UserBusinessCardsPageComponent {
       deletion: this.pendingActions.has(this.Page.deleteContact, { id }),
     };
   });
-  /** After Back, the earlier list. It includes the selected contact, who may be far down. */
+  /** The list as the user left it, restored after Back. The selected contact may be far down the list. */
   private readonly restoredContacts = keepPageState('contacts', () => this.page().contacts);
   protected readonly contactsSearchControl = new SearchControl(this.restoredContacts()?.search ?? '');
 

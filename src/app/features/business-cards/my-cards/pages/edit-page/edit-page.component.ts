@@ -109,9 +109,9 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
   }
 
   /**
-   * Asks for confirmation if there are unsaved changes or pending uploads. Without a form, the login has ended. The
-   * user may open another page during a save: if the save fails, the next visit restores the changes. A logout, which
-   * is no navigation, would cancel the save.
+   * Asks for confirmation if there are unsaved changes or pending uploads. Without a form, the login has ended. During
+   * a save, the user may open another page, since the next visit restores changes that failed to save. A logout would
+   * cancel the save, so it needs a confirmation.
    */
   canDeactivate(): boolean | Observable<boolean> {
     const isSafe = this.isSending() && !!this.router.currentNavigation();
