@@ -447,7 +447,7 @@ test.describe('on a phone', () => {
     await expect(page.getByText('No results found.')).toBeVisible();
   });
 
-  test('a missing or blocked camera, an early close and an unknown code leave the page usable and the camera off', async ({
+  test('a blocked camera, an early close and an unknown code leave the page usable and the camera off', async ({
     page,
     visit,
     sandbox,

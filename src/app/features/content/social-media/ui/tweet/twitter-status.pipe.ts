@@ -25,7 +25,8 @@ function replacementsOf({ entities, extended_entities }: TwitterStatus): Replace
 @Pipe({ name: 'twitterStatus' })
 export class TwitterStatusPipe implements PipeTransform {
   transform(status: TwitterStatus): string {
-    // `pieces` alternates between text and finished links, starting with text. Searches only the text, so that links are never nested.
+    // The array alternates between text and finished links, starting with text. Searches only the text, so that links
+    // are never nested.
     const pieces = [status.full_text ?? ''];
     for (const [search, markup] of replacementsOf(status)) {
       const index = pieces.findIndex((piece, place) => place % 2 === 0 && piece.includes(search));

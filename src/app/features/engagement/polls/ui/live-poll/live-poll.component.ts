@@ -101,7 +101,10 @@ export class LivePollComponent {
     );
   }
 
-  /** `answers` are the earlier votes at the time of rendering. So the second tap of a double tap repeats the same vote instead of answering the next one. */
+  /**
+   * Takes the earlier `answers` from the template, as they were rendered. So the second tap of a double tap repeats the
+   * same vote instead of answering the next one.
+   */
   protected addProxyVote({ pollId, submissionValue }: PollSubmission, answers: PollAnswer[]): void {
     this.proxyDraft.set(pollId, [...answers, submissionValue]);
   }
