@@ -1,7 +1,7 @@
 import { bannerAdsOf } from '@sandbox/features/banner-ads/records';
 import { expect, test } from '../support/journey';
 
-test('sponsor banners take turns in order of id, and open the one that is shown', async ({ page, visit, demo }) => {
+test('sponsor banners rotate in order of id, and a click opens the visible one', async ({ page, visit, demo }) => {
   await visit('/demo');
   const banner = page.locator('pv-banner-ad img.shown');
   await expect(banner).toBeVisible();
@@ -9,10 +9,10 @@ test('sponsor banners take turns in order of id, and open the one that is shown'
 
   const shown: number[] = [];
   for (let turn = 0; turn < 4; turn++) {
-    const before = await banner.getAttribute('src');
+    const previousImage = await banner.getAttribute('src');
     await page.clock.runFor(4000);
     await page.clock.runFor(50);
-    await expect(banner).not.toHaveAttribute('src', before ?? '');
+    await expect(banner).not.toHaveAttribute('src', previousImage ?? '');
     const image = await banner.getAttribute('src');
     shown.push(bannerAdsOf(demo).find((ad) => ad.image === image)?.id ?? 0);
   }

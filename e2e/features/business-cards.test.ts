@@ -101,11 +101,11 @@ test('a card is sent, accepted, found, annotated, downloaded and deleted', async
   await expect(page.getByText('There are no contacts matching your search')).toBeVisible();
 });
 
-test('notes stay with their contact when others arrive', async ({ page, visit, demo }) => {
+test('the notes dialog keeps its contact when new contacts arrive', async ({ page, visit, demo }) => {
   await visit(CARDS, { as: CAST.maya });
   await waitForSubscribers(demo, { person: CAST.maya });
   const stack = page.locator('pv-user-business-cards-contacts-list').getByRole('listitem');
-  // The last that the list holds is no longer among them once it is read again.
+  // Selects the last loaded contact. The two new ones push it out of the reloaded list.
   await stack.last().scrollIntoViewIfNeeded();
   await expect(stack).toHaveCount(13);
   await stack.last().getByRole('button').click();
@@ -113,7 +113,7 @@ test('notes stay with their contact when others arrive', async ({ page, visit, d
   const notes = page.getByRole('textbox', { name: /^Notes for/ });
   await expect(notes).toHaveValue('');
 
-  const met = cardExchangesOf(demo);
+  const exchanges = cardExchangesOf(demo);
   for (const sender of [2, 3]) {
     const exchange = {
       id: 900 + sender,
@@ -123,7 +123,7 @@ test('notes stay with their contact when others arrive', async ({ page, visit, d
       state: 'accepted',
       notes: { 1: 'Of another' },
     } as const;
-    met.unshift(exchange);
+    exchanges.unshift(exchange);
     demo.publishTo(CAST.maya, 'business_card_request_accepted', {
       event_type: 'business_card_request_accepted',
       request: toCardExchangeRecord(demo, exchange, CAST.maya),
@@ -137,7 +137,7 @@ test('notes stay with their contact when others arrive', async ({ page, visit, d
 test.describe('after a chat, on a phone', () => {
   test.use(PHONE);
 
-  test('Back finds the contact whom one is following up, however far down, and the search that found them', async ({
+  test('Back restores the selected contact, however far down the list, and the search', async ({
     page,
     visit,
     demo,
@@ -146,14 +146,14 @@ test.describe('after a chat, on a phone', () => {
     const { first_name, last_name } = Object.assign(personById(demo, 78), { chat_enabled: true });
     const isSelected = () => expect(selected(page)).toContainText(`${first_name} ${last_name}`);
     const stack = page.locator('pv-user-business-cards-contacts-list').getByRole('listitem');
-    const asked = () => sandbox.traffic.requests('state_in=').length;
+    const requestCount = () => sandbox.traffic.requests('state_in=').length;
     const chatAndReturn = async () => {
       await selected(page).getByRole('button', { name: 'Chat' }).tap();
       await expect(page).toHaveURL(/\/chat/);
-      const before = asked();
+      const countBefore = requestCount();
       await page.goBack();
       await expect(page.getByRole('heading', { name: 'Your Contacts' })).toBeVisible();
-      return before;
+      return countBefore;
     };
     await visit(CARDS, { as: CAST.maya });
     await waitForSubscribers(demo, { person: CAST.maya });
@@ -161,24 +161,24 @@ test.describe('after a chat, on a phone', () => {
     await expect(stack).toHaveCount(13);
     await stack.last().getByRole('button').tap();
     await isSelected();
-    const before = await chatAndReturn();
+    const countBefore = await chatAndReturn();
     await isSelected();
     await expect(button(page, 'Delete card')).toBeInViewport();
     await expect(stack).toHaveCount(13);
-    await expect.poll(asked).toBe(before + 1);
+    await expect.poll(requestCount).toBe(countBefore + 1);
 
     await button(page, 'Toggle search').tap();
     await page.getByRole('searchbox').fill(last_name);
     await expect(stack).toHaveCount(0);
     await chatAndReturn();
-    // The focus would bring the keyboard up.
+    // Focus would open the on-screen keyboard.
     await expect(page.getByRole('searchbox')).toHaveValue(last_name);
     await expect(page.getByRole('searchbox')).not.toBeFocused();
     await isSelected();
   });
 });
 
-test('a contact is reached by phone, e-mail, link, call and chat, but starts no other application', async ({
+test("a contact's phone, e-mail, web links, video call and chat open, but no link to another application", async ({
   page,
   visit,
   demo,
@@ -199,7 +199,7 @@ test('a contact is reached by phone, e-mail, link, call and chat, but starts no 
 
   const opened: string[] = [];
   await page.exposeFunction('open', (url: string) => void opened.push(url));
-  // The browser would ask which application may take the link, and give the page no input until it is answered.
+  // Otherwise, the browser would ask which application should open the link, and block the page until then.
   await page.evaluate(() =>
     navigation.addEventListener('navigate', (event) => {
       if (event.destination.url.startsWith('http')) return;
@@ -220,7 +220,7 @@ test('a contact is reached by phone, e-mail, link, call and chat, but starts no 
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('the own card is restyled, and a failed save keeps the changes', async ({ page, visit, demo, sandbox }) => {
+  test('the user restyles their card, and a failed save keeps the changes', async ({ page, visit, demo, sandbox }) => {
     const design = cardDesignOf(demo, personById(demo, CAST.tom.id));
     const card = page.locator('pv-business-card');
     await visit(CARDS, { as: CAST.tom });
@@ -253,7 +253,7 @@ test.describe('on a phone', () => {
     await expect(button(page, 'Save Changes')).toBeDisabled();
   });
 
-  test('a save that hangs leaves the form usable, and the changes are there until they are stored', async ({
+  test('while a save gets no response, the form stays usable and keeps its changes', async ({
     page,
     visit,
     sandbox,
@@ -282,7 +282,7 @@ test.describe('on a phone', () => {
     await expect(card).toHaveCSS('background-image', /purple\.svg/);
   });
 
-  test('an uploaded logo and background show in the preview and are saved', async ({ page, visit, demo }) => {
+  test('an uploaded logo and background appear in the preview and are saved', async ({ page, visit, demo }) => {
     const uploaded = /\/uploads\/demo\//;
     const card = page.locator('pv-business-card');
     const design = Object.assign(cardDesignOf(demo, personById(demo, CAST.tom.id)), { company_logo: '' });
@@ -305,31 +305,31 @@ test.describe('on a phone', () => {
     expect(design.company_logo).toMatch(uploaded);
   });
 
-  test('neither a change nor a save that waits for a picture is dropped unasked', async ({
+  test('closing the edit page with unsaved changes or a pending upload asks for confirmation', async ({
     page,
     visit,
     demo,
     sandbox,
   }) => {
     const design = Object.assign(cardDesignOf(demo, personById(demo, CAST.tom.id)), { company_logo: '' });
-    const release = sandbox.traffic.hold('/images/from-temp-url/');
-    const question = page.getByRole('alertdialog', { name: 'Unsaved Changes' });
-    const tryToLeave = async (stay = () => button(question, 'Cancel').tap()) => {
+    const releaseUpload = sandbox.traffic.hold('/images/from-temp-url/');
+    const confirmation = page.getByRole('alertdialog', { name: 'Unsaved Changes' });
+    const cancelLeaving = async (cancel = () => button(confirmation, 'Cancel').tap()) => {
       await button(page, 'Navigation Back').tap();
-      await expect(question).toBeVisible();
-      await stay();
-      await expect(question).toBeHidden();
+      await expect(confirmation).toBeVisible();
+      await cancel();
+      await expect(confirmation).toBeHidden();
       await expect(page).toHaveURL(`${CARDS}/edit`);
     };
     await visit(CARDS, { as: CAST.tom });
     await button(page, 'Edit').tap();
     await button(page, 'Phone Number').tap();
-    await tryToLeave(() => page.evaluate(() => history.back()));
-    await tryToLeave();
+    await cancelLeaving(() => page.evaluate(() => history.back()));
+    await cancelLeaving();
     sandbox.traffic.fail('PATCH /api/apps/demo/me/my-card/', { times: 1 });
     await button(page, 'Save Changes').tap();
     await expect(page.getByText('There was an error when saving your changes')).toBeVisible();
-    await tryToLeave();
+    await cancelLeaving();
 
     const logo = page.getByRole('group', { name: 'Company Logo' }).getByRole('button');
     const [chooser] = await Promise.all([page.waitForEvent('filechooser'), logo.tap()]);
@@ -338,14 +338,14 @@ test.describe('on a phone', () => {
     await button(page, 'Save Changes').tap();
     await expect(button(page, 'Save Changes')).toHaveAttribute('aria-busy', 'true');
 
-    await tryToLeave();
-    release();
+    await cancelLeaving();
+    releaseUpload();
     await expect(page).toHaveURL(CARDS);
     expect(design.company_logo).toMatch(/^http/);
     expect(design.profile_fields).not.toContain('phone');
   });
 
-  test('the code on the back of a card is scanned into the contacts, even if its face cannot load', async ({
+  test("scanning the code on a card's back adds a contact, even if the card's front fails to load", async ({
     page,
     visit,
     visitInSecondBrowser,
@@ -358,7 +358,7 @@ test.describe('on a phone', () => {
     await visit(CARDS, { as: CAST.tom });
     await camera.showImage(await myCode(priya).screenshot({ animations: 'disabled' }));
 
-    // The card's own failure looks the same as the scan's.
+    // Wait until the failed card's toast is closed, since a failed scan shows the same text.
     const toast = page.locator('pv-notification');
     await expect(toast).toContainText(FAILURE);
     await page.clock.fastForward(10_000);
@@ -374,7 +374,7 @@ test.describe('on a phone', () => {
     await expect(selected(page)).toContainText('priya@example.com');
   });
 
-  test('a scan without an answer holds up nobody, and one that has failed waits for another try', async ({
+  test('a pending scan does not block the next one, and a failed scan offers a retry', async ({
     page,
     visit,
     demo,
@@ -384,11 +384,11 @@ test.describe('on a phone', () => {
     await visit(CARDS, { as: CAST.tom });
     await button(page, 'Scan').tap();
     const scan = async (id: number) => {
-      const before = sandbox.traffic.requests('/scan/').length;
+      const countBefore = sandbox.traffic.requests('/scan/').length;
       await camera.showImage(await toBuffer(personById(demo, id).badge_code));
-      // This camera scans faster than anybody could, and a tap so soon after the last would pass for its second half.
+      // Clicks instead of tapping: the fake camera scans so fast that the next tap would count as a double tap.
       await button(page, 'Open Scanner').click();
-      await expect.poll(() => sandbox.traffic.requests('/scan/')).toHaveLength(before + 1);
+      await expect.poll(() => sandbox.traffic.requests('/scan/')).toHaveLength(countBefore + 1);
       await expect(page.locator('pv-qr-scanner-modal')).toHaveCount(0);
     };
     const release = sandbox.traffic.hold('/scan/');
@@ -397,9 +397,9 @@ test.describe('on a phone', () => {
     release();
     const alert = page.getByRole('alertdialog');
     await expect(alert).toHaveCount(2);
-    for (const left of [1, 0]) {
+    for (const remaining of [1, 0]) {
       await button(page, 'Ok').last().click();
-      await expect(alert).toHaveCount(left);
+      await expect(alert).toHaveCount(remaining);
     }
 
     sandbox.traffic.fail('/scan/', { status: 504, afterProcessing: true, times: 1 });
@@ -414,7 +414,7 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('heading', { name: 'Your Contacts 3' })).toBeVisible();
   });
 
-  test('a badge without a code is scanned by its address; connections are paged, ordered and deleted', async ({
+  test('a badge without a code is scanned by its URL, and connections are paged, sorted and deleted', async ({
     page,
     visit,
     visitInSecondBrowser,
@@ -447,7 +447,7 @@ test.describe('on a phone', () => {
     await expect(page.getByText('No results found.')).toBeVisible();
   });
 
-  test('a refused camera, an early close and an unknown code leave the page usable and the camera off', async ({
+  test('a blocked camera, an early close and an unknown code leave the page usable and the camera off', async ({
     page,
     visit,
     sandbox,
@@ -492,7 +492,7 @@ test.describe('on a phone', () => {
     await button(page, 'Ok').tap();
   });
 
-  test('a failed first load never reads as an empty list', async ({ page, visit, sandbox }) => {
+  test('a list that fails to load shows an error, not an empty list', async ({ page, visit, sandbox }) => {
     for (const path of ['me/business-cards/', 'my-contacts/']) sandbox.traffic.fail(`GET /api/apps/demo/${path}`);
     for (const [path, cards] of [
       [CARDS, 2],
@@ -503,7 +503,7 @@ test.describe('on a phone', () => {
     }
   });
 
-  test('a badge can be scanned without a network, and has its colours as soon as they come', async ({
+  test('a badge shows its QR code without a network, and its design as soon as that loads', async ({
     page,
     visit,
     sandbox,

@@ -35,7 +35,7 @@ test('an info page shows its panels, and a related entry opens its page or runs 
   await expect(page).toHaveURL(/\/demo\/map\/1$/);
 });
 
-test("headings can be read on an event's dark background", async ({ page, visit, demo }) => {
+test("headings are readable on an event's dark background", async ({ page, visit, demo }) => {
   settingsOf(demo).theme.background_color = '#14122b';
   await visit('/demo/info-page/1');
   await expect(page.getByRole('heading', { name: 'More' })).toBeVisible();
@@ -44,7 +44,11 @@ test("headings can be read on an event's dark background", async ({ page, visit,
   await expect(page.getByRole('heading', { name: 'Active (2)' })).toBeVisible();
 });
 
-test('an info page whose id is not digits is never asked for', async ({ page, visit, sandbox }) => {
+test('an info page with an id that is no number shows "no data" without a request', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await visit('/demo/infobooth/..%2Fpeoples');
   await expect(page.locator('pv-no-data')).toBeVisible();
   expect(sandbox.traffic.requests(/booths|peoples\//)).toEqual([]);
@@ -70,7 +74,7 @@ test("widget tiles keep the organiser's proportions and run their actions", asyn
   await expect(page.getByText('Not much going on around here')).toBeVisible();
 });
 
-test('an iframe module frames web pages only, and falls back on the address it last had', async ({
+test('an iframe module embeds only web pages, and keeps its last URL if a reload fails', async ({
   page,
   visit,
   demo,

@@ -26,7 +26,7 @@ async function enterCode(page: Page, code: string): Promise<void> {
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('a player browses the tabs and completes a challenge; a double tap spends one attempt', async ({
+  test('a player browses the tabs and completes a challenge, and a double tap uses only one attempt', async ({
     page,
     visit,
     sandbox,
@@ -64,7 +64,10 @@ test.describe('on a phone', () => {
     await expect(rows(page)).toHaveCount(6);
   });
 
-  test('the leaderboard marks the player and scrolls both ways, two pages at a time', async ({ page, visit }) => {
+  test("the leaderboard marks the player's row, and scrolls both ways with at most two loaded pages", async ({
+    page,
+    visit,
+  }) => {
     await visit(`${MODULE}/leaderboard`, { as: CAST.maya });
     await expect(rows(page)).toHaveCount(25);
     await expect(rows(page).filter({ has: page.getByRole('img', { name: 'This is you' }) })).toContainText(
@@ -86,15 +89,19 @@ test.describe('on a phone', () => {
   });
 });
 
-test('a lost answer, wrong answers and the last attempt each have their screen', async ({ page, visit, sandbox }) => {
+test('a failed request, a wrong answer and the last attempt each show their own result', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await visit(RIDDLE, { as: CAST.tom });
   sandbox.traffic.fail('POST /api/apps/demo/challenges/3/code/', { times: 1 });
   await answer(page, 'tide');
   await expect(outcome(page)).toContainText("We didn't catch your answer");
   await page.goBack();
 
-  for (const left of ['3 Attempts Left', '2 Attempts Left']) {
-    await expect(page.getByText(left)).toBeVisible();
+  for (const attemptsLeft of ['3 Attempts Left', '2 Attempts Left']) {
+    await expect(page.getByText(attemptsLeft)).toBeVisible();
     await answer(page, 'ferry');
     await expect(outcome(page)).toContainText('INCORRECT!');
     await page.clock.fastForward(5000);
@@ -112,7 +119,7 @@ test('a lost answer, wrong answers and the last attempt each have their screen',
   await expect(field(page, 'Answer')).toBeHidden();
 });
 
-test('a code for the whole module is tried until it is right, and moves the podium of another browser', async ({
+test('a module-wide code can be retried until it is right, and updates the podium in another browser', async ({
   page,
   visit,
   visitInSecondBrowser,
@@ -150,20 +157,20 @@ test('a code for the whole module is tried until it is right, and moves the podi
   await expect(page).toHaveURL(`${MODULE}/incomplete`);
 });
 
-test('an answer that comes late is told where the user has gone, and moves nobody', async ({
+test('a late result appears as a toast on the page that the user has opened meanwhile', async ({
   page,
   visit,
   sandbox,
 }) => {
   const toast = page.locator('pv-notification');
-  const goOn = async () => {
+  const openSurveys = async () => {
     await page.getByRole('link', { name: 'Surveys' }).click();
     await expect(page).toHaveURL(/survey$/);
   };
   await visit(RIDDLE, { as: CAST.maya });
   const releaseResponse = sandbox.traffic.hold('POST /api/apps/demo/challenges/3/code/');
   await answer(page, 'tide');
-  await goOn();
+  await openSurveys();
   releaseResponse();
   await expect(toast).toContainText('You have completed a challenge and gained 75 points');
 
@@ -172,13 +179,13 @@ test('an answer that comes late is told where the user has gone, and moves nobod
   sandbox.traffic.fail('/try-code/', { times: 1 });
   const releaseCode = sandbox.traffic.hold('/try-code/');
   await enterCode(page, 'BEACON');
-  await goOn();
+  await openSurveys();
   releaseCode();
   await expect(toast).toContainText("We didn't catch your answer");
   await expect(page).toHaveURL(/survey$/);
   await expect(page.getByRole('searchbox')).toBeVisible();
 
-  // Somebody may have gone on to the next code by then.
+  // The user may already be entering the next code.
   await visit(MODULE);
   await button(page, 'Enter Code').click();
   sandbox.traffic.fail('/try-code/', { times: 1 });
@@ -192,7 +199,7 @@ test('an answer that comes late is told where the user has gone, and moves nobod
   await expect(page.getByRole('textbox')).toHaveValue('PEDAL');
 });
 
-test('a code without an answer leaves the other challenges open', async ({ page, visit, sandbox }) => {
+test('while a code is being submitted, the user can answer another challenge', async ({ page, visit, sandbox }) => {
   await visit(RIDDLE, { as: CAST.tom });
   const release = sandbox.traffic.hold('POST /api/apps/demo/challenges/3/code/');
   await answer(page, 'tide');
@@ -205,7 +212,7 @@ test('a code without an answer leaves the other challenges open', async ({ page,
   await expect(page.locator('pv-notification')).toContainText('You have completed a challenge and gained 75 points');
 });
 
-test('a visitor is asked to log in, and comes back to play', async ({ page, visit, sandbox }) => {
+test('a visitor logs in from the module page and returns to it', async ({ page, visit, sandbox }) => {
   await visit(`${MODULE}/complete`);
   await expect(page.getByText("You haven't completed any challenges.")).toBeVisible();
   expect(sandbox.traffic.requests('/my-progress/')).toEqual([]);
@@ -218,7 +225,11 @@ test('a visitor is asked to log in, and comes back to play', async ({ page, visi
 });
 
 for (const status of [401, 403]) {
-  test(`a visitor may open a challenge whose attempts need a login (${status})`, async ({ page, visit, sandbox }) => {
+  test(`a visitor can open a challenge although the request for attempts is rejected (${status})`, async ({
+    page,
+    visit,
+    sandbox,
+  }) => {
     sandbox.traffic.fail('/challenge-attempts/', { status });
     await visit(RIDDLE);
     await expect(page.getByText('Log in to answer this challenge')).toBeVisible();
@@ -226,7 +237,7 @@ for (const status of [401, 403]) {
   });
 }
 
-test('a code that the server takes for a stranger’s offers the login', async ({ page, visit, sandbox }) => {
+test('a code with a 401 response offers the login', async ({ page, visit, sandbox }) => {
   await visit(`${RIDDLE}?moduleId=10`, { as: CAST.tom });
   sandbox.traffic.fail('POST /api/apps/demo/challenges/3/code/', { status: 401 });
   await answer(page, 'tide');
@@ -234,7 +245,7 @@ test('a code that the server takes for a stranger’s offers the login', async (
   await expect(button(page, 'Log In To Play')).toBeVisible();
 });
 
-test('failed loads say so and load again on return; a bare response address goes home', async ({
+test('a failed load shows an error and is retried on return, and a result URL without a result goes home', async ({
   page,
   visit,
   sandbox,

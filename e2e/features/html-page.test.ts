@@ -33,7 +33,7 @@ test('the home page counts down, enlarges its photos and opens modules', async (
   await expect(page.getByRole('dialog', { name: /filter/i })).toBeVisible();
 });
 
-test('whoever has the address of an old home page finds the new one, also with the app open', async ({
+test("a replaced home page's URL offers a button to the new home page, even if the app was open", async ({
   page,
   visit,
   demo,
@@ -56,7 +56,7 @@ test('whoever has the address of an old home page finds the new one, also with t
   await expect(page.getByText('See you next year')).toBeVisible();
 });
 
-test('a home page that turns out to be gone keeps nobody from the page that they have asked for since', async ({
+test('a 404 response for the home page does not interrupt the navigation to another page', async ({
   page,
   visit,
   demo,
@@ -68,27 +68,32 @@ test('a home page that turns out to be gone keeps nobody from the page that they
   const release = sandbox.traffic.hold('/modules/1/html/');
   await page.getByRole('link', { name: 'Welcome' }).click();
   await expect.poll(() => sandbox.traffic.requests('/modules/1/html/')).toHaveLength(1);
-  const wanted = Promise.withResolvers<undefined>();
-  const arrived = Promise.withResolvers<undefined>();
+  const chunkRequested = Promise.withResolvers<undefined>();
+  const chunkReleased = Promise.withResolvers<undefined>();
   await page.route('**/chunk-*.js', async (route) => {
-    wanted.resolve(undefined);
-    await arrived.promise;
+    chunkRequested.resolve(undefined);
+    await chunkReleased.promise;
     await route.continue();
   });
   await page.getByRole('link', { name: 'Maps' }).click();
-  await wanted.promise;
+  await chunkRequested.promise;
   release();
   await expect.poll(() => sandbox.traffic.requests('/modules/1/html/')[0]?.status).toBe(404);
   await page.clock.runFor(500);
-  arrived.resolve(undefined);
+  chunkReleased.resolve(undefined);
   await expect(page.getByText('Exhibitor stands')).toBeVisible();
 });
 
 test.describe(() => {
-  // The sanitiser must hold on its own.
+  // Without the content security policy, only the sanitiser protects the page.
   test.use({ bypassCSP: true });
 
-  test('hostile and broken markup is dropped, and the page goes on', async ({ page, visit, demo, sandbox }) => {
+  test('hostile and invalid markup is removed, and the rest of the page works', async ({
+    page,
+    visit,
+    demo,
+    sandbox,
+  }) => {
     htmlPagesOf(demo).set(
       MODULE_IDS.home,
       `<img src="x" alt="" onerror="console.error('ran')"><iframe srcdoc="<script>console.error('ran')</script>"></iframe>
@@ -115,16 +120,16 @@ test.describe(() => {
   });
 });
 
-test("an organiser's page keeps its form, its linked style sheet and the links within it", async ({
+test("an organiser's page can submit a form, load a style sheet and link to its own sections", async ({
   page,
   visit,
   demo,
   sandbox,
 }) => {
   const site = `${sandbox.thirdPartyOrigin}/organiser`;
-  let received = '';
+  let submittedForm = '';
   await page.route(`${site}/**`, async (route) => {
-    received = route.request().postData() ?? received;
+    submittedForm = route.request().postData() ?? submittedForm;
     await (route.request().url().endsWith('.css')
       ? route.fulfill({
           contentType: 'text/css',
@@ -162,7 +167,7 @@ test("an organiser's page keeps its form, its linked style sheet and the links w
 
   await page.getByRole('button', { name: 'Join' }).click();
   await expect(page.getByRole('heading', { name: 'Joined' })).toBeVisible();
-  expect(Object.fromEntries(new URLSearchParams(received))).toEqual({
+  expect(Object.fromEntries(new URLSearchParams(submittedForm))).toEqual({
     ...Object.fromEntries(fields.map((name) => [name, `my ${name}`])),
     submit: 'yes',
   });
@@ -171,7 +176,7 @@ test("an organiser's page keeps its form, its linked style sheet and the links w
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test("an organiser's styles stay in the page, and what is too wide scrolls by itself", async ({
+  test("an organiser's styles do not affect the app, and content that is too wide scrolls on its own", async ({
     page,
     visit,
     demo,
@@ -197,15 +202,15 @@ test.describe('on a phone', () => {
         await end.focus();
         await expect(end).toBeInViewport({ ratio: 1 });
         await expectNoHorizontalScroll(page);
-        const ofApp = page.getByRole('banner').getByRole('button').first();
-        await expect(ofApp).toHaveCSS('padding', '0px');
-        await expect(ofApp.locator('.material-icons')).toHaveCSS('font-family', /Material Icons/);
+        const appButton = page.getByRole('banner').getByRole('button').first();
+        await expect(appButton).toHaveCSS('padding', '0px');
+        await expect(appButton.locator('.material-icons')).toHaveCSS('font-family', /Material Icons/);
         if (path === 'info-page/1') await expect(button(page, 'Menu of the day')).toHaveCSS('padding', '30px');
       });
     }
   });
 
-  test('frames, pictures and players have the size and the shape that they need', async ({
+  test('iframes, images and video players get the right size and proportions', async ({
     page,
     visit,
     demo,
@@ -235,7 +240,7 @@ test.describe('on a phone', () => {
         elements.map(({ clientWidth, clientHeight }) => [clientWidth, clientHeight]),
       );
     };
-    const page100 = [390, 788];
+    const fullPage = [390, 788];
 
     for (const wrapped of [
       (frame: string) => frame,
@@ -243,12 +248,12 @@ test.describe('on a phone', () => {
       (frame: string) => `<div style="height: 100%">${frame}</div>`,
     ]) {
       const frame = `<iframe title="Form" src="${site}/form" width="100%" height="100%">No <a href="${site}">frames</a></iframe>`;
-      expect(await sizesOf(wrapped(frame))).toEqual([page100]);
+      expect(await sizesOf(wrapped(frame))).toEqual([fullPage]);
     }
-    const inBox = `<div style="height: 1600px"><iframe title="Form" src="${site}/form" width="100%" height="100%"></iframe></div>`;
-    const byOwnShape = `<style>img { height: auto }</style><img alt="" src="${site}/a.svg" width="600" height="600">
+    const iframeInBox = `<div style="height: 1600px"><iframe title="Form" src="${site}/form" width="100%" height="100%"></iframe></div>`;
+    const squareImages = `<style>img { height: auto }</style><img alt="" src="${site}/a.svg" width="600" height="600">
       <img alt="" src="${site}/a.svg" style="width: 600px; height: 100px; object-fit: cover">`;
-    expect(await sizesOf(inBox + byOwnShape)).toEqual([
+    expect(await sizesOf(iframeInBox + squareImages)).toEqual([
       [390, 1600],
       [390, 195],
       [390, 65],
@@ -276,7 +281,7 @@ test.describe('on a phone', () => {
     ]);
   });
 
-  test('a picture beside a short text stays in its section', async ({ page, visit, demo }) => {
+  test('a floating image next to a short text stays inside its section', async ({ page, visit, demo }) => {
     findByIdOr404(sessionsOf(demo), 203).description =
       '<img alt="Plan" style="float: left" width="100" height="200"><p>See you there.</p>';
     await visit('/demo/modules/2/agenda/session/203', { as: CAST.maya });
@@ -286,11 +291,7 @@ test.describe('on a phone', () => {
   });
 });
 
-test('plain text keeps off the edges and is light on a dark page, except in a white box', async ({
-  page,
-  visit,
-  demo,
-}) => {
+test('plain text has margins, and is light on a dark page except in a white box', async ({ page, visit, demo }) => {
   settingsOf(demo).theme.background_color = '#15101a';
   htmlPagesOf(demo).set(
     MODULE_IDS.home,
@@ -312,11 +313,7 @@ test('plain text keeps off the edges and is light on a dark page, except in a wh
   await expect(page.getByRole('heading', { name: 'Welcome' })).toHaveCSS('padding', '16px 16px 0px');
 });
 
-test("text can be read in an organiser's boxes, light or dark, on every kind of page", async ({
-  page,
-  visit,
-  demo,
-}) => {
+test("text is readable in an organiser's light and dark boxes on all kinds of pages", async ({ page, visit, demo }) => {
   const markup = `<style>.card { background: white } .dark { background: #222 }</style>
     <div style="background: white">Doors <a href="#a">open</a> <b style="background: #111">early</b></div>
     <table bgcolor="#ffffff"><tr><td>Lunch</td></tr></table><div class="card">Dinner</div><div class="dark">Party</div>
@@ -336,7 +333,7 @@ test("text can be read in an organiser's boxes, light or dark, on every kind of 
         await visit(`/demo/${path}`, { as: CAST.maya });
         await expect(page.getByText('Chosen')).toHaveCSS('color', 'rgb(0, 0, 200)');
         await expectAccessible(page);
-        // That check leaves out what stands on a gradient, so the colour is compared here.
+        // The accessibility check skips text on gradients, so this compares the colour.
         const onWhite = await page.getByText('Dinner').evaluate((element) => getComputedStyle(element).color);
         await expect(page.getByText('Sunrise')).toHaveCSS('color', onWhite);
       });
@@ -344,7 +341,7 @@ test("text can be read in an organiser's boxes, light or dark, on every kind of 
   }
 });
 
-test('pasted text can be read in any event, and text over a picture keeps its colour', async ({
+test('pasted text is readable on light and dark themes, and text over an image keeps its colour', async ({
   page,
   visit,
   demo,
@@ -414,7 +411,7 @@ test('pasted text can be read in any event, and text over a picture keeps its co
   ]) {
     Object.assign(theme, colours);
     await visit('/demo');
-    // Once more after a turn of the phone, which looks at all of it again.
+    // Also checks the colours after a rotation, which runs `fixTextContrast` again.
     for (const size of [
       { width: 390, height: 844 },
       { width: 844, height: 390 },
@@ -426,12 +423,12 @@ test('pasted text can be read in any event, and text over a picture keeps its co
           .toHaveCSS('color', colour);
     }
   }
-  // The check of the last screen would take the outlined title for too faint.
+  // Empties the page, since the automatic accessibility check at the end would report the outlined title.
   htmlPagesOf(demo).set(MODULE_IDS.home, '');
   await visit('/demo');
 });
 
-test('a page that fails to load says so, and loads on the next visit', async ({ page, visit, sandbox }) => {
+test('a page that fails to load shows a message, and loads on the next visit', async ({ page, visit, sandbox }) => {
   const endFault = sandbox.traffic.fail('GET /api/apps/demo/modules/1/html/');
   await visit('/demo');
   await expect(page.getByRole('main').locator('pv-no-data')).toBeVisible();

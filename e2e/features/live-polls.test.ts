@@ -16,7 +16,12 @@ import { openTab } from '../support/tabs';
 const SUBMIT = 'POST /api/apps/demo/pollresponses/submit/';
 const NOT_SENT = 'Some answers have not been submitted.';
 
-test('a live poll follows the presenter through every kind of item', async ({ page, visit, demo, sandbox }) => {
+test('a live poll shows each kind of question and message as the presenter selects it', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   await visit('/demo/live-polling/1?sessionId=40&contentType=session', { as: CAST.maya });
   await waitForSubscribers(demo);
   await expect(page).toHaveTitle(/Streets for people/);
@@ -43,7 +48,7 @@ test('a live poll follows the presenter through every kind of item', async ({ pa
 
   updateLivePollGroup(demo, 1, { content_type: 'poll', object_id: 53 });
   await expect(page.getByRole('slider')).toHaveValue('1');
-  // A tap that was meant for the question before would give the lowest mark.
+  // Without this, a tap that was meant for the previous question would submit the lowest rating.
   await expect(button(page, 'Submit')).toBeDisabled();
   await page.getByRole('slider').click({ position: { x: 2, y: 10 } });
   await button(page, 'Submit').click();
@@ -63,7 +68,12 @@ test('a live poll follows the presenter through every kind of item', async ({ pa
   await expect(page.getByRole('main').getByText('No polls are currently active')).toBeVisible();
 });
 
-test('an answer being typed outlives a reload and its own failure', async ({ page, visit, demo, sandbox }) => {
+test('a text answer is kept when the question is edited and when sending fails', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   updateLivePollGroup(demo, 1, { object_id: 52 });
   await visit('/demo/live-polling/1');
   await waitForSubscribers(demo);
@@ -83,42 +93,42 @@ test('an answer being typed outlives a reload and its own failure', async ({ pag
   await expect(page.getByRole('textbox')).toHaveValue('Quiet and green');
 });
 
-test('an answer comes back with its question and with its page, until it is sent', async ({ page, visit, demo }) => {
-  const isChosen = (name: string, chosen: boolean, expectNow = expect) =>
+test('an unsent answer is restored when its question or its page opens again', async ({ page, visit, demo }) => {
+  const expectChosen = (name: string, chosen: boolean, expectNow = expect) =>
     expectNow(button(page, name)).toHaveAttribute('aria-pressed', String(chosen));
   await visit('/demo/live-polling/1', { as: CAST.maya });
   await waitForSubscribers(demo);
   await button(page, 'Free buses').click();
   const breaks = [{ object_id: 54 }, { content_type: 'pollintermission', object_id: 52 }, { object_id: null }] as const;
-  for (const away of breaks) {
-    updateLivePollGroup(demo, 1, away);
+  for (const change of breaks) {
+    updateLivePollGroup(demo, 1, change);
     await expect(button(page, 'Free buses')).toBeHidden();
     updateLivePollGroup(demo, 1, { content_type: 'poll', object_id: 51 });
-    await isChosen('Free buses', true);
+    await expectChosen('Free buses', true);
   }
   await page.reload();
-  await isChosen('Free buses', true);
+  await expectChosen('Free buses', true);
   await expect(page.getByText(NOT_SENT)).toBeVisible();
   await waitForSubscribers(demo);
 
   await button(page, 'Submit').click();
   await expect(page.getByText('Response submitted!')).toBeVisible();
-  await isChosen('Free buses', true);
+  await expectChosen('Free buses', true);
   await expect(page.getByText(NOT_SENT)).toBeHidden();
 
   // The answer is changed on the user's laptop. Then the organiser deletes all answers.
   const answer = valueOr404(pollResponsesOf(demo).find(({ poll }) => poll === 51));
   answer.response_obj.response = [510];
   demo.publish('pollresponse.update', answer);
-  await fastForwardUntil(page, (expectNow) => isChosen('Wider pavements', true, expectNow));
-  await isChosen('Free buses', false);
+  await fastForwardUntil(page, (expectNow) => expectChosen('Wider pavements', true, expectNow));
+  await expectChosen('Free buses', false);
   pollResponsesOf(demo).length = 0;
   demo.publish('pollresponse.delete', answer);
-  await fastForwardUntil(page, (expectNow) => isChosen('Wider pavements', false, expectNow));
+  await fastForwardUntil(page, (expectNow) => expectChosen('Wider pavements', false, expectNow));
   await expect(button(page, 'Submit')).toBeDisabled();
 });
 
-test('a vote that is changed while the first is on its way follows it, and only the last is confirmed', async ({
+test('a vote that is changed while the first is being sent is sent next, and only the last is confirmed', async ({
   page,
   visit,
   demo,
@@ -147,7 +157,8 @@ test('a vote that is changed while the first is on its way follows it, and only 
   await expect(page.getByText('Response submitted!')).toBeVisible();
   expect(stored()).toEqual([513]);
 
-  // A choice that has yet to be sent is not confirmed either. Then the question is closed before the next vote arrives.
+  // A stored vote isn't confirmed either if the user has selected another choice since. Then the question is closed
+  // before the next vote arrives.
   await page.clock.fastForward(7000);
   const releaseThird = sandbox.traffic.hold(SUBMIT);
   await vote('Wider pavements');
@@ -167,7 +178,7 @@ test('a vote that is changed while the first is on its way follows it, and only 
   await expect(button(page, 'Wider pavements')).toHaveAttribute('aria-pressed', 'true');
 });
 
-test('proxy votes outlive a break, their page and a failure, and are cast once', async ({
+test('proxy votes are kept during a break, a reload and a failure, and are cast once', async ({
   page,
   visit,
   demo,
@@ -209,8 +220,13 @@ test('proxy votes outlive a break, their page and a failure, and are cast once',
   await expect(page.getByRole('group', { name: 'Adopt the charter?' })).toBeFocused();
 });
 
-test('only those entitled may vote', async ({ page, visit, visitInSecondBrowser, sandbox }) => {
-  // That the server keeps one's answer to itself does not lead away.
+test('an attendee without a vote and a visitor who is not logged in cannot vote', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  sandbox,
+}) => {
+  // A 403 response to the request for the earlier answer must not open the not-found page.
   sandbox.traffic.fail('/polls/71/response/', { status: 403 });
   const tom = await visitInSecondBrowser('/demo/live-polling/2', { as: CAST.tom });
   await expect(tom.getByText('You have not been selected to vote on this poll')).toBeVisible();
@@ -222,7 +238,7 @@ test('only those entitled may vote', async ({ page, visit, visitInSecondBrowser,
   expect(sandbox.traffic.requests(SUBMIT)).toEqual([]);
 });
 
-test('whoever is registered and given a proxy while the motion stands closed may vote once it is opened', async ({
+test('an attendee who gets their votes while the poll is closed can vote once it opens', async ({
   page,
   visit,
   demo,
@@ -244,7 +260,7 @@ test('whoever is registered and given a proxy while the motion stands closed may
   await expect(page.getByText('Response submitted!')).toBeVisible();
 });
 
-test('a phone follows the presenter at once, and asks only where its user stands, at a moment of its own', async ({
+test("a new question appears immediately, and the app requests only the user's response status", async ({
   page,
   visit,
   demo,
@@ -253,17 +269,17 @@ test('a phone follows the presenter at once, and asks only where its user stands
   await visit('/demo/live-polling/1', { as: CAST.maya });
   await waitForSubscribers(demo);
   await expect(button(page, 'Free buses')).toBeVisible();
-  const asked = () => sandbox.traffic.requests('/polls/54/').length;
+  const requestCount = () => sandbox.traffic.requests('/polls/54/').length;
 
-  // The question does not wait for what the phone asks.
+  // The question appears before its response status has loaded.
   const release = sandbox.traffic.hold('/polls/54/');
   for (let person = 1000; person < 1300; person++) demo.publish('pollresponse.create', { poll: 54, person });
   updateLivePollGroup(demo, 1, { object_id: 54 });
   await expect(button(page, '5 Stars')).toBeVisible();
   release();
-  await fastForwardUntil(page, (expectNow) => expectNow.poll(asked).toBe(2));
+  await fastForwardUntil(page, (expectNow) => expectNow.poll(requestCount).toBe(2));
 
-  // The user's own answer comes back in a message.
+  // The realtime message about the user's own answer causes no request.
   const stars = button(page, '5 Stars');
   await stars.click();
   await button(page, 'Submit').click();
@@ -285,7 +301,12 @@ test('a phone follows the presenter at once, and asks only where its user stands
   await fastForwardUntil(page, (expectNow) => expectNow(stars).toHaveAttribute('aria-pressed', 'false'));
 });
 
-test('whoever gives the same answer in another vote at once has given it', async ({ page, visit, demo, sandbox }) => {
+test('in a repeated vote, an answer stays selected if the user gives the same one before the status has loaded', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   const answer = { poll: 54, person: CAST.maya.id, anonymous_id: null, object_id: null };
   pollResponsesOf(demo).push({ ...answer, response_obj: { response: 5 } });
   updateLivePollGroup(demo, 1, { object_id: 54 });
@@ -302,14 +323,14 @@ test('whoever gives the same answer in another vote at once has given it', async
   updateLivePollGroup(demo, 1, { object_id: 54 });
   await stars.click();
   release();
-  // By now, the phone knows that the first answer is gone.
+  // By now, the app has loaded the status, which no longer has the first answer.
   await fastForwardUntil(page, (expectNow) =>
     expectNow(page.getByText('You have 2 proxy votes to cast')).toBeVisible(),
   );
   await expect(stars).toHaveAttribute('aria-pressed', 'true');
 });
 
-test('a question that the phones do not hold yet is awaited in its place, and one that is gone is not', async ({
+test('a live poll shows a spinner until a new question has loaded, and a message if there is none', async ({
   page,
   visit,
   visitInSecondBrowser,
@@ -338,17 +359,17 @@ test('a question that the phones do not hold yet is awaited in its place, and on
     );
 
   updateLivePollGroup(demo, 1, { object_id: 99 });
-  const none = page.getByRole('main').getByText('No polls are currently active');
-  await fastForwardUntil(page, (expectNow) => expectNow(none).toBeVisible());
+  const emptyMessage = page.getByRole('main').getByText('No polls are currently active');
+  await fastForwardUntil(page, (expectNow) => expectNow(emptyMessage).toBeVisible());
 });
 
-test('the menu entry leads to its live poll and leaves no trace, or says that it has none', async ({
+test('the menu entry opens its live poll without an extra history entry, or shows that there is none', async ({
   page,
   visit,
   demo,
 }) => {
   await visit('/demo/modules/9/survey');
-  // The second time, the module's settings are already held.
+  // The second time, the module's settings are already in the store.
   for (let round = 0; round < 2; round++) {
     await page.getByRole('link', { name: 'Live Polls' }).click();
     await expect(button(page, 'Free buses')).toBeVisible();

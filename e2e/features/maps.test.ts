@@ -15,7 +15,7 @@ const popup = (page: Page) => page.locator('.leaflet-popup-content');
 const planWidth = async (page: Page) =>
   (await page.getByRole('img', { name: 'Harbour Exchange' }).boundingBox())?.width;
 
-test("a session's location flies to its pin, and See all brings back the others", async ({ page, visit }) => {
+test('a session\'s location zooms to its pin, and "See all" shows the other pins again', async ({ page, visit }) => {
   await visit('/demo/session/203', { as: CAST.maya });
   await page.getByRole('button', { name: /Harbour Hall/ }).click();
 
@@ -43,13 +43,16 @@ test("a session's location flies to its pin, and See all brings back the others"
   await page.getByRole('button', { name: 'Zoom in' }).click();
   await expect.poll(() => planWidth(page)).toBeGreaterThan(600);
 
-  // Leaving while the map still moves must not trouble the next page.
+  // Closing the page during the zoom animation must cause no errors on the next page.
   await page.getByRole('button', { name: 'Zoom in' }).click();
   await page.goBack();
   await expect(page.getByRole('button', { name: /Harbour Hall/ })).toBeVisible();
 });
 
-test('a plan stays whole on a phone that is turned, and cannot be dragged out of reach', async ({ page, visit }) => {
+test('a plan stays fully visible when the phone is rotated, and cannot be dragged out of view', async ({
+  page,
+  visit,
+}) => {
   await visit('/demo/map/1');
   const plan = page.getByRole('img', { name: 'Harbour Exchange' });
   await expect.poll(() => planWidth(page)).toBeGreaterThan(340);
@@ -66,7 +69,7 @@ test('a plan stays whole on a phone that is turned, and cannot be dragged out of
   await expect(plan).toBeInViewport({ ratio: 0.2 });
 });
 
-test("a company's location flies to its pin", async ({ page, visit, demo }) => {
+test("a company's location zooms to its pin", async ({ page, visit, demo }) => {
   const [company] = companiesOf(demo);
   await visit(`/demo/company/${company?.id}`, { as: CAST.maya });
   await page.getByRole('button', { name: LOCATIONS.expo.location_name }).click();
@@ -74,7 +77,7 @@ test("a company's location flies to its pin", async ({ page, visit, demo }) => {
   await expect(pins(page)).toHaveCount(1);
 });
 
-test('the list is searched, and a street map opens in its frame', async ({ page, visit }) => {
+test('the user searches the list and opens a street map in an iframe', async ({ page, visit }) => {
   await visit('/demo/modules/15');
   const rows = page.getByRole('main').getByRole('listitem');
   await expect(rows).toHaveCount(3);
@@ -85,7 +88,7 @@ test('the list is searched, and a street map opens in its frame', async ({ page,
   await expect(page.frameLocator('iframe').getByRole('heading', { name: 'Street map' })).toBeVisible();
 });
 
-test("an organiser's pin and frame address cannot run script", async ({ page, visit, demo }) => {
+test("an organiser's pin and iframe URL cannot run scripts", async ({ page, visit, demo }) => {
   const markup = '"><img src=x onerror=alert(1)>';
   Object.assign(findByIdOr404(findByIdOr404(mapsOf(demo), 1).pindrops, 11), { location_name: markup, color: markup });
   findByIdOr404(mapsOf(demo), 3).google_link = 'javascript:alert(1)';
@@ -100,7 +103,7 @@ test("an organiser's pin and frame address cannot run script", async ({ page, vi
   await expect(page.locator('iframe')).toHaveCount(0);
 });
 
-test('a failed request stays to be pulled; an unknown map or a broken picture is not found', async ({
+test('a pull to refresh loads a failed map, but an unknown map or a missing image is not found', async ({
   page,
   visit,
   sandbox,
@@ -119,7 +122,7 @@ test('a failed request stays to be pulled; an unknown map or a broken picture is
   }
 });
 
-test('a plan that is lost on its way is asked for again', async ({ page, visit }) => {
+test('if the image of a plan fails to load, "Try again" loads it', async ({ page, visit }) => {
   const plan = /\/pictures\/maps\/.*\.svg/;
   await page.route(plan, (route) => route.abort());
   await visit('/demo/map/1');

@@ -8,7 +8,7 @@ import { button } from '../support/locators';
 const NOTES = '/demo/user/notes';
 const rows = (page: Page) => page.getByRole('main').getByRole('listitem');
 
-test('a note is created, left half-written, given an image and saved, and no failure loses any of it', async ({
+test('a new note keeps its text and its image when its page closes and when a save fails', async ({
   page,
   visit,
   demo,
@@ -54,18 +54,14 @@ test('a note is created, left half-written, given an image and saved, and no fai
   await expect(page.getByText('There has been a problem saving the note').first()).toBeVisible();
   const release = sandbox.traffic.hold('PATCH');
   await button(page, 'Save').click();
-  // While the note is saved, nothing can be typed or added, as it would be lost with the page.
+  // While the note is being saved, its fields are inert. New input would be lost when the page closes.
   await expect(page.locator('[inert] :is(textarea, pv-upload-image)')).toHaveCount(2);
   release();
   await expect(rows(page).first()).toContainText('Expo floor');
   expect(notesOf(demo).at(-1)).toMatchObject({ body: 'Permeable paving at stand 12', images: [expect.any(String)] });
 });
 
-test('what is unsaved says so in the list and in the note, and can be given up for what is stored', async ({
-  page,
-  visit,
-  demo,
-}) => {
+test('unsaved changes are marked in the list and in the note, and can be discarded', async ({ page, visit, demo }) => {
   await visit('/demo/note/3', { as: CAST.maya });
   const title = page.getByRole('textbox', { name: 'Note title' });
   const stored = findByIdOr404(notesOf(demo), 3).title;
@@ -84,7 +80,7 @@ test('what is unsaved says so in the list and in the note, and can be given up f
   await expect(page.getByText('Unsaved Changes')).toHaveCount(0);
 });
 
-test('an image is viewed and removed, and the note leads to its session', async ({ page, visit, demo }) => {
+test('an image is viewed and removed, and the note links to its session', async ({ page, visit, demo }) => {
   await visit('/demo/note/3', { as: CAST.maya });
   await expect(page).toHaveTitle(/Trial first/);
   await expect(page.getByRole('textbox', { name: 'Note title' })).toHaveValue(/Trial first/);
@@ -92,7 +88,7 @@ test('an image is viewed and removed, and the note leads to its session', async 
   await button(page, 'Close').click();
   await expect(page.getByRole('dialog')).toBeHidden();
 
-  // The next picture takes the place of the removed one, and the second tap must not remove it too.
+  // The next image takes the place of the removed one. The second click must not remove it, too.
   await button(page, 'Remove image 1').dblclick();
   await expect(button(page, 'View image 2')).toBeHidden();
   expect(findByIdOr404(notesOf(demo), 3).images).toHaveLength(1);
@@ -100,7 +96,7 @@ test('an image is viewed and removed, and the note leads to its session', async 
   await expect(page).toHaveURL(/session\/203/);
 });
 
-test('someone else’s note is not found, and a failed load does not claim there are none', async ({
+test("another user's note is not found, and a failed list does not say that there are no notes", async ({
   page,
   visit,
   sandbox,
@@ -116,7 +112,7 @@ test('someone else’s note is not found, and a failed load does not claim there
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('notes are e-mailed, then deleted singly and a tab at a time', async ({ page, visit, sandbox }) => {
+  test('notes can be deleted individually and by tab, and sent by e-mail', async ({ page, visit, sandbox }) => {
     await visit(NOTES, { as: CAST.maya });
     await expect(rows(page)).toHaveText([/Trial first/, /People to follow/, /Figures/]);
     await button(page, 'Delete').click();

@@ -16,7 +16,7 @@ const TRACKED = { 'demo-cookie-preferences': JSON.stringify({ cookies_dismissed:
 const rowsOf = (page: Page) => page.getByRole('list', { name: 'People' }).getByRole('listitem');
 const button = (page: Page, name: string) => page.getByRole('main').getByRole('button', { name, exact: true });
 
-test('speakers stand in a grid on wide screens, and one opens with all that they share', async ({
+test("speakers appear in a grid on wide screens, and a speaker's page shows all that they share", async ({
   page,
   visit,
   demo,
@@ -57,7 +57,11 @@ test('speakers stand in a grid on wide screens, and one opens with all that they
   await expect(page).toHaveURL(/session\/\d+/);
 });
 
-test('a search takes any characters, and names keep to what the event shows', async ({ page, visit, demo }) => {
+test('a search accepts any characters, and names have only the parts that the event shows', async ({
+  page,
+  visit,
+  demo,
+}) => {
   personById(demo, 8).company = 'C++ & Co #1 100%';
   Object.assign(peopleVisibilityOf(demo), { last_name: false, title: false });
   await visit('/demo/modules/4/people');
@@ -70,7 +74,7 @@ test('a search takes any characters, and names keep to what the event shows', as
   await expect(rowsOf(page).getByRole('heading')).toHaveText(['Leila']);
   await expect(page.locator('.cdk-live-announcer-element')).toHaveText('1 result found');
 
-  // Typed on a phone, and stored on another.
+  // The user may type another apostrophe, or another Unicode form of an accent, than the one that is stored.
   for (const [stored, typed] of [
     ["L'Oiseau", 'l’oiseau '],
     ['L’Oiseau', "l'oiseau"],
@@ -90,7 +94,7 @@ test('a search takes any characters, and names keep to what the event shows', as
   await expect(button(page, 'Chat')).toBeHidden();
 });
 
-test('among ten thousand, three pages are held, and nothing jumps or goes missing', async ({
+test('a list of 10,000 people keeps three pages loaded, and scrolls without jumps or missing rows', async ({
   page,
   visit,
   sandbox,
@@ -103,7 +107,7 @@ test('among ten thousand, three pages are held, and nothing jumps or goes missin
       .locator('.pv-card')
       .evaluateAll((all: HTMLElement[]) => all.map((card) => /pv-people-card-\d+/.exec(card.className)?.[0]));
 
-  /** Scrolls to an end, and checks that the row there stays where it is while the next page comes in. */
+  /** Scrolls to the first or last row, and checks that the row doesn't move when the next page loads. */
   async function reach(end: 'first' | 'last', offset: number) {
     const before = await cards();
     const edge = page.locator(`.${before.at(end === 'first' ? 0 : -1)}`);
@@ -130,7 +134,7 @@ test('among ten thousand, three pages are held, and nothing jumps or goes missin
   await expect.poll(() => sandbox.presence.subscriptionCount).toBe(0);
 });
 
-test('someone who logs in elsewhere shows as online, and can be called', async ({
+test('a person who logs in on another device appears as online, and can be called', async ({
   page,
   visit,
   visitInSecondBrowser,
@@ -152,7 +156,12 @@ test('someone who logs in elsewhere shows as online, and can be called', async (
   await expect(tom.getByRole('dialog', { name: 'Incoming video call' })).toBeVisible();
 });
 
-test('the buttons follow the event, and lead to their features', async ({ page, visit, demo, sandbox }) => {
+test("a person's buttons follow the event's settings, and open their features", async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   await visit('/demo/people/2', { as: CAST.maya });
   await waitForSubscribers(demo);
 
@@ -170,7 +179,7 @@ test('the buttons follow the event, and lead to their features', async ({ page, 
   await expect(page.getByText('Your exchange request has been sent successfully')).toBeVisible();
 });
 
-test('what an attendee wrote can neither run nor restyle the page', async ({ page, visit, demo }) => {
+test("an attendee's texts can neither run scripts nor restyle the page", async ({ page, visit, demo }) => {
   const hostile = '<img src=x><iframe srcdoc="x"></iframe><style>body{display:none}</style><b>Kept</b>';
   const tom = personById(demo, CAST.tom.id);
   tom.about = `${hostile}<img src="${tom.app_picture}" alt="On my bike">`;
@@ -185,7 +194,7 @@ test('what an attendee wrote can neither run nor restyle the page', async ({ pag
   await expect(page.getByRole('link', { name: 'javascript:scan()' })).toHaveCount(0);
 });
 
-test('a person who could not be loaded appears by themselves, without a word to whoever types elsewhere', async ({
+test('a person who failed to load is retried without disturbing a user who types in the chat', async ({
   page,
   visit,
   sandbox,
@@ -198,7 +207,7 @@ test('a person who could not be loaded appears by themselves, without a word to 
   await expect.poll(reported).toContain('G-ORGANISER');
   const speaker = rowsOf(page).filter({ hasText: 'Dr Amara Mensah' });
   await speaker.waitFor();
-  // A page enters the app's history after 300 ms of quiet.
+  // The app's history records a page only after 300 ms.
   await page.clock.runFor(300);
 
   const { id } = peopleOf(demo).find(({ first_name }) => first_name === 'Amara') ?? { id: 0 };
@@ -215,12 +224,12 @@ test('a person who could not be loaded appears by themselves, without a word to 
   await expect(message).toBeFocused();
   const failures = () => sandbox.traffic.requests(failing).length;
   for (const word of ['Shall ', 'we ', 'meet ']) {
-    const tried = failures();
+    const failuresBefore = failures();
     await page.keyboard.type(word);
-    // The last failure may still be on its way, and the next try is due only after it.
+    // The last response may still be pending, and the delay before the next attempt starts only after it.
     await expect(async () => {
       await page.clock.fastForward(60_000);
-      await expect.poll(failures, { timeout: 1000 }).toBeGreaterThan(tried);
+      await expect.poll(failures, { timeout: 1000 }).toBeGreaterThan(failuresBefore);
     }).toPass({ timeout: 15_000 });
   }
   endFault();
@@ -240,7 +249,10 @@ test('a person who could not be loaded appears by themselves, without a word to 
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('my own page has my private fields and no actions; an unknown person is not found', async ({ page, visit }) => {
+  test("the user's own page has their private fields and no actions, and an unknown person is not found", async ({
+    page,
+    visit,
+  }) => {
     await visit('/demo/people/1', { as: CAST.maya });
     await expect(page.getByText('Ticket: Full conference pass')).toBeVisible();
     await expect(page.locator('pv-person-footer')).toBeHidden();
@@ -270,7 +282,7 @@ test.describe('on a phone', () => {
     }
   });
 
-  test('a list that failed to load comes back with a pull', async ({ page, visit, sandbox }) => {
+  test('a pull to refresh loads a list that failed', async ({ page, visit, sandbox }) => {
     sandbox.traffic.fail('/peoples/table/', { times: 1 });
     await visit('/demo/modules/3/people');
     await expect(page.locator('pv-no-data')).toBeVisible();

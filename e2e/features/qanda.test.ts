@@ -19,7 +19,7 @@ async function ask(page: Page, text: string) {
   await submit(page).dblclick();
 }
 
-test('a question and a vote in one browser show in the other', async ({ page, visit, visitInSecondBrowser, demo }) => {
+test('a question and a vote appear in another browser', async ({ page, visit, visitInSecondBrowser, demo }) => {
   await visit(LIST, { as: CAST.maya });
   await page.getByRole('searchbox').fill('STREETS');
   await expect(page.getByRole('main').getByRole('listitem')).toHaveCount(1);
@@ -41,7 +41,7 @@ test('a question and a vote in one browser show in the other', async ({ page, vi
   await expect(card(visitor, 'What did it cost?').getByRole('button')).toBeDisabled();
 });
 
-test('a moderated question is its asker’s alone until approved', async ({
+test('in a moderated Q&A, only its author sees a question until it is approved', async ({
   page,
   visit,
   visitInSecondBrowser,
@@ -70,12 +70,7 @@ test('a moderated question is its asker’s alone until approved', async ({
   await expect(page).toHaveURL(/\/login/);
 });
 
-test('a hall that asks and votes without pause is followed at once, with few requests', async ({
-  page,
-  visit,
-  demo,
-  sandbox,
-}) => {
+test('continuous questions and votes appear immediately, with few requests', async ({ page, visit, demo, sandbox }) => {
   const first = newQuestion(demo, {
     qanda: QANDA_IDS.organisers,
     text: 'Where is the exit?',
@@ -87,11 +82,11 @@ test('a hall that asks and votes without pause is followed at once, with few req
   await waitForSubscribers(demo);
 
   demo.platform.realtime.publish(demo.name, 'qandaquestion.update', '{not json');
-  // The page waits between its reloads by its own controlled clock, which may run behind the real one.
+  // The delay between reloads runs on the page's mocked clock, which may be slower than the real one.
   const pageSeconds = () => page.evaluate(() => performance.now() / 1000);
-  const loads = () => sandbox.traffic.requests('/questions/cursor/').length;
-  const loadsBefore = loads();
-  const began = await pageSeconds();
+  const reloadCount = () => sandbox.traffic.requests('/questions/cursor/').length;
+  const countBefore = reloadCount();
+  const secondsBefore = await pageSeconds();
   for (let stand = 1; stand <= 15; stand++) {
     const question = newQuestion(demo, { qanda: QANDA_IDS.organisers, text: `Where is stand ${stand}?` });
     questionsOf(demo).push(question);
@@ -101,16 +96,16 @@ test('a hall that asks and votes without pause is followed at once, with few req
       await new Promise((resolve) => setTimeout(resolve, 10));
     }
   }
-  // Whoever is at the very top sees what is new.
+  // At the top of the list, new questions are visible without scrolling.
   await expect(card(page, 'stand 15?')).toBeInViewport();
   await expect(card(page, 'exit?').getByLabel('300 votes')).toBeAttached();
-  const reloads = loads() - loadsBefore;
-  const seconds = (await pageSeconds()) - began;
-  // One more may come once the channel is joined.
+  const reloads = reloadCount() - countBefore;
+  const seconds = (await pageSeconds()) - secondsBefore;
+  // Joining the realtime channel may cause one more reload.
   expect(reloads, `reloads in ${seconds} s`).toBeLessThanOrEqual(1 + seconds / 10);
 });
 
-test('a board follows its votes once they are quiet, and leaves the rows of somebody who reads on in place', async ({
+test('a Q&A is sorted again once voting pauses, without moving the questions that the user is reading', async ({
   page,
   visit,
   demo,
@@ -122,9 +117,9 @@ test('a board follows its votes once they are quiet, and leaves the rows of some
   await waitForSubscribers(demo);
   const riseToTop = async (text: string) => {
     const question = valueOr404(questionsOf(demo).find((other) => other.text.includes(text)));
-    const most = Math.max(...questionsOf(demo).map(({ num_votes }) => num_votes));
-    demo.publish('qandaquestion.update', Object.assign(question, { num_votes: most + 1 }));
-    await expect(card(page, text).getByLabel(`${most + 1} votes`)).toBeAttached();
+    const highestCount = Math.max(...questionsOf(demo).map(({ num_votes }) => num_votes));
+    demo.publish('qandaquestion.update', Object.assign(question, { num_votes: highestCount + 1 }));
+    await expect(card(page, text).getByLabel(`${highestCount + 1} votes`)).toBeAttached();
     const first = page.getByRole('main').getByRole('listitem').first();
     await fastForwardUntil(page, (expectNow) => expectNow(first).toContainText(text));
   };
@@ -141,7 +136,7 @@ test('a board follows its votes once they are quiet, and leaves the rows of some
   await page.getByRole('heading', { name: 'Streets for people' }).scrollIntoViewIfNeeded();
 });
 
-test('a long list scrolls both ways through two held pages', async ({ page, visit, demo }) => {
+test('a long list scrolls both ways with at most two loaded pages', async ({ page, visit, demo }) => {
   for (let number = 1; number <= 70; number++) {
     const fields = { qanda: QANDA_IDS.organisers, text: `Where is stand ${number}?`, created: demo.inMinutes(-number) };
     questionsOf(demo).push(newQuestion(demo, fields));
@@ -163,7 +158,7 @@ test('a long list scrolls both ways through two held pages', async ({ page, visi
   await page.getByRole('heading', { name: 'Questions for the organisers' }).scrollIntoViewIfNeeded();
 });
 
-test('a board whose questions are mostly answered goes on to the open ones, and reads each page once', async ({
+test('a Q&A with mostly answered questions loads more pages until it finds open ones, and each page once', async ({
   page,
   visit,
   demo,
@@ -175,13 +170,17 @@ test('a board whose questions are mostly answered goes on to the open ones, and 
   }
   await visit(board(QANDA_IDS.organisers));
   for (const stand of [30, 120]) await expect(card(page, `stand ${stand}?`)).toBeVisible();
-  // The first page is read once more as the channel is joined.
+  // Joining the realtime channel reloads the first page, which has no cursor.
   const pages = sandbox.traffic.requests('cursor=after').map(({ url }) => url);
   expect(pages.length).toBeGreaterThan(0);
   expect(pages).toEqual([...new Set(pages)]);
 });
 
-test('a list that fails says so, and an unknown Q&A is not found', async ({ page, visit, sandbox }) => {
+test('a list that fails to load shows an error, and an unknown Q&A opens the not-found page', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   sandbox.traffic.fail(/demo\/qanda\/$/);
   await visit(LIST);
   await expect(page.getByRole('main').getByText('Something went wrong')).toBeVisible();
@@ -192,7 +191,7 @@ test('a list that fails says so, and an unknown Q&A is not found', async ({ page
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('a question on its way shows in the list and in the form, however late its answer comes', async ({
+  test('a question that is being sent appears in the list and in the form, even if the response is late', async ({
     page,
     visit,
     sandbox,
@@ -217,7 +216,7 @@ test.describe('on a phone', () => {
     await expect(card(page, 'Who sweeps the snow?')).toHaveCount(1);
   });
 
-  test('a refused question keeps its text, and the limit then closes the form', async ({ page, visit, sandbox }) => {
+  test('a rejected question keeps its text, and the limit disables the button', async ({ page, visit, sandbox }) => {
     await visit(board(QANDA_IDS.mayors), { as: CAST.maya });
     await askButton(page).click();
     await expect(page.getByText('You can submit only one question.')).toBeVisible();

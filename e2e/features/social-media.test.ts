@@ -7,24 +7,24 @@ test.use({ viewport: { width: 1440, height: 700 } });
 
 const button = (page: Page, name: string) => page.getByRole('button', { name });
 
-/** The address that a click opens in a new window, from the network's name on. */
-async function opened(control: Locator): Promise<string | undefined> {
+/** Clicks a control that opens a new window. Returns the window's URL from the network's name on. */
+async function urlOpenedBy(control: Locator): Promise<string | undefined> {
   const [window] = await Promise.all([control.page().context().waitForEvent('page'), control.click()]);
   await window.waitForURL(/social/);
   await window.close();
   return window.url().split('/social/')[1];
 }
 
-test("each network's page embeds the account and leads to its site", async ({ page, visit, demo }) => {
+test("each network's page embeds the account and links to the network's site", async ({ page, visit, demo }) => {
   socialMediaOf(demo).snapchat_username = 'a&b/c';
   await visit('/demo/modules/19');
   await expect(page.getByRole('main').getByRole('listitem')).toHaveCount(7);
   await expectAccessible(page);
-  expect(await opened(button(page, 'View on LinkedIn'))).toBe('linkedin/company/horizon-cities-summit/');
+  expect(await urlOpenedBy(button(page, 'View on LinkedIn'))).toBe('linkedin/company/horizon-cities-summit/');
 
   await button(page, 'View facebook feed').click();
   await expect(page.locator('iframe')).toHaveAttribute('src', /page\.php\?href=.*HorizonCitiesSummit%2F&.*width=500/);
-  expect(await opened(button(page, 'View on Facebook'))).toBe('facebook/HorizonCitiesSummit/');
+  expect(await urlOpenedBy(button(page, 'View on Facebook'))).toBe('facebook/HorizonCitiesSummit/');
 
   await page.goBack();
   await button(page, 'HorizonCitiesTV').click();
@@ -36,10 +36,10 @@ test("each network's page embeds the account and leads to its site", async ({ pa
     'src',
     /username=a%26b\/c&type=PNG$/,
   );
-  expect(await opened(button(page, 'View on Snapchat'))).toBe('snapchat/add/a%26b/c/');
+  expect(await urlOpenedBy(button(page, 'View on Snapchat'))).toBe('snapchat/add/a%26b/c/');
 });
 
-test('tweets stand in columns, link their entities and page both ways after a first scroll', async ({
+test('tweets have columns and links, and scrolling loads older and newer ones', async ({
   page,
   visit,
   demo,
@@ -53,10 +53,10 @@ test('tweets stand in columns, link their entities and page both ways after a fi
   const columns = () =>
     tweets.evaluateAll((items) => new Set(items.map((item) => item.getBoundingClientRect().x)).size);
   await expect.poll(columns).toBe(3);
-  expect(await opened(tweets.first().getByRole('link', { name: '#HorizonSummit' }))).toBe(
+  expect(await urlOpenedBy(tweets.first().getByRole('link', { name: '#HorizonSummit' }))).toBe(
     'twitter/hashtag/HorizonSummit',
   );
-  expect(await opened(button(page, 'View on Twitter'))).toBe(
+  expect(await urlOpenedBy(button(page, 'View on Twitter'))).toBe(
     'twitter/search?q=%23HorizonSummit%20OR%20%23LiveableCities',
   );
   expect(sandbox.traffic.requests('-tweets/')).toHaveLength(1);
@@ -70,7 +70,7 @@ test('tweets stand in columns, link their entities and page both ways after a fi
   await expect(tweets.first()).toContainText('The doors are open.');
 });
 
-test('a list that leaves room on a tall screen grows when the user tries to scroll it', async ({ page, visit }) => {
+test('a list of tweets that is too short to scroll loads more when the user tries', async ({ page, visit }) => {
   await page.setViewportSize({ width: 1440, height: 3000 });
   await visit('/demo/modules/19/social-media/twitter-hashtags');
   const tweets = page.getByRole('main').getByRole('listitem');
@@ -80,7 +80,7 @@ test('a list that leaves room on a tall screen grows when the user tries to scro
   await expect(tweets).toHaveCount(19);
 });
 
-test('a module with one network skips its list, also on the way back', async ({ page, visit, demo }) => {
+test('a module with one network opens it directly, and Back skips the list', async ({ page, visit, demo }) => {
   const settings = socialMediaOf(demo);
   Object.assign(settings, {
     facebook_username: '',
@@ -100,7 +100,7 @@ test('a module with one network skips its list, also on the way back', async ({ 
   await page.goBack();
   await expect(button(page, 'Getting here')).toBeVisible();
 
-  // The network's own site opens once, and leaves the list on show.
+  // Without a page in the app, the network's site opens in a new window once, and the list stays visible.
   Object.assign(settings, { twitter_username: '', linkedin: 'horizon-cities-summit' });
   const [site] = await Promise.all([
     page.context().waitForEvent('page'),

@@ -15,7 +15,7 @@ const HOME = /\/demo\/modules\/1\//;
 
 test.use(PHONE);
 
-test('what was answered on another device shows in the list and in the open survey', async ({ page, visit, demo }) => {
+test('answers from another device appear in the list and in the open survey', async ({ page, visit, demo }) => {
   const answerElsewhere = (poll: number, response: PollAnswer) =>
     pollResponsesOf(demo).push({
       ...{ poll, person: CAST.tom.id, anonymous_id: null, object_id: null },
@@ -36,10 +36,10 @@ test('what was answered on another device shows in the list and in the open surv
   await expect(button(page, '4 Stars')).toHaveAttribute('aria-pressed', 'true');
 });
 
-test('a survey is taken forwards and backwards, resumed, completed and listed', async ({ page, visit, sandbox }) => {
+test('a survey can be answered forwards and backwards, resumed and completed', async ({ page, visit, sandbox }) => {
   const openSurvey = async (progress: string) => {
     await expect(row(page, SUMMIT)).toContainText(progress);
-    // The list enters the app's history once it has been open for a moment.
+    // The app's history records a page only after it has been open for a moment.
     await page.clock.fastForward(400);
     await button(page, SUMMIT).click();
     await expect(page.getByText('1 of 5')).toBeVisible();
@@ -70,7 +70,7 @@ test('a survey is taken forwards and backwards, resumed, completed and listed', 
   await expect(button(page, 'Nature in the city')).toBeDisabled();
   const release = sandbox.traffic.hold('/submit/');
   await button(page, 'Submit').click();
-  // A choice that is taken back and made again meanwhile changes nothing.
+  // Deselecting and reselecting a choice while the answer is being sent changes nothing.
   const housing = button(page, 'Affordable housing');
   for (const isChosen of [false, true]) {
     await housing.press('Enter');
@@ -87,8 +87,8 @@ test('a survey is taken forwards and backwards, resumed, completed and listed', 
   await expect(page.getByRole('slider')).toHaveValue('9');
   await button(page, NEXT).click();
   await expect(page.getByRole('textbox')).toHaveValue('The mayor of Ghent');
-  for (const way of [NEXT, 'Submit']) {
-    await button(page, way).dblclick();
+  for (const name of [NEXT, 'Submit']) {
+    await button(page, name).dblclick();
     await expect(page.getByText('Some answers have not been submitted')).toBeVisible();
     await button(page, 'Cancel').click();
     await expect(page.getByRole('alertdialog')).toBeHidden();
@@ -109,13 +109,13 @@ test('a survey is taken forwards and backwards, resumed, completed and listed', 
   await expect(row(page, SUMMIT)).toContainText('4/4');
 });
 
-test("a survey's last answer can be changed while it is on its way", async ({ page, visit, demo, sandbox }) => {
+test("a survey's last answer can be changed while it is being sent", async ({ page, visit, demo, sandbox }) => {
   const submit = async (course: string) => {
     await button(page, course).click();
     await button(page, 'Submit').click();
     await expect(button(page, 'Sending')).toBeVisible();
   };
-  // It would lead its user away.
+  // An action for the first answer. It must not run, since it would open another survey.
   actionsOf(demo).push({ id: 70, action: 'OPEN_SURVEY', value: '3' });
   observersOf(demo).push({ id: 70, event_type: 'CHOICE_POLL_RESPONSE', value: '411', actions: [70] });
   await visit('/demo/poll/4', { as: CAST.maya });
@@ -127,7 +127,7 @@ test("a survey's last answer can be changed while it is on its way", async ({ pa
   expect(pollResponsesOf(demo).at(-1)).toMatchObject({ poll: 41, response_obj: { response: [412] } });
 });
 
-test("a visitor's survey, opened by its address, runs the organiser's triggers and ends at home", async ({
+test("a survey that a visitor opens by its URL runs the organiser's actions and ends on the home page", async ({
   page,
   visit,
   demo,
@@ -152,7 +152,12 @@ test("a visitor's survey, opened by its address, runs the organiser's triggers a
   await expect(page).toHaveURL(HOME);
 });
 
-test('my surveys are listed and e-mailed', async ({ page, visit, visitInSecondBrowser, sandbox }) => {
+test('the user can list the surveys that they have answered, and get them by e-mail', async ({
+  page,
+  visit,
+  visitInSecondBrowser,
+  sandbox,
+}) => {
   await visit('/demo/user/surveys', { as: CAST.maya });
   await expect(row(page, 'Your journey here')).toContainText('2/2');
   await expect(row(page, SUMMIT)).toBeHidden();
@@ -165,7 +170,7 @@ test('my surveys are listed and e-mailed', async ({ page, visit, visitInSecondBr
   await expect(button(tom, 'Email My Surveys')).toBeDisabled();
 });
 
-test('the list says when nothing matches, when it has no surveys and when it failed', async ({
+test('the list shows a message if no survey matches, if there is none, and if loading fails', async ({
   page,
   visit,
   demo,
@@ -186,7 +191,7 @@ test('the list says when nothing matches, when it has no surveys and when it fai
   await page.reload();
   await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
   await visit('/demo/poll/2');
-  // "Try again" vanishes as the survey comes. If it has the focus, that goes to the page's main part, and is not lost.
+  // Loading the survey removes "Try again". If the button has the focus, the focus moves to the page's main element.
   await page.getByRole('button', { name: 'Try again' }).focus();
   endFault();
   await page.clock.fastForward(30_000);

@@ -60,8 +60,8 @@ function enterPage(...providers: Parameters<typeof setUpStore>) {
   return { ...store, page: () => store.read(userBusinessCardsFeature.selectPage) };
 }
 
-describe('the own card', () => {
-  it('fetches its links again when the profile is saved', () => {
+describe("the user's card", () => {
+  it('refetches its links after a profile save, even a failed one', () => {
     const { respond, dispatch, read } = enterPage();
     respond('/me/my-card/', { background: 'teal' });
     respond('/social-info/', []);
@@ -74,7 +74,7 @@ describe('the own card', () => {
     respond('/social-info/', []);
   });
 
-  it('is saved as it was chosen here, over what the server has by now, and what is chosen meanwhile stays', () => {
+  it("merges the user's changes into the server's latest design, and keeps later changes as a draft", () => {
     const { respond, dispatch, read, request } = enterPage();
     const draft = TestBed.runInInjectionContext(injectCardDraft);
     const stored = normaliseDesign({ background: 'navy' } as BusinessCardDesign);
@@ -92,7 +92,7 @@ describe('the own card', () => {
     expect(draft.changedFields('own')).toEqual({ background: 'red' });
   });
 
-  it('goes to each person with its messages in turn, and one that failed is still there', () => {
+  it('is sent with one message after the other, and a failed message stays as a draft', () => {
     const { respond, dispatch, request, respondWithError } = enterPage();
     const drafts = TestBed.runInInjectionContext(injectExchangeDrafts);
     drafts.set(7, 'Lunch?', '');
@@ -103,16 +103,16 @@ describe('the own card', () => {
 
     dispatch(exchangeBusinessCard({ personId: 7, message: 'Lunch?' }));
     dispatch(exchangeBusinessCard({ personId: 8, message: '', isCompany: true }));
-    const again = request('/peoples/7/exchange-cards/');
-    expect(again.request.serializeBody()).toBe('{"message":"Lunch?"}');
-    again.flush({});
+    const retry = request('/peoples/7/exchange-cards/');
+    expect(retry.request.serializeBody()).toBe('{"message":"Lunch?"}');
+    retry.flush({});
     expect(drafts.get(7)).toBeUndefined();
     expect(request('/peoples/8/exchange-cards/').request.body).toEqual({ message: '', is_company: true });
   });
 });
 
 describe('requests and contacts', () => {
-  it('lets each answer finish, and skips no row of a page that was on its way meanwhile', () => {
+  it('accepts or declines each request once, and skips no row of a page that loads meanwhile', () => {
     const { respond, dispatch, page, respondWithError, requests, toasts } = enterPage();
     respond(REQUESTS, pageOf(1, 10, 11));
     respond(CONTACTS, pageOf(2, 1));
@@ -138,15 +138,15 @@ describe('requests and contacts', () => {
     expect(page()).toMatchObject({ requests: { total: 6 }, contacts: { total: 3 } });
   });
 
-  it('reads both lists again when a request arrives or was accepted, and selects the first contact', () => {
-    const news$ = new Subject<object>();
+  it('reloads both lists when a request arrives or is accepted, and selects the first contact', () => {
+    const changes$ = new Subject<object>();
     const { respond, dispatch, page } = enterPage({
       provide: AblyMessagingService,
-      useValue: { getPrivateEventStream: () => news$ },
+      useValue: { getPrivateEventStream: () => changes$ },
     });
     respond(REQUESTS, pageOf(1, 0));
     respond(CONTACTS, pageOf(1, 0));
-    news$.next({});
+    changes$.next({});
     vi.advanceTimersByTime(500);
     respond(REQUESTS, pageOf(1, 1));
     respond(CONTACTS, pageOf(2, 1));
@@ -157,7 +157,7 @@ describe('requests and contacts', () => {
     expect(page()).toMatchObject({ requests: { total: 0, rows: [] }, contacts: { total: 2, selected: 2 } });
   });
 
-  it('deletes the contact that was selected, once, and skips none on the next page', () => {
+  it('deletes the selected contact once despite two taps, and skips no contact on the next page', () => {
     const confirmed$ = new Subject<true>();
     const { respond, dispatch, page, requests } = enterPage({
       provide: DialogService,
@@ -175,14 +175,14 @@ describe('requests and contacts', () => {
     expect(requests('offset=9&limit=10&search=&state_in=accepted,returned&ordering=')).toHaveLength(1);
   });
 
-  it('saves notes in the order in which they were written, also after leaving, which cancels the lists', () => {
+  it('saves notes in order even after the page is closed, which cancels the requests for lists', () => {
     const { respond, dispatch, requests } = enterPage();
     const drafts = TestBed.runInInjectionContext(injectContactDrafts);
     const save = (notes: string) => {
       drafts.set(1, { notes }, { notes: '' });
       dispatch(Page.updateContact({ id: 1, contact: exchange(1), update: { notes } }));
     };
-    const accept = (notes: string) => {
+    const respondToSave = (notes: string) => {
       respond('search=Tom%20Lind', pageOf(1, 1));
       respond('/requests/1/', { ...exchange(1), notes });
     };
@@ -190,12 +190,12 @@ describe('requests and contacts', () => {
     save('second');
     dispatch(Page.leavePage());
     expect(requests('search=&')).toEqual([]);
-    accept('second');
-    accept('second');
+    respondToSave('second');
+    respondToSave('second');
     expect(drafts.get(1)).toBeUndefined();
   });
 
-  it('tells of a file that could not be saved', async () => {
+  it('reports a download that could not be saved', async () => {
     const { dispatch, request, toasts } = enterPage({
       provide: FilesService,
       useValue: { downloadFile: () => Promise.reject(new Error('Full')) },
@@ -208,10 +208,10 @@ describe('requests and contacts', () => {
 });
 
 it.each([
-  { code: undefined, texts: ['ABC'], told: [] },
-  { code: 'OS-PLUG-BARC-0006', texts: [], told: [] },
-  { code: 'OS-PLUG-BARC-0007', texts: [], told: ['QR_SCANNER_MODAL_CAMERA_SHUT_1'] },
-])('a native scan that ends with $code gives $texts', async ({ code, texts, told }) => {
+  { code: undefined, texts: ['ABC'], toastTexts: [] },
+  { code: 'OS-PLUG-BARC-0006', texts: [], toastTexts: [] },
+  { code: 'OS-PLUG-BARC-0007', texts: [], toastTexts: ['QR_SCANNER_MODAL_CAMERA_SHUT_1'] },
+])('a native scan with the error $code returns $texts', async ({ code, texts, toastTexts }) => {
   const scanBarcode = () =>
     code ? Promise.reject(Object.assign(new Error(), { code })) : Promise.resolve({ ScanResult: 'ABC' });
   const barcodeScanner = { CapacitorBarcodeScanner: { scanBarcode }, CapacitorBarcodeScannerTypeHint: {} };
@@ -220,5 +220,5 @@ it.each([
   expect(await lastValueFrom(TestBed.inject(QrScannerModalService).openQrScannerModal().pipe(toArray()))).toEqual(
     texts,
   );
-  expect(toasts()).toEqual(told);
+  expect(toasts()).toEqual(toastTexts);
 });

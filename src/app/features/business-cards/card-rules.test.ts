@@ -23,14 +23,14 @@ it.each<[Partial<BusinessCardDesign>, string, string]>([
   [{ background: 'a"), url("//spy.example' }, 'url("a\\22 ), url(\\22 //spy.example")', '#2f2f2f'],
   [{ background: 'app' }, 'none', '#2f2f2f'],
   [{ background: null, custom_text_color: 'black' }, 'none', 'var(--pv-card-background)'],
-])('paints a card with %j', (design, image, color) => {
+])('a card with %j gets the background image %s and colour %s', (design, image, color) => {
   expect(cardStyles({ ...DESIGN, ...design }, null)).toMatchObject({
     'background-image': image,
     'background-color': color,
   });
 });
 
-it('prints only what is listed and filled in, in the order of the card', () => {
+it('a card shows only selected fields that are filled in, in a fixed order', () => {
   const person = {
     id: 1,
     title: 'Dr',
@@ -42,15 +42,15 @@ it('prints only what is listed and filled in, in the order of the card', () => {
     email: 'a@b.example',
     website: 'https://b.example',
   };
-  const listed = ['website', 'email', 'company', 'pronouns', 'last_name', 'first_name'];
+  const selectedFields = ['website', 'email', 'company', 'pronouns', 'last_name', 'first_name'];
 
-  expect(cardTexts(person, listed)).toEqual({
+  expect(cardTexts(person, selectedFields)).toEqual({
     name: 'Alexandra Montgomery-Smith',
     nameFontSize: 16,
     subtitles: ['(she/her)'],
     details: ['a@b.example', 'b.example'],
   });
-  expect(cardTexts(person, [...listed, 'title']).nameFontSize).toBe(14);
+  expect(cardTexts(person, [...selectedFields, 'title']).nameFontSize).toBe(14);
   expect(cardTexts(person, null)).toMatchObject({ name: '', details: [] });
 });
 
@@ -64,7 +64,7 @@ it.each<[Partial<BusinessCardDesign>, Partial<BusinessCardDesign>]>([
     { custom_background: '/mine.png', custom_card_color: 'teal' },
     { background: null, custom_background: null },
   ],
-])('saves a design with %j', (design, changes) => {
+])('a design with %j is saved with the changes %j', (design, changes) => {
   expect(designToSave(generateEditForm({ ...DESIGN, ...design }).getRawValue())).toEqual({
     ...DESIGN,
     ...design,
@@ -77,6 +77,6 @@ it.each([
   ['', 'summit.example', 'https://summit.example/demo/people/7'],
   ['', '', 'https://app.example/demo/people/7'],
   ['', null, 'https://app.example/demo/people/7'],
-])('gives a badge with the code %j on the domain %j the text %s', (badge_code, custom_domains, text) => {
+])('the QR code of a badge with the code %j on the domain %j contains %s', (badge_code, custom_domains, text) => {
   expect(getQrData({ id: 7, badge_code }, { url_name: 'demo', custom_domains }, 'https://app.example/')).toBe(text);
 });

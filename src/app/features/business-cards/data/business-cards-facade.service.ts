@@ -12,7 +12,7 @@ export class BusinessCardsFacadeService extends StoreFacade {
     return this.store.select(businessCardsFeature.selectDesignFailed);
   }
 
-  /** Nothing until the design, the person and the links are all there. */
+  /** Emits `undefined` until the design, the person and the links are loaded. */
   getMyCard() {
     return this.store.select(businessCardsFeature.selectMyCard);
   }

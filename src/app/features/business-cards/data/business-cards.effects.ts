@@ -68,7 +68,8 @@ export class BusinessCardsEffects {
           map(() => BusinessCardsActions.exchangeBusinessCardSuccess()),
         ),
       failure: BusinessCardsActions.exchangeBusinessCardFailure,
-      // The server lists only the requests that others have sent, so nobody can look whether this one has arrived.
+      // If the outcome is unknown, the toast says so. The user can't check, since the server lists only received
+      // requests.
       reportFailure: (error) =>
         this.toastService.errorUnlessShown(error, isOutcomeUnknown(error) ? 'TOAST_NO_ANSWER' : undefined),
     }),

@@ -23,7 +23,7 @@ export const businessCardsFeature = createFeature({
     on(BusinessCardsActions.getMyCardDesignSuccess, (state, { design }) => ({ ...state, design })),
     on(BusinessCardsActions.getMyCardDesignFailure, (state) => ({ ...state, designFailed: true })),
     on(BusinessCardsActions.getSocialInfoSuccess, (state, { socialInfo }) => ({ ...state, socialInfo })),
-    // A save that failed may still have changed some links.
+    // A failed save may still have changed some links.
     on(UserProfileApiActions.updateProfileSuccess, UserProfileApiActions.updateProfileFailure, (state) => ({
       ...state,
       socialInfo: null,

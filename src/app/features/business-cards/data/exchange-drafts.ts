@@ -1,4 +1,4 @@
 import { injectDrafts } from '@core/data/drafts/drafts';
 
-/** The messages being written to go with the user's card, by the id of the person who gets it. */
+/** Drafts of the messages that accompany the user's card, by the recipient's id. */
 export const injectExchangeDrafts = () => injectDrafts<string>('exchange messages');

@@ -4,12 +4,11 @@ export const PAGE_SIZE = 10;
 
 /** The loaded pages of a long list, for a feature's state. Follows the server's `next` links. */
 export interface OffsetList<Row> {
-  /** In the order in which they arrived. */
   rows: Row[];
   loading: boolean;
   /** Whether the latest page failed to load. */
   failed: boolean;
-  /** The offset of the next page. 0: at the start, or no further page. */
+  /** The offset of the next page. 0: no page is loaded yet, or there is no further page. */
   offset: number;
   total: number;
 }
@@ -26,7 +25,7 @@ export function hasRow(list: OffsetList<Keyed>, { id }: Keyed): boolean {
   return list.rows.some((row) => row.id === id);
 }
 
-/** Adds new rows. Existing ones stay as they are. */
+/** Appends the page's new rows. Rows that the list already has stay unchanged. */
 export function rowsAdded<Row extends Keyed>(list: OffsetList<Row>, page: TablePage<Row>): OffsetList<Row> {
   return {
     rows: [...list.rows, ...page.results.filter((row) => !hasRow(list, row))],
@@ -41,7 +40,7 @@ export function rowsMerged<Row extends Keyed>(list: OffsetList<Row>, changed: Ro
   return { ...list, rows: list.rows.map((row) => ({ ...row, ...changed.find(({ id }) => id === row.id) })) };
 }
 
-/** Moves the next page's offset too, since the server's list is one row shorter. */
+/** Also lowers the next page's offset, since the server's list is one row shorter. */
 export function rowRemoved<Row extends Keyed>(list: OffsetList<Row>, id: number): OffsetList<Row> {
   if (!hasRow(list, { id })) return list;
   return {

@@ -50,7 +50,7 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
 export class GlyphButtonComponent {
   readonly glyph = input<string>();
   readonly label = input.required<string>();
-  /** Whether the choice that the button stands for is on. Absent for any other button. */
+  /** The state of a toggle button. Absent for any other button. */
   readonly active = input<boolean>();
   readonly busy = input(false);
   readonly tooltipDelay = input(0);

@@ -23,8 +23,8 @@ const aTweet = (full_text: string, rest: Partial<TwitterStatus> = {}): TwitterSt
   ...rest,
 });
 
-describe("the networks' addresses", () => {
-  it('keep a user name in its place', () => {
+describe("the networks' URLs", () => {
+  it('escape special characters in a user name', () => {
     const name = '@a b&c/d';
     expect(getFacebookIframeConfig(name, { clientWidth: 320, clientHeight: 568 }).url).toBe(
       'https://www.facebook.com/plugins/page.php?href=https%3A%2F%2Fwww.facebook.com%2F@a%20b%26c/d%2F&tabs=timeline' +
@@ -80,7 +80,7 @@ describe('paging through tweets', () => {
     return { ...bed, view, texts: () => view().tweets.map(({ full_text }) => full_text) };
   }
 
-  it('goes both ways, and outlives a failed or empty page', () => {
+  it('loads older and newer tweets, and continues after a failed or an empty page', () => {
     const { dispatch, respond, respondWithError, view, texts } = setUp('a&b');
     dispatch(older);
     respondWithError('?max_id=9007199254740993');
@@ -95,14 +95,14 @@ describe('paging through tweets', () => {
     expect(texts()).toEqual(['new', 'first', 'old']);
   });
 
-  it('asks for nothing without both cursors', () => {
+  it('sends no request without both cursors', () => {
     const { dispatch, requests, view } = setUp(null);
     dispatch(older);
     expect(requests('-tweets/')).toEqual([]);
     expect(view().pending).toBeUndefined();
   });
 
-  it("drops a further page when another module's is entered", () => {
+  it('cancels a pending page when another module opens', () => {
     const { dispatch, requests } = setUp('5');
     dispatch(older);
     dispatch(TwitterPageActions.enterPage({ ...feed, moduleId: 5 }));

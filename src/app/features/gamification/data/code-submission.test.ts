@@ -17,7 +17,7 @@ test.each([
   [{ points_scored: 40 }, 40],
   [[10, 20, 5].map((points_scored) => ({ points_scored })), 35],
   [[], 0],
-])('the answer %j is worth %i points', (body, points) => {
+])('the response %j is worth %i points', (body, points) => {
   expect(pointsScored({ status: 200, body, error: null })).toBe(points);
 });
 

@@ -44,7 +44,7 @@ export class GamificationApiService {
     return this.api.get(appName, modulePath('challenge', moduleId));
   }
 
-  /** The challenges of every module. */
+  /** Returns the challenges of all modules. */
   getChallenges(appName: string): Observable<Challenge[]> {
     return this.api.get(appName, apiPath`/challenges/`);
   }
@@ -57,7 +57,7 @@ export class GamificationApiService {
     return this.api.get(appName, apiPath`/challenge-attempts/`);
   }
 
-  /** Empty if the server requires a login for them, as visitors have made no attempts then. */
+  /** Returns an empty list if the server requires a login, since visitors can't have made any attempts then. */
   getVisitorAttempts(appName: string): Observable<ChallengeAttempt[]> {
     return this.api
       .getIfAllowed<ChallengeAttempt[]>(appName, apiPath`/challenge-attempts/`)

@@ -30,12 +30,12 @@ export class GamificationLeaderboardPageEffects {
       until: [PageActions.leavePage],
       changes: () => this.messaging.getMessageStream(TOPICS).pipe(debounceWithMaxWait()),
       read: ({ challengeModuleId }, appName) => this.readFirstPage(appName, challengeModuleId),
-      // A reload returns to the first page. If the second page is loaded, reloads only for a known change, and if the
-      // user has scrolled further, not at all.
+      // A reload returns to the first page. So if a second page is loaded, reloads only after a realtime change. If the
+      // first page is no longer loaded, doesn't reload.
       reload: ({ challengeModuleId }, appName, changes) => {
         const { window } = this.gamification.leaderboardView();
-        const hasReadOn = hasMorePages(window, 'top') || (window.pages.length > 1 && changes.length === 0);
-        return hasReadOn ? EMPTY : this.readFirstPage(appName, challengeModuleId);
+        const hasScrolledDown = hasMorePages(window, 'top') || (window.pages.length > 1 && changes.length === 0);
+        return hasScrolledDown ? EMPTY : this.readFirstPage(appName, challengeModuleId);
       },
       failure: GamificationApiActions.getLeaderboardPageDataFailure,
     }),

@@ -10,7 +10,10 @@ import { GamificationPageEffects } from './gamification-page.effects';
 import { gamificationFeature } from './gamification.reducer';
 import { gamificationSelectors } from './gamification.selectors';
 
-/** Any of the feature's pages may be the first to open; the store registers the slice and each effect once. */
+/**
+ * For the routes of all the feature's pages, since any of them may open first. The store registers the slice and each
+ * effect only once.
+ */
 export function provideGamificationStore(): EnvironmentProviders[] {
   return [
     provideState(gamificationFeature),

@@ -55,7 +55,7 @@ describe('the module page', () => {
     [false, { completed: 2, total: 4 }],
     [true, { completed: 3, total: 5 }],
   ])(
-    'lists its own visible challenges in order; with shared statistics %s it counts %j',
+    'lists its own visible challenges in order, and with share_stats_for_all %s, counts %j',
     (share_stats_for_all, count) => {
       expect(enter({ share_stats_for_all }).view()).toMatchObject({
         count,
@@ -68,7 +68,7 @@ describe('the module page', () => {
   test.each([
     [[1, 2, 4, 5], 'correct', 20],
     [[1, 4, 5], 'incorrect', 0],
-  ])('once its answer was lost, a code that leaves %j completed is %s', (completed, outcome, points) => {
+  ])('after a lost response, if the completed challenges are %j, the code is %s', (completed, outcome, points) => {
     const { dispatch, respond, respondWithError } = enter();
     const showToast = vi.spyOn(TestBed.inject(LateOutcomeService), 'showToastIfUserLeft').mockReturnValue(true);
     const send = () => dispatch(GamificationPageActions.submitAllChallenges({ challengeModuleId: 7, answer: 'tide' }));
@@ -88,16 +88,16 @@ describe('the module page', () => {
     ]);
   });
 
-  test('a code that gets no answer claims no points of the one that was sent after it', () => {
+  test('a code without a response does not get the points of a code that was sent later', () => {
     const { dispatch, request, requests } = enter();
     const showToast = vi.spyOn(TestBed.inject(LateOutcomeService), 'showToastIfUserLeft').mockReturnValue(true);
     const send = (code: string) => {
       dispatch(GamificationPageActions.submitAllChallenges({ challengeModuleId: 7, answer: code }));
       return request('/try-code/');
     };
-    const hanging = send('tide');
+    const pendingRequest = send('tide');
     send('beacon').flush([{ points_scored: 20 }]);
-    hanging.error(new ProgressEvent('error'));
+    pendingRequest.error(new ProgressEvent('error'));
     expect(requests('/completed-challenges/')).toEqual([]);
     expect(showToast.mock.calls.map(([result]) => [outcomeOf(result), pointsScored(result)])).toEqual([
       ['correct', 20],
@@ -105,7 +105,7 @@ describe('the module page', () => {
   });
 });
 
-test('a code that its own challenge refuses, since it has scored without an answer, is correct', () => {
+test('a rejected retry is correct if the first request had completed the challenge', () => {
   const { dispatch, respond, respondWithError } = setUp();
   const authenticatedPerson = { id: 1, user: 501 } as AuthenticatedPerson;
   dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
@@ -131,7 +131,7 @@ test('a code that its own challenge refuses, since it has scored without an answ
 test.each([
   [0, ['٧', '7']],
   [3, ['7']],
-])('with a limit of %d tries, a code in other digits goes out as %j', (attempts_limit, codes) => {
+])('with a limit of %d attempts, a code in non-Latin digits is sent as %j', (attempts_limit, codes) => {
   const { dispatch, respond, request, requests } = setUp();
   dispatch(ChallengePageActions.enterPage({ challengeId: 3 }));
   respond('/challenges/3/', { id: 3, attempts_limit });
@@ -163,7 +163,7 @@ describe('the leaderboard', () => {
     return {
       ...store,
       window,
-      held: () => windowRows(window(), ({ person }) => person).map(({ person }) => person),
+      loadedPeople: () => windowRows(window(), ({ person }) => person).map(({ person }) => person),
       scroll: (position: 'top' | 'bottom') => store.dispatch(LeaderboardActions.scrollTo({ position })),
       somebodyScores: () => {
         store.messages.next();
@@ -172,7 +172,7 @@ describe('the leaderboard', () => {
     };
   }
 
-  test('reloads once after a burst, and now and then while the hall plays on', () => {
+  test('reloads once after a burst of changes, and rarely while changes continue', () => {
     const { messages, requests } = enter();
     const play = (scores: number) => {
       let reloads = 0;
@@ -195,7 +195,7 @@ describe('the leaderboard', () => {
     expect(reloadsInAMinute).toBeLessThanOrEqual(4);
   });
 
-  test('drops a page that was asked for before a reload', () => {
+  test('cancels a pending page when the first page is reloaded', () => {
     const { respond, requests, scroll, somebodyScores } = enter();
     somebodyScores();
     scroll('bottom');
@@ -203,37 +203,37 @@ describe('the leaderboard', () => {
     expect(requests('/page/')).toEqual([]);
   });
 
-  test('holds two pages, and follows changes only at the top and while it is on show', () => {
-    const { respond, dispatch, requests, held, scroll, somebodyScores, window } = enter();
+  test('keeps two pages loaded, and reloads after changes only at the top and while it is open', () => {
+    const { respond, dispatch, requests, loadedPeople, scroll, somebodyScores, window } = enter();
     for (const number of [1, 2, 3]) {
       scroll('bottom');
       respond(`/page/${number}`, page(number));
     }
     somebodyScores();
-    expect([held(), requests(FIRST_PAGE)]).toEqual([[2, 3], []]);
+    expect([loadedPeople(), requests(FIRST_PAGE)]).toEqual([[2, 3], []]);
 
-    // The ranking has moved meanwhile, and its top is now only one page away.
+    // The ranking has changed meanwhile, and its top is now only one page away.
     scroll('top');
     respond('/page/1', page(0));
-    expect([held(), hasMorePages(window(), 'top')]).toEqual([[0, 2], false]);
+    expect([loadedPeople(), hasMorePages(window(), 'top')]).toEqual([[0, 2], false]);
     TestBed.inject(MissedMessagesService).reportGap();
     vi.advanceTimersByTime(10_000);
     expect(requests(FIRST_PAGE)).toEqual([]);
     somebodyScores();
     respond(FIRST_PAGE, page(0));
-    expect(held()).toEqual([0]);
+    expect(loadedPeople()).toEqual([0]);
 
     dispatch(LeaderboardActions.leavePage());
     somebodyScores();
     expect(requests(FIRST_PAGE)).toEqual([]);
   });
 
-  test('asks for nothing without a cursor, and ends its loader when a page fails', () => {
-    const { respondWithError, requests, held, scroll, window, toasts } = enter();
+  test('sends no request without a cursor, and stops loading when a page fails', () => {
+    const { respondWithError, requests, loadedPeople, scroll, window, toasts } = enter();
     scroll('top');
     expect(requests('')).toEqual([]);
     scroll('bottom');
     respondWithError('/page/1');
-    expect([held(), window().hasFailed, toasts().length]).toEqual([[0], true, 1]);
+    expect([loadedPeople(), window().hasFailed, toasts().length]).toEqual([[0], true, 1]);
   });
 });

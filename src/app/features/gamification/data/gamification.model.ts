@@ -11,7 +11,7 @@ export interface Challenge {
   points_awarded: number;
   /** 0 or absent for no limit. */
   attempts_limit?: number | null;
-  /** Left out of the lists, but still counted. */
+  /** Hidden challenges aren't listed, but are still counted. */
   hidden: boolean;
 }
 
@@ -42,12 +42,12 @@ export interface ChallengeModuleSettings {
   id: number;
   /** Offers one code entry that is tried against all of the module's challenges. */
   allow_answer_all: boolean;
-  /** The user's figures count the challenges of every module. */
+  /** Whether the user's statistics count the challenges of all modules. */
   share_stats_for_all: boolean;
   /** HTML. */
   presenter_blurb: string | null;
   challenge_ordering: OrderingConfig;
-  /** The custom order. */
+  /** The challenges' ids in the custom order. */
   challenges: number[];
 }
 

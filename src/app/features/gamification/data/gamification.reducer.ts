@@ -32,7 +32,7 @@ interface UnresolvedCode {
   code: string;
   /** Whether the same code was sent before, without a response. */
   isRepeated: boolean;
-  /** What the player had completed before the first attempt. */
+  /** The challenges that the player had completed before the first attempt. */
   completedBefore: readonly ChallengeCompletion[];
 }
 
@@ -45,7 +45,7 @@ interface GamificationState {
   challengeAttempts: ChallengeAttempt[];
   challengeCompletions: ChallengeCompletion[];
   leaderboard: PageWindow<LeaderboardEntry>;
-  /** The module page loads what all of its tabs show. */
+  /** The status of the data that the module page loads for all of its tabs. */
   gamificationPageStatus: LoadStatus;
   leaderboardPageStatus: LoadStatus;
   challengePageStatus: LoadStatus;

@@ -11,7 +11,7 @@ const selectCompletedIds = createSelector(
   (completions) => new Set(completions.map(({ challenge }) => challenge)),
 );
 
-/** All that the header and the tabs show of one module. */
+/** One module's data, for the header and the tabs. */
 const selectModuleView = (moduleId: number) =>
   createSelector(
     feature.selectGamificationPageStatus,
@@ -42,7 +42,7 @@ const selectModuleView = (moduleId: number) =>
     },
   );
 
-/** The leaderboard waits for the module page like every tab, and then for its own first page. */
+/** The status is "loaded" once both the module page's data and the first leaderboard page are loaded. */
 const selectLeaderboardView = createSelector(
   feature.selectGamificationPageStatus,
   feature.selectLeaderboardPageStatus,

@@ -9,7 +9,7 @@ import { GamificationFacadeService } from '../data/gamification-facade.service';
 import { GamificationPageActions } from '../data/gamification.actions';
 import { GamificationControlsComponent } from './gamification-controls/gamification-controls.component';
 
-const RESIZE_SETTLES_MS = 200;
+const RESIZE_DEBOUNCE_MS = 200;
 
 @Component({
   selector: 'pv-gamification-module',
@@ -35,7 +35,7 @@ export class GamificationModuleComponent {
   protected readonly isNarrow = toSignal(
     inject(BreakpointService)
       .matches(`(max-width: ${BREAKPOINTS.Medium}px)`)
-      .pipe(switchMap((narrow, change) => (change ? timer(RESIZE_SETTLES_MS).pipe(map(() => narrow)) : of(narrow)))),
+      .pipe(switchMap((narrow, change) => (change ? timer(RESIZE_DEBOUNCE_MS).pipe(map(() => narrow)) : of(narrow)))),
     { requireSync: true },
   );
 }

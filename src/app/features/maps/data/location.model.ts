@@ -4,7 +4,7 @@ export type LocationKind = WireValue<typeof LocationResourceTypeEnum>;
 
 /** A place that another record points to: a map, a pin on a map, or only a name. */
 export interface Location {
-  /** The map's id for a map, the pin's for a pin. */
+  /** The id of the map or the pin. */
   id: number;
   location_name: string;
   is_active: boolean;

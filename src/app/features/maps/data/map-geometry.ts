@@ -24,7 +24,7 @@ export function imageBounds({ width, height }: Size): [Point, Point] {
   ];
 }
 
-/** `undefined` for a pin that has not been placed. */
+/** Returns `undefined` for a pin without a position. */
 export function pinPoint({ x, y }: Pick<Pindrop, 'x' | 'y'>, { width, height }: Size): Point | undefined {
   const point: Point = [height / 2 - (parseFloat(y) / 100) * height, (parseFloat(x) / 100) * width - width / 2];
   return point.every(Number.isFinite) ? point : undefined;

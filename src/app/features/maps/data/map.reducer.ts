@@ -20,7 +20,7 @@ interface MapListState extends ListState<MapRecord> {
 
 interface MapDetailState {
   status: LoadStatus;
-  /** The pin to show alone. */
+  /** The id of the only pin to show. `undefined`: all pins. */
   pindrop?: number;
   map?: MapRecord;
   mapSize?: Size;

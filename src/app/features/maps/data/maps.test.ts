@@ -57,7 +57,7 @@ describe('maps', () => {
     { pins: [11, 12, 13], pindrop: 13, drawn: [], focused: true },
     { pins: [12], pindrop: 12, drawn: [12], focused: false },
     { pins: [12], pindrop: 99, drawn: [], focused: true },
-  ])('with pins $pins and pin $pindrop chosen draws $drawn', async ({ pins, pindrop, drawn, focused }) => {
+  ])('with the pins $pins and the selected pin $pindrop, draws $drawn', async ({ pins, pindrop, drawn, focused }) => {
     const { dispatch, respond, detail } = setUp();
     dispatch(MapDetailActions.enterDetail({ mapId: 7, pindrop }));
     respond('/maps/', [aMap(7, { pindrops: pins.map(aPin) })]);
@@ -68,17 +68,17 @@ describe('maps', () => {
     expect(detail()).toMatchObject({ pindrops: pins.filter((id) => id !== 13).map(aPin), focused: false });
   });
 
-  it("never shows a map whose image arrives late on the next map's page", async () => {
+  it('does not show the previous map if its image loads after the next map has opened', async () => {
     const { dispatch, respond, detail, measure } = setUp();
-    let arrive: (size: Size) => void = () => undefined;
-    const late = new Promise<Size>((resolve) => (arrive = resolve));
-    measure.mockReturnValueOnce(late);
+    let resolveSize: (size: Size) => void = () => undefined;
+    const lateSize = new Promise<Size>((resolve) => (resolveSize = resolve));
+    measure.mockReturnValueOnce(lateSize);
     dispatch(MapDetailActions.enterDetail({ mapId: 1 }));
     respond('/maps/', [aMap(1)]);
     dispatch(MapDetailActions.enterDetail({ mapId: 2 }));
     respond('/maps/', [aMap(2, { map_type: 'gmap' })]);
-    arrive({ width: 1, height: 1 });
-    await late;
+    resolveSize({ width: 1, height: 1 });
+    await lateSize;
 
     expect(detail().map?.id).toBe(2);
     expect(measure).toHaveBeenCalledOnce();

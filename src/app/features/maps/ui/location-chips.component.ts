@@ -60,7 +60,7 @@ import { LocationService, mapTargetOf } from '../data/location.service';
         text-decoration: underline;
       }
 
-      // Where there is room above, it takes taps there, too, but not from the locations of another line.
+      // If there is free space above, the button takes taps there, too, but not on the locations of the line above.
       &::before {
         content: '';
         position: absolute;

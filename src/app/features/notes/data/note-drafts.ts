@@ -3,7 +3,7 @@ import { joinInLine, joinParagraphs, type JoinTexts } from '@core/data/drafts/me
 import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import type { NoteContent } from './note.model';
 
-/** Tells the notes apart, here and in the store: a stored one by its id, and a new one by its session. */
+/** Identifies a stored note by its id, and a new note by its session. */
 export type NoteDraftId = number | `new in ${number}`;
 
 export const newNoteDraftId = (sessionId: number): NoteDraftId => `new in ${sessionId}`;
@@ -13,14 +13,14 @@ export const EMPTY_NOTE: NoteContent = { title: '', body: '', images: [] };
 export const joinNoteTexts: JoinTexts = (theirs, mine, field) =>
   (field === 'title' ? joinInLine : joinParagraphs)(theirs, mine, field);
 
-/** What is typed in notes and not saved, whichever screen it is typed on. */
+/** The unsaved changes to notes, shared by all screens. */
 export const injectNoteDrafts = () => injectDrafts<NoteContent, NoteDraftId>('notes', joinNoteTexts);
 
 export function noteContentOf({ title, body, images }: NoteContent): NoteContent {
   return { title, body: body || '', images };
 }
 
-/** Blanks around a text make no difference, since the server cuts them off. */
+/** Ignores spaces around the texts, since the server trims them. */
 export function isSameContent(a: NoteContent, b: NoteContent): boolean {
   const stored = ({ title, body, images }: NoteContent) => [title.trim(), (body || '').trim(), images];
   return isDeepEqual(stored(a), stored(b));

@@ -34,7 +34,7 @@ export class NotePageEffects {
       changes: () => this.sync.noteFocused$,
       isUnannounced: true,
       read: ({ noteId }) => this.read(noteId),
-      // If the note was deleted elsewhere, unsaved words stay on show, so that they can be copied.
+      // If the note was deleted on another device, an unsaved draft stays visible, so that the user can copy it.
       reload: ({ noteId }) =>
         this.read(noteId).pipe(
           filter(({ type }) => type !== NotesApiActions.noteNotFound.type || !this.drafts.get(noteId)),

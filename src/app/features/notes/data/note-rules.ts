@@ -1,7 +1,9 @@
 import { americanOrDeviceLanguage } from '@core/util/text/device-language';
 import { NoteTypeEnum, type Note, type NoteType } from './note.model';
 
-/** The notes of one tab. Any attached note is in the sessions' tab, also one whose `content_type` is not "session". */
+/**
+ * Returns the notes of one tab. The sessions tab has all attached notes, even if their `content_type` isn't "session".
+ */
 export function notesOfType(notes: readonly Note[], type: NoteType): Note[] {
   return notes.filter((note) => type === NoteTypeEnum.all || !!note.content_object === (type === NoteTypeEnum.session));
 }
@@ -23,7 +25,7 @@ export function upsertNote(notes: readonly Note[], note: Note): Note[] {
 const DAY = new Intl.DateTimeFormat(americanOrDeviceLanguage(), { month: 'short', day: '2-digit' });
 const CLOCK = new Intl.DateTimeFormat(americanOrDeviceLanguage(), { hour: '2-digit', minute: '2-digit' });
 
-/** "Mar 05 / 02:30PM - 03:45PM" in local time; empty unless the note's session has both its times. */
+/** Returns, for example, "Mar 05 / 02:30PM - 03:45PM" in local time. Empty if the start or the end is missing. */
 export function sessionTimeText({ content_object }: Note): string {
   const start = Date.parse(content_object?.start ?? '');
   const end = Date.parse(content_object?.end ?? '');

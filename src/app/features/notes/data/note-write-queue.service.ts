@@ -2,8 +2,8 @@ import { Service } from '@angular/core';
 import { WriteQueue } from '@core/data/writing/write-queue';
 
 /**
- * Every change to a note goes through this queue, from whichever screen, under the note's id. Those of one note take
- * turns, and each starts from what the one before has stored. If they overlapped, they would undo each other.
+ * Queues all changes to notes, from all screens, with the note's id as the key. Sends the changes to one note one after
+ * the other, each based on the result of the previous one. In parallel, they would undo each other.
  */
 @Service()
 export class NoteWriteQueue extends WriteQueue {}

@@ -16,10 +16,10 @@ export interface Note {
   /** "session" for a note on a session. */
   content_type?: string | null;
   object_id?: number | null;
-  /** What the note is attached to; a general note has nothing here. */
+  /** The record that the note is attached to. Absent for a general note. */
   content_object?: { id: number; title?: string; start?: string; end?: string } | null;
   created: string;
 }
 
-/** What the user can change. */
+/** The fields that the user can change. */
 export type NoteContent = Pick<Note, 'title' | 'body' | 'images'>;

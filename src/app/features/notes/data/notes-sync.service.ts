@@ -10,8 +10,9 @@ import { NotesApiService } from './notes-api.service';
 const JUST_READ_MS = 10_000;
 
 /**
- * Reads and saves notes that their user may have open on several devices. What is read goes into the drafts, and a
- * change starts from the latest version on the server. `loadedNote` is used if the server rejects the read.
+ * Loads and saves notes that the user may have open on several devices. Merges loaded notes into the drafts, and
+ * applies changes to the latest version on the server. If the server rejects the request for that version, uses
+ * `loadedNote`.
  */
 @Service()
 export class NotesSyncService {
@@ -21,7 +22,10 @@ export class NotesSyncService {
   private readonly writes = inject(NoteWriteQueue);
 
   private readonly fieldFocused$ = new Subject<void>();
-  /** Emits when the user focuses a note's field, unless the note was loaded or this emitted seconds ago. */
+  /**
+   * Emits when the user focuses a note's field, but not within 10 seconds after the note was loaded or the last
+   * emission.
+   */
   readonly noteFocused$ = this.fieldFocused$.pipe(startWith(undefined), throttleTime(JUST_READ_MS), skip(1));
 
   onFieldFocus(): void {
@@ -44,7 +48,7 @@ export class NotesSyncService {
     });
   }
 
-  /** Changes the stored note alone: what is typed in it stays unsaved. */
+  /** Changes the stored note, but doesn't save the user's draft. */
   updateStored(noteId: number, changeOf: (stored: Note) => Partial<NoteContent>, loadedNote?: Note): Observable<Note> {
     const current$ = this.drafts.readAndRebase(noteId, {
       read: () => this.readNote(noteId),
@@ -74,7 +78,9 @@ export class NotesSyncService {
     );
   }
 
-  /** Finds a session's new note that was stored after all, although the answer was lost or the page had gone. */
+  /**
+   * Returns a session's new note if the server has stored it, although the response was lost or the page has closed.
+   */
   findCreated(sessionId: number, notes: readonly Note[]): Note | undefined {
     const draftId = newNoteDraftId(sessionId);
     const sent = this.drafts.find(draftId)?.sent;

@@ -21,8 +21,8 @@ interface NotePageState {
 
 interface NotesState {
   /**
-   * Kept when a page is left, since the title of a note's page comes from here. The page itself shows none of them
-   * until it has read them anew.
+   * Kept when a page closes, since the title of a note's page comes from here. The page itself shows a note only once
+   * it is reloaded.
    */
   notes: Note[];
   notesListPageState: NotesListPageState;
@@ -44,7 +44,7 @@ function changeList(state: NotesState, change: Partial<NotesListPageState>): Not
   return { ...state, notesListPageState: { ...state.notesListPageState, ...change } };
 }
 
-/** If a note's id is given, changes the page's state only while that note is on show. */
+/** With a `noteId`, changes the page's state only if that note is open. */
 function changePage(
   state: NotesState,
   change: Partial<NotePageState>,
@@ -58,7 +58,7 @@ function uploadEnded(state: NotesState, noteId?: number): NotesState {
   return changePage(state, { uploads: Math.max(0, state.notePageState.uploads - 1) }, noteId);
 }
 
-function written(state: NotesState, { note }: { note: Note }): NotesState {
+function noteStored(state: NotesState, { note }: { note: Note }): NotesState {
   return { ...state, notes: upsertNote(state.notes, note) };
 }
 
@@ -81,8 +81,8 @@ export const notesFeature = createFeature({
       notes: state.notes.filter((note) => note.id !== id),
     })),
     on(NotesListPageActions.createNote, (state) => changeList(state, { creatingNote: true })),
-    on(NotesApiActions.createNoteSuccess, (state, answer) =>
-      changeList(written(state, answer), { creatingNote: false }),
+    on(NotesApiActions.createNoteSuccess, (state, response) =>
+      changeList(noteStored(state, response), { creatingNote: false }),
     ),
     on(NotesApiActions.createNoteFailure, (state) => changeList(state, { creatingNote: false })),
     on(NotesListPageActions.emailNotes, (state) => changeList(state, { submittingEmailNotes: true })),
@@ -92,7 +92,7 @@ export const notesFeature = createFeature({
 
     on(NotePageActions.enterPage, (state, { noteId }) => ({
       ...state,
-      // An address without a proper id gives NaN, which does not even equal itself.
+      // A URL without a valid id results in NaN, which doesn't equal itself.
       notePageState: { ...initialState.notePageState, noteId: noteId || null },
     })),
     on(NotePageActions.leavePage, (state) => changePage(state, initialState.notePageState)),
@@ -102,12 +102,14 @@ export const notesFeature = createFeature({
     on(NotesApiActions.loadNotePageDataFailure, (state) => changePage({ ...state, notes: [] }, { status: 'failed' })),
     on(NotePageActions.imageUploadStart, (state) => changePage(state, { uploads: state.notePageState.uploads + 1 })),
     on(NotePageActions.imageUploadFailure, (state) => uploadEnded(state)),
-    on(NotesApiActions.updateNoteImagesSuccess, (state, answer) => uploadEnded(written(state, answer), answer.note.id)),
+    on(NotesApiActions.updateNoteImagesSuccess, (state, response) =>
+      uploadEnded(noteStored(state, response), response.note.id),
+    ),
     on(NotesApiActions.updateNoteImagesFailure, (state, { noteId }) => uploadEnded(state, noteId)),
-    on(NotesApiActions.deleteNoteImageSuccess, written),
+    on(NotesApiActions.deleteNoteImageSuccess, noteStored),
     on(NotePageActions.submitNote, (state) => changePage(state, { submittingNote: true })),
-    on(NotesApiActions.submitNoteSuccess, (state, answer) =>
-      changePage(written(state, answer), { submittingNote: false }, answer.note.id),
+    on(NotesApiActions.submitNoteSuccess, (state, response) =>
+      changePage(noteStored(state, response), { submittingNote: false }, response.note.id),
     ),
     on(NotesApiActions.submitNoteFailure, (state, { noteId }) => changePage(state, { submittingNote: false }, noteId)),
   ),

@@ -35,8 +35,8 @@ function openNote() {
   store.respond('/me/notes/', [{ ...stored }]);
   const drafts = TestBed.runInInjectionContext(injectNoteDrafts);
 
-  /** Lets the server store the one change that is on its way, and returns what was sent. */
-  const accept = () => {
+  /** Responds to the pending change as the server does, and returns the request's body. */
+  const storeChange = () => {
     store.respond('/me/notes/', [{ ...stored }]);
     const patch = store.request('/me/notes/1/');
     Object.assign(stored, patch.request.body);
@@ -47,43 +47,43 @@ function openNote() {
     drafts.set(1, { ...noteContentOf(NOTE), ...changed }, noteContentOf(NOTE));
     store.dispatch(Page.submitNote({ noteId: 1 }));
   };
-  return { ...store, accept, back, save, stored, notes: () => store.read(notesSelectors.selectAllNotes) };
+  return { ...store, storeChange, back, save, stored, notes: () => store.read(notesSelectors.selectAllNotes) };
 }
 
 beforeEach(() => sessionStorage.clear());
 
-test('changes go in turn, past a failed one, and send nothing that another device may have changed', () => {
-  const { dispatch, accept, respond, respondWithError, notes, save, stored, back, toasts } = openNote();
+test('changes are sent one by one, even after a failure, and keep changes from another device', () => {
+  const { dispatch, storeChange, respond, respondWithError, notes, save, stored, back, toasts } = openNote();
   stored.title = 'New';
   dispatch(Page.imageUploadSuccess({ noteId: 1, imageUrl: 'b' }));
   dispatch(Page.imageUploadSuccess({ noteId: 1, imageUrl: 'refused' }));
   dispatch(Page.deleteNoteImage({ noteId: 1, imageUrl: 'a' }));
   save({ body: 'Text' });
 
-  expect(accept()).toEqual({ ...NOTE, title: 'New', images: ['a', 'b'] });
+  expect(storeChange()).toEqual({ ...NOTE, title: 'New', images: ['a', 'b'] });
   respond('/me/notes/', [{ ...stored }]);
   respondWithError('/me/notes/1/');
-  expect(accept()).toMatchObject({ images: ['b'] });
-  expect(accept()).toMatchObject({ title: 'New', body: 'Text', images: ['b'] });
+  expect(storeChange()).toMatchObject({ images: ['b'] });
+  expect(storeChange()).toMatchObject({ title: 'New', body: 'Text', images: ['b'] });
 
   expect(notes()).toEqual([{ ...NOTE, title: 'New', body: 'Text', images: ['b'] }]);
   expect(toasts()).toEqual(expect.arrayContaining(['NOTES_UPLOADED', 'TOAST_WARN_MESSAGE_DEFAULT', 'NOTES_SAVED']));
   expect(back).toHaveBeenCalledOnce();
 });
 
-test('a save that outlives its page moves nobody, and the list waits for it', () => {
-  const { dispatch, accept, respond, read, save, stored, back } = openNote();
+test('a save that ends after its page has closed does not navigate, and the list waits for it', () => {
+  const { dispatch, storeChange, respond, read, save, stored, back } = openNote();
   save({ title: 'New' });
   dispatch(Page.leavePage());
   dispatch(List.enterPage());
 
-  accept();
+  storeChange();
   respond('/me/notes/', [{ ...stored }]);
   expect(read(notesSelectors.selectListView)).toMatchObject({ status: 'loaded', notes: [{ title: 'New' }] });
   expect(back).not.toHaveBeenCalled();
 });
 
-test('a key that is pressed as words from another device arrive takes none of them away', async () => {
+test('typing while changes from another device arrive keeps both texts', async () => {
   setUpStore();
   const drafts = TestBed.runInInjectionContext(injectNoteDrafts);
   const stored = signal(noteContentOf(NOTE));
@@ -97,7 +97,7 @@ test('a key that is pressed as words from another device arrive takes none of th
   title.setValue(`${title.value}!`);
   expect(drafts.get(1)).toMatchObject({ title: 'New!', body: 'Theirs\n\nMine ' });
 
-  // The server cuts off the blank at the end.
+  // The server trims the space at the end.
   const sent = { ...stored(), ...form.getRawValue() };
   stored.set({ ...sent, body: 'Theirs\n\nMine' });
   drafts.onSaved(1, sent, stored());
@@ -105,7 +105,7 @@ test('a key that is pressed as words from another device arrive takes none of th
   expect([drafts.get(1), body.value]).toEqual([undefined, 'Theirs\n\nMine ']);
 });
 
-test('a note that is gone counts as deleted', () => {
+test('deleting a note that no longer exists succeeds', () => {
   const { dispatch, respondWithError, notes, toasts } = openNote();
   dispatch(List.deleteNote({ id: 1 }));
   respondWithError('/me/notes/1/', 404);
@@ -115,6 +115,6 @@ test('a note that is gone counts as deleted', () => {
 test.each([
   [{ start: '2026-03-05T14:30', end: '2026-03-05T15:45' }, 'Mar 05 / 02:30PM - 03:45PM'],
   [{ start: '2026-03-05T14:30' }, ''],
-])('the time of %j reads "%s"', (times, text) => {
+])('formats the time of %j as "%s"', (times, text) => {
   expect(sessionTimeText({ ...NOTE, content_object: { id: 2, ...times } })).toBe(text);
 });

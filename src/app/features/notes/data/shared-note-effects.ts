@@ -9,7 +9,7 @@ import { NoteWriteQueue } from './note-write-queue.service';
 import { NotesApiService } from './notes-api.service';
 import { NotesApiActions } from './notes.actions';
 
-/** The body of an effect that deletes a note, for every place that lists them. */
+/** The stream of an effect that deletes notes, shared by all lists of notes. */
 export function deleteNote(on: ActionCreator<string, (props: { id: number }) => { id: number } & Action>) {
   const api = inject(NotesApiService);
   const drafts = injectNoteDrafts();
@@ -27,7 +27,7 @@ export function deleteNote(on: ActionCreator<string, (props: { id: number }) => 
   });
 }
 
-/** The body of an effect that sends all of the user's notes to them by mail. */
+/** The stream of an effect that e-mails all of the user's notes to them. */
 export function emailNotes(on: ActionCreator): Observable<Action> {
   const api = inject(NotesApiService);
   const toasts = inject(ToastService);

@@ -9,9 +9,7 @@ import type { Note } from '../data/note.model';
 import { injectNoteForm } from './note-fields/inject-note-form';
 import { NoteFieldsComponent } from './note-fields/note-fields.component';
 
-/**
- * The form of a note's page. Unsaved changes are kept for the next visit. The element's content appears above "Save".
- */
+/** The form of a note's page. Keeps unsaved changes for the next visit. The projected content appears above "Save". */
 @Component({
   selector: 'pv-note-form',
   imports: [BusyDirective, IonButton, NoteFieldsComponent, ReactiveFormsModule, TranslatePipe, UnsavedChangesComponent],
@@ -31,9 +29,9 @@ import { NoteFieldsComponent } from './note-fields/note-fields.component';
 })
 export class NoteFormComponent {
   readonly note = input.required<Note>();
-  /** Saving ends by leaving the page. Until then nothing can be typed or added, as it would be lost. */
+  /** Makes the fields inert. The page closes once the note is saved, so new input would be lost. */
   readonly submittingNote = input.required<boolean>();
-  /** An image that arrived after the page was left would be lost too, so saving waits for it. */
+  /** Disables "Save" during an upload. The page closes once the note is saved, so the image would be lost. */
   readonly uploadingImage = input.required<boolean>();
   readonly submitNote = output();
 

@@ -13,12 +13,15 @@ export interface DisplayedCustomFieldGroup extends CustomFieldGroup {
 
 export type DisplayedCustomFieldEntry = DisplayedCustomField | DisplayedCustomFieldGroup;
 
-/** Whether an entry gets a card. A group shows its emptied fields too, as a form does. */
+/** Whether the entry gets a card. A group also shows fields without a value. */
 export function hasVisibleContent(entry: DisplayedCustomFieldEntry): boolean {
   return 'childFields' in entry ? entry.childFields.length > 0 : !isBlankMarkup(entry.childValue.value);
 }
 
-/** The cards of a person's or a company's page, in order. A group stays even when none of its fields may be shown. */
+/**
+ * Returns the entries of a person's or a company's page, in order. Keeps a group even if none of its fields may be
+ * shown.
+ */
 export function buildDisplayedCustomFields(
   customValues: CustomValue<CustomField | null>[],
   isOwnProfile: boolean,

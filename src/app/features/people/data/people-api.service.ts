@@ -78,7 +78,7 @@ export class PeopleApiService {
     return this.api.get<PeopleModuleSettings>(appName, API_URLS.peopleModule(moduleId));
   }
 
-  /** This table counts its pages from 0, unlike the other two. */
+  /** `page` starts at 0, unlike in the two methods below. */
   getPaginatedPeople(appName: string, moduleId: number, search: string | undefined, page: number, limit: number) {
     const query = { search, offset: page * limit, limit, fields: LIST_FIELDS };
     return this.api.get<TablePage<PersonListItem>>(appName, PEOPLE_API_PATHS.moduleTable(moduleId), query);

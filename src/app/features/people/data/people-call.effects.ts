@@ -30,12 +30,12 @@ export class PeopleCallEffects {
               tap({ error: () => this.calls.closeWindow() }),
               map((incomingCall) => VideoCallApiActions.inviteToCallSuccess({ incomingCall })),
             )
-          : this.explainRefusal(person),
+          : this.explainWhyNot(person),
       failure: VideoCallApiActions.inviteToCallFailure,
     }),
   );
 
-  private explainRefusal(person: ContactablePerson) {
+  private explainWhyNot(person: ContactablePerson) {
     this.calls.closeWindow();
     if (person.accepts_video_calls) void this.loginPrompt.showPrompt('PEOPLE_LOGIN_TO_VIDEO_CHAT');
     else this.calls.showCallerUnavailableDialog(person);

@@ -22,7 +22,7 @@ function call(accepts_video_calls: boolean) {
   return { ...bed, calls, person };
 }
 
-test('someone who takes no calls is not invited, and the blank window closes', () => {
+test('a person who accepts no calls is not invited, and the blank window closes', () => {
   const { calls, person, requests } = call(false);
   expect(requests('/invite-to-call/')).toEqual([]);
   expect(calls.closeWindow).toHaveBeenCalled();
@@ -38,7 +38,7 @@ test('a double tap invites once, and a failure closes the blank window', () => {
   expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
 });
 
-test('a server that is faster than a double tap rings once, too', () => {
+test('a double tap invites once, even if the server responds before the second tap', () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const { respond, dispatch, person, requests } = call(true);

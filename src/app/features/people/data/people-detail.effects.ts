@@ -27,7 +27,7 @@ export class PeopleDetailEffects {
   private readonly me = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly person = inject(Store).selectSignal(PeopleSelectors.selectPerson);
 
-  /** If the server knows no such person, the failure leads to the not-found page. */
+  /** If the person doesn't exist, the failure opens the not-found page. */
   readonly fetchDetail$ = createEffect(() =>
     readLatest({
       on: [PeopleDetailActions.enterPage],
@@ -49,7 +49,7 @@ export class PeopleDetailEffects {
     this.analytics.viewPage(PEOPLE_ANALYTICS_KEYS.peoplePage, personId),
   );
 
-  /** Waits until business cards are allowed, since the user's own record may arrive after the person's. */
+  /** Waits until business cards are allowed, since the user's own record may load after the person's. */
   readonly fetchBusinessCard$ = createEffect(() =>
     readLatest({
       on: [PeopleApiActions.fetchDetailSuccess],

@@ -26,7 +26,7 @@ describe('the people list', () => {
     return { ...bed, view, ids: () => view().people.map(({ id }) => id) };
   }
 
-  it('asks again for a page that failed, and keeps its rows through a failed refresh', () => {
+  it('retries a failed page, and keeps its rows after a failed refresh', () => {
     const { dispatch, respond, respondWithError, view, ids, toasts } = openList();
     dispatch(scrollDown);
     respondWithError('offset=40');
@@ -44,7 +44,7 @@ describe('the people list', () => {
     PeopleListActions.refresh({ moduleId: 4 }),
     PeopleListActions.enterPage({ moduleId: 3 }),
     PeopleListActions.leavePage(),
-  ])('abandons a further page on $type, and starts none before the first is back', (action) => {
+  ])('cancels a pending page on $type, and loads no other page before the first', (action) => {
     const { dispatch, requests, view } = openList();
     dispatch(scrollDown);
     dispatch(action);
@@ -70,7 +70,7 @@ describe('the person page', () => {
     return bed;
   }
 
-  it("lets no answer land on another person's page, or after leaving", () => {
+  it("cancels its requests when another person's page opens, and when it closes", () => {
     const { dispatch, request, requests, read } = openPerson();
     const card = request('/peoples/2/business-card-public/');
     dispatch(PeopleDetailActions.enterPage({ personId: 3 }));
@@ -80,7 +80,7 @@ describe('the person page', () => {
     expect(requests('/peoples/3/')).toEqual([]);
   });
 
-  it('does without the sessions if the server refuses them', () => {
+  it('shows the person without sessions if the server rejects that request', () => {
     const { dispatch, respond, respondWithError, read } = openPerson();
     dispatch(PeopleDetailActions.enterPage({ personId: 3 }));
     respond('/peoples/3/?expand', { id: 3, custom_values: [] });
@@ -88,7 +88,7 @@ describe('the person page', () => {
     expect([read(PeopleSelectors.selectPerson)?.id, read(PeopleSelectors.selectSessions)]).toEqual([3, []]);
   });
 
-  it('groups sessions by agenda, picks documents by language, and fetches no card that it may not show', () => {
+  it('groups sessions by agenda, filters documents by language, and requests no card that is not allowed', () => {
     const session = (id: number, module_id: number) => ({ id, module_id, agenda_name: `Agenda ${module_id}` });
     const { read, requests } = openPerson(
       {

@@ -4,14 +4,16 @@ import { createFeature, createReducer, on } from '@ngrx/store';
 import { PeopleApiActions } from './people.actions';
 
 interface PeopleVisibilityState {
-  /** The event whose rules are held. */
+  /** The event that `rules` belongs to. */
   appName: string | undefined;
   rules: PeopleVisibility | undefined;
 }
 
 const initialState: PeopleVisibilityState = { appName: undefined, rules: undefined };
 
-/** A slice of its own, since it outlives a login: names must not vanish from a page that stays on show. */
+/**
+ * A separate slice, since it is kept when a login ends. Otherwise, names would disappear from a page that stays open.
+ */
 export const peopleVisibilityFeature = createFeature({
   name: 'peopleVisibility',
   reducer: createReducer(

@@ -12,7 +12,7 @@ interface PersonDetail {
   businessCard?: PublicBusinessCard;
 }
 
-/** Null until the open page's person has arrived. */
+/** `null` until the open page's person has loaded. */
 const detailState = createReducer<PersonDetail | null>(
   null,
   on(PeopleDetailActions.enterPage, PeopleDetailActions.leavePage, () => null),

@@ -19,7 +19,7 @@ export const PeopleSelectors = {
         ({ available_languages: languages }) => !languages?.length || languages.includes(language),
       ),
     ),
-  /** The tab's title gives away no more of a name than the page does. */
+  /** The browser tab's title has only those parts of the name that the page may show. */
   selectPersonPageTitle: createSelector(selectPerson, peopleVisibilityFeature.selectRules, (person, rules) =>
     (['first_name', 'last_name'] as const)
       .map((part) => rules?.[part] && person?.[part])

@@ -12,7 +12,7 @@ import { buildDisplayedCustomFields } from './displayed-custom-fields';
 import { PeopleApiService } from './people-api.service';
 
 describe('people visibility', () => {
-  it('is fetched for a user with access, and never outlives its event', () => {
+  it('is fetched for a user with access, and discarded when another event opens', () => {
     const { dispatch, respond, respondWithError, requests } = setUpStore(providePeople());
     const visibility = TestBed.inject(PEOPLE_VISIBILITY);
     const open = (appName: string, privacy: AppSettings['privacy'] = 'public') => {
@@ -35,10 +35,10 @@ describe('people visibility', () => {
 });
 
 describe('PeopleApiService', () => {
-  it('counts the pages of its two tables differently, and sends any search intact', () => {
+  it('counts pages from 0 in one table and from 1 in the other, and encodes any search', () => {
     const { request } = setUpStore();
     const api = TestBed.inject(PeopleApiService);
-    const query = (address: string) => new URL(request(address).request.urlWithParams, location.href).searchParams;
+    const query = (path: string) => new URL(request(path).request.urlWithParams, location.href).searchParams;
 
     api.getPaginatedPeople('demo', 4, 'C++ & 100% #1', 2, 40).subscribe();
     const table = query('/modules/4/people/peoples/table/');
@@ -68,7 +68,7 @@ describe('buildDisplayedCustomFields', () => {
   it.each([
     [true, ['Diet', 'Topic', 'Travel: Arrival,Hotel', 'Internal: ']],
     [false, ['Topic', 'Travel: Arrival', 'Internal: ']],
-  ])('on the own profile: %s', (isOwnProfile, expected) => {
+  ])("returns the visible fields and groups in order (user's own profile: %s)", (isOwnProfile, expected) => {
     const outline = buildDisplayedCustomFields(values, isOwnProfile).map((entry) =>
       'childFields' in entry
         ? `${entry.key}: ${entry.childFields.map(({ key }) => key).join()}`
@@ -77,7 +77,7 @@ describe('buildDisplayedCustomFields', () => {
     expect(outline).toEqual(expected);
   });
 
-  it('become cards, in which a group shows its emptied fields too', async () => {
+  it('returns entries for cards, in which a group also shows fields without a value', async () => {
     setUpStore();
     const field = (key: string, data_type: string, text: string, group?: object) => {
       const { custom_field } = value(key, 'everyone', 1, group);

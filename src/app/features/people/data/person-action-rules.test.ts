@@ -41,7 +41,7 @@ it.each<[Change, string[]]>([
   [{ me: { can_exchange_business_cards: false } }, ['businessCards']],
   [{ them: { business_cards_enabled: false } }, ['businessCards']],
   [{ context: { app: undefined } }, ['chat', 'videoCall', 'meeting']],
-])('%j rules out %j', ({ me, them, app, context }, ruledOut) => {
+])('with %j, does not allow %j', ({ me, them, app, context }, ruledOut) => {
   const allowed = allowedActions(
     { id: 2, ...FLAGS, ...them },
     {

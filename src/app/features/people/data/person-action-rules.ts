@@ -12,7 +12,10 @@ export interface PersonActionContext {
 
 export type AllowedActions = Record<'chat' | 'videoCall' | 'meeting' | 'businessCards', boolean>;
 
-/** What the user may do towards a person: nothing towards themselves, and nothing while logged out. */
+/**
+ * Returns the actions that the user may use to contact a person. Allows none for the user's own page or without a
+ * login.
+ */
 export function allowedActions(
   person: PersonFlags | null | undefined,
   { me, app, meetingConfig, isExperimental }: PersonActionContext,

@@ -19,7 +19,10 @@ import type { ContactablePerson, PersonFlags } from './person.model';
 
 type Other = PersonFlags | null | undefined;
 
-/** Tells what the user may do towards another person, and does it without checking. Show buttons accordingly. */
+/**
+ * Starts chats, calls and meetings with a person, without checking whether they are allowed. Show only the buttons that
+ * `getAllowedActions` allows.
+ */
 @Service()
 export class PersonActionService {
   private readonly calls = inject(VideoCallService);
@@ -35,7 +38,7 @@ export class PersonActionService {
   });
   private readonly context = toSignal(this.context$, { requireSync: true });
 
-  /** All four rules at once, for a component whose person may change. */
+  /** Returns a signal, since the person may change. */
   getAllowedActions(person: () => Other): Signal<AllowedActions> {
     return computed(() => allowedActions(person(), this.context()));
   }
@@ -59,7 +62,7 @@ export class PersonActionService {
     return this.pendingActions.has(openChat, { personId: id });
   }
 
-  /** Call it inside the user's tap, or the browser blocks the call window. */
+  /** Call this directly in the click handler. Otherwise, the browser blocks the call's window. */
   videoCall(person: ContactablePerson): void {
     this.calls.openNewWindow();
     this.store.dispatch(PeopleDetailActions.openVideoChat({ person }));

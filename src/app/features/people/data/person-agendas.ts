@@ -6,7 +6,7 @@ export interface PersonAgenda {
   sessions: SessionWithExpanded[];
 }
 
-/** Agendas in order of first appearance. A session in which the person has two roles is listed once. */
+/** Returns the agendas in order of first appearance. Lists a session once, even if the person has two roles in it. */
 export function groupByAgenda({ sessions, session_participation }: PersonSessions): PersonAgenda[] {
   const agendas = new Map<number, PersonAgenda>();
   for (const slim of [...sessions, ...session_participation.map(({ session }) => session)]) {

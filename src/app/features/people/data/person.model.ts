@@ -20,7 +20,7 @@ export interface PersonListItem {
   device_ids: string[];
 }
 
-/** A row of the uncached table, from which the meeting pickers choose. */
+/** A row of the uncached table, which the pickers for meetings use. */
 export interface BookablePersonListItem extends PersonListItem {
   meeting_booking_enabled: boolean;
   meeting_booking_allowed: boolean;

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { PersonListItem } from '../data/person.model';
 import { PeopleCardComponent } from './people-card/people-card.component';
 
-/** The same cards serve as list and as grid, so a change of width keeps them and their presence listeners. */
+/** Uses the same cards for the list and the grid, so that they keep their presence listeners when the width changes. */
 @Component({
   selector: 'pv-people-list',
   imports: [PeopleCardComponent, TranslatePipe],
@@ -38,7 +38,7 @@ import { PeopleCardComponent } from './people-card/people-card.component';
       grid-template-columns: repeat(5, minmax(0, 1fr));
     }
 
-    // From there on, each card lies as a row.
+    // Two columns, since the cards are rows only on wider screens.
     @include breakpoints.below(lg) {
       @include breakpoints.from(sm) {
         ul {

@@ -1,11 +1,12 @@
 import { SessionTabEnum, type SessionTab } from './session-tab.model';
 
-/**
- * The fields that switch the tabs on. For feedback, that is `survey` in a session and `feedbackpoll` in an abstract.
- */
+/** The fields that enable the tabs. For feedback, that is `survey` in a session and `feedbackpoll` in an abstract. */
 type Switch = 'chat_enabled' | 'qanda' | 'livepoll' | 'survey' | 'feedbackpoll' | 'notes_enabled';
 
-/** The tabs that the organiser has switched on, in the order of the bar. The content is a tab only beside others. */
+/**
+ * Returns the tabs that the organiser has enabled, in display order. The content has a tab only if there are other
+ * tabs.
+ */
 export function enabledTabs(record: Partial<Record<Switch, unknown>>, hasContentTab = false): SessionTab[] {
   const switches: [SessionTab, unknown][] = [
     [SessionTabEnum.Chat, record.chat_enabled],

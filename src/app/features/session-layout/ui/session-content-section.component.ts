@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** One part of a session's text, such as its speakers. A line parts it from the one before. */
+/** A section of a session's content, such as its speakers. A line separates it from the previous section. */
 @Component({
   selector: 'pv-session-content-section',
   imports: [TranslatePipe],

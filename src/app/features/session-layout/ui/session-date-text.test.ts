@@ -11,6 +11,6 @@ it.each([
   [{ ...morning, hideEnd: true }, /^Wednesday[^-]*9:00[^-]*$/],
   [{ ...morning, hideStart: true, hideEnd: true }, /^$/],
   [{ start: morning.start }, /^$/],
-])('words the times %j as %s', (times, text) => {
+])('formats the times %j as %s', (times, text) => {
   expect(sessionDateText(times)).toMatch(text);
 });

@@ -10,7 +10,7 @@ interface SessionTimes {
   hideEnd?: boolean;
 }
 
-/** With a hidden start it is the end alone, which the reader has to be told. */
+/** If the start is hidden, returns only the end. The caller must say that the text is the end. */
 export function sessionDateText({ start, end, hideStart, hideEnd }: SessionTimes): string {
   if (!start || !end || (hideStart && hideEnd)) return '';
   if (hideStart) return formatDate(end, LONG);

@@ -3,8 +3,8 @@ import type { SessionLayout } from './session-layout';
 import { SessionTabEnum, type SessionTab } from './session-tab.model';
 
 /**
- * The heading, tabs and content of a session or an abstract. Each is drawn once and only moved by the style sheet, so
- * that turning or resizing the screen restarts no video or call and empties no field.
+ * The heading, tabs and content of a session or an abstract. When the screen is rotated or resized, the style sheet
+ * only moves these elements. So no video or call restarts, and no field is cleared.
  */
 @Component({
   selector: 'pv-session-layout',

@@ -8,15 +8,15 @@ export type SessionLayout = 'large' | 'portrait' | 'landscape';
 
 export const LARGE_SCREEN = `(min-width: ${BREAKPOINTS.Large}px)`;
 
-/** An upright phone is wider than high too once its keyboard is up, but never this wide. */
-const SIDEWAYS = '(orientation: landscape) and (min-width: 480px)';
+/** A phone in portrait with an open keyboard also matches `landscape`, but is narrower than this. */
+const MOBILE_LANDSCAPE = '(orientation: landscape) and (min-width: 480px)';
 
-/** Only a phone or a tablet counts as held sideways: a narrow window keeps its tabs. */
+/** Returns "landscape" only on phones and tablets. A narrow window on a computer keeps its tabs. */
 export function injectSessionLayout(): Signal<SessionLayout> {
   const breakpoints = inject(BreakpointService);
   const isMobile = inject(DeviceService).isMobile();
   const layout$ = combineLatest(
-    [breakpoints.matches(LARGE_SCREEN), breakpoints.matches(SIDEWAYS)],
+    [breakpoints.matches(LARGE_SCREEN), breakpoints.matches(MOBILE_LANDSCAPE)],
     (isLarge, isLandscape): SessionLayout => (isLarge ? 'large' : isLandscape && isMobile ? 'landscape' : 'portrait'),
   );
   return toSignal(layout$, { requireSync: true });

@@ -11,7 +11,7 @@ const BUTTONS: Record<SessionTab, { icon: string; label: string }> = {
   [SessionTabEnum.Notes]: { icon: 'book', label: 'AGENDA_SESSION_NOTES_TAB_HEADER' },
 };
 
-/** The row of tab buttons alone. The arrow keys move along it; Enter or Space chooses. */
+/** The row of tab buttons, without their content. The arrow keys move the focus. Enter or Space selects a tab. */
 @Component({
   selector: 'pv-session-tab-bar',
   imports: [TranslatePipe],
@@ -51,7 +51,7 @@ export class SessionTabBarComponent {
   readonly currentTab = input.required<SessionTab | null | undefined>();
   readonly tabNotifications = input<readonly SessionTab[]>([]);
   readonly label = input('AGENDA_ARIA_LABEL_PANEL_LIVESTREAM_INTERACTIONS_TABS');
-  /** Translation keys in place of the session's own. */
+  /** Translation keys that replace the default labels. */
   readonly tabLabels = input<Partial<Record<SessionTab, string>>>({});
   readonly changeTab = output<SessionTab>();
 

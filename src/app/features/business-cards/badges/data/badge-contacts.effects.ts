@@ -18,8 +18,8 @@ export class UserBadgeContactsEffects {
   private readonly state = inject(Store).selectSignal(userBadgeContactsFeature.selectUserBadgeContactsState);
 
   /**
-   * Reads the list after a search or a new order. It also repeats a page that was loading while a contact was deleted,
-   * since that page would start one row too late.
+   * Reloads the list after a search or a new order. Also refetches a page that was loading while a contact was deleted,
+   * since that page would skip a row.
    */
   readonly refetchContacts$ = createEffect(() =>
     this.actions$.pipe(

@@ -13,7 +13,7 @@ import { UserBadgeContactsPageActions as Page } from './badge-contacts.actions';
 import type { BadgeContact } from './badge.model';
 
 interface BadgeContactsState extends OffsetList<BadgeContact> {
-  /** Kept from one visit to the next. */
+  /** Kept when the page is closed. */
   order: BadgeContactsOrder;
   search: string;
 }

@@ -2,7 +2,7 @@ import type { AppSettings } from '@core/app/app-settings.model';
 import type { AuthenticatedPerson } from '@core/authentication/authentication.model';
 import { customDomainUrl } from '@core/content/links/custom-domain';
 
-/** The person's badge code, or else the address of their page. */
+/** Returns the person's badge code or, without one, the URL of their page. */
 export function getQrData(
   person: Pick<AuthenticatedPerson, 'id' | 'badge_code'>,
   app: Pick<AppSettings, 'url_name' | 'custom_domains'>,

@@ -10,8 +10,8 @@ import { map, timer } from 'rxjs';
 import { BadgeApiService } from '../data/badge-api.service';
 import { BadgeComponent } from '../ui/badge/badge.component';
 
-/** As long as somebody at a stand holds their scanner ready. */
-const TIMEOUT_MS = 3000;
+/** After this time, shows a badge without its design, since somebody may be waiting to scan it. */
+const DESIGN_TIMEOUT_MS = 3000;
 
 @Component({
   selector: 'pv-user-badge-page',
@@ -55,9 +55,9 @@ export class UserBadgePageComponent {
     read: (appName) => this.api.getBadge(appName),
     suppressErrorToast: true,
   });
-  private readonly isLate = toSignal(timer(TIMEOUT_MS).pipe(map(() => true)));
+  private readonly isTimedOut = toSignal(timer(DESIGN_TIMEOUT_MS).pipe(map(() => true)));
   /** Shows a plain badge if there is no response, since the device already has the name and the code. */
   protected readonly design = computed(
-    () => this.badge.value() ?? (this.badge.status() === 'failed' || this.isLate() ? {} : undefined),
+    () => this.badge.value() ?? (this.badge.status() === 'failed' || this.isTimedOut() ? {} : undefined),
   );
 }

@@ -19,7 +19,7 @@ export const UserBusinessCardsPageActions = createActionGroup({
     'Enter Page': props<{ contacts?: ContactsState }>(),
     'Leave Page': emptyProps(),
     'Get Contacts': emptyProps(),
-    /** The contacts that the list held, read again from the first. */
+    /** All contacts that were loaded before, reloaded from the first. */
     'Contacts Read': props<{ response: TablePage<BusinessCardRequest> }>(),
     'Get Contacts Success': props<{ response: TablePage<BusinessCardRequest> }>(),
     'Get Contacts Failure': props<{ error: unknown }>(),
@@ -28,7 +28,7 @@ export const UserBusinessCardsPageActions = createActionGroup({
     'Set Contacts Search': props<{ search: string | null }>(),
     'Set Contacts Ordering': props<{ ordering: ContactsOrdering }>(),
     'Get Requests': emptyProps(),
-    /** The requests that the list held, read again from the first. */
+    /** All requests that were loaded before, reloaded from the first. */
     'Requests Read': props<{ response: TablePage<BusinessCardRequest> }>(),
     'Get Requests Success': props<{ response: TablePage<BusinessCardRequest> }>(),
     'Get Requests Failure': props<{ error: unknown }>(),

@@ -24,7 +24,7 @@ import { UserBusinessCardsPageActions as Page } from './cards-page.actions';
 import { UserBusinessCardsApiService } from './user-business-cards-api.service';
 import { userBusinessCardsFeature } from './user-business-cards.reducer';
 
-/** Loads the two lists, answers requests and scans cards. */
+/** Loads the requests and the contacts, accepts and declines requests, and scans cards. */
 @Injectable()
 export class UserBusinessCardsPageEffects {
   private readonly actions$ = inject(Actions);
@@ -34,7 +34,7 @@ export class UserBusinessCardsPageEffects {
   private readonly scanner = inject(QrScannerModalService);
   private readonly store = inject(Store);
 
-  private readonly own = this.store.selectSignal(businessCardsFeature.selectBusinessCardsState);
+  private readonly ownCard = this.store.selectSignal(businessCardsFeature.selectBusinessCardsState);
   private readonly requests = this.store.selectSignal(userBusinessCardsFeature.selectRequests);
   private readonly contacts = this.store.selectSignal(userBusinessCardsFeature.selectContacts);
 
@@ -50,14 +50,14 @@ export class UserBusinessCardsPageEffects {
         ),
       ),
       mergeMap(({ type }) => [
-        // The edit page reads the design itself.
-        ...(this.own().design || type === Edit.enterPage.type ? [] : [BusinessCardsActions.getMyCardDesign()]),
-        ...(this.own().socialInfo ? [] : [BusinessCardsActions.getSocialInfo()]),
+        // `UserBusinessCardsEditEffects` loads the design for the edit page.
+        ...(this.ownCard().design || type === Edit.enterPage.type ? [] : [BusinessCardsActions.getMyCardDesign()]),
+        ...(this.ownCard().socialInfo ? [] : [BusinessCardsActions.getSocialInfo()]),
       ]),
     ),
   );
 
-  /** A request that arrives while the page is open must be there when its notification is tapped. */
+  /** Adds requests that arrive while the page is open, so that a tap on their notification finds them. */
   readonly syncRequests$ = createEffect(() =>
     readLive({
       on: [Page.enterPage],
@@ -71,7 +71,7 @@ export class UserBusinessCardsPageEffects {
     }),
   );
 
-  /** So must a contact that was made by somebody who has accepted the user's own request. */
+  /** Adds contacts who accept the user's own request while the page is open. */
   readonly syncContacts$ = createEffect(() =>
     readLive({
       on: [Page.enterPage],
@@ -86,8 +86,8 @@ export class UserBusinessCardsPageEffects {
     }),
   );
 
-  // If a request is answered while a page is loading, that page starts one row too late, and is asked for again. A scan
-  // of the sender's code answers it, too.
+  // Refetches a page that was loading while a request was accepted or declined, since that page would skip a row.
+  // Scanning the sender's code accepts their request, too.
   readonly refetchRequests$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Page.acceptRequestSuccess, Page.declineRequestSuccess, Page.processScanResultSuccess),
@@ -138,7 +138,9 @@ export class UserBusinessCardsPageEffects {
     ),
   );
 
-  /** One effect for accepting and declining, so that a request takes only one of them at a time. */
+  /**
+   * One effect for both actions: `write` ignores a decline while the same request is being accepted, and vice versa.
+   */
   readonly answerRequest$ = createEffect(() =>
     write({
       on: [Page.acceptRequest, Page.declineRequest],
@@ -156,7 +158,7 @@ export class UserBusinessCardsPageEffects {
     }),
   );
 
-  /** On screen, the card moves over to the contacts. */
+  /** For screen readers. On screen, the card moves to the contacts. */
   readonly announceContact$ = createSideEffect([Page.acceptRequestSuccess], ({ request }) =>
     this.announcer.announce('BUSINESS_CARDS_SCAN_SUCCESS_ALERT_MESSAGE', {
       translateParams: nameParams(request.card.profile),

@@ -5,5 +5,5 @@ export type ContactNotes = Pick<BusinessCardRequest, 'notes'>;
 
 export const notesOf = ({ notes }: ContactNotes): ContactNotes => ({ notes });
 
-/** The user's notes on people whose cards they hold, by the exchange's id. */
+/** Drafts of the user's notes on contacts, by the exchange's id. */
 export const injectContactDrafts = () => injectDrafts<ContactNotes>('notes on contacts');

@@ -17,7 +17,7 @@ import { injectContactDrafts, notesOf } from './contact-drafts';
 import { UserBusinessCardsApiService } from './user-business-cards-api.service';
 import { userBusinessCardsFeature } from './user-business-cards.reducer';
 
-/** What the user does with the cards that they have collected. */
+/** Calls, e-mails, downloads, annotates and deletes contacts. */
 @Injectable()
 export class UserBusinessCardsContactEffects {
   private readonly actions$ = inject(Actions);
@@ -64,7 +64,7 @@ export class UserBusinessCardsContactEffects {
           map(() => Page.downloadContactSuccess({ id })),
         ),
       failure: Page.downloadContactFailure,
-      // A download that is tried again by itself would bring a file long after the tap.
+      // An automatic retry could save a file long after the tap.
       canTryAgain: false,
     }),
   );
@@ -83,7 +83,10 @@ export class UserBusinessCardsContactEffects {
     }),
   );
 
-  /** The next contact is selected at once. A second tap would mean that one, and is ignored until the user answers. */
+  /**
+   * Selects the next contact immediately. Ignores further taps until the user has answered the dialog, since these
+   * would delete the next contact.
+   */
   readonly deleteSelected$ = createEffect(() =>
     this.selectedOn(Page.deleteSelectedContact).pipe(
       exhaustMap(({ id }) =>
@@ -136,7 +139,7 @@ export class UserBusinessCardsContactEffects {
     ),
   );
 
-  /** Reads the contact again when its notes are opened: they may have been changed on another device. */
+  /** Reloads the contact when the user opens its notes, which may have been changed on another device. */
   readonly readContact$ = createEffect(() =>
     readLive({
       on: [Page.openNotesModal],

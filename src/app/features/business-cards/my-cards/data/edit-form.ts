@@ -14,7 +14,7 @@ const fieldList = (names: string[] | null | undefined) =>
     validators: (control: AbstractControl) => Validators.required(control),
   });
 
-/** Makes the form for a design. A background, which has a name in the design, is held as the address of its picture. */
+/** Creates the edit form. Its `background` is an image's URL, while the design's is a name. */
 export function generateEditForm(design: BusinessCardDesign) {
   return new FormGroup({
     profile_fields: fieldList(design.profile_fields),
@@ -27,19 +27,22 @@ export function generateEditForm(design: BusinessCardDesign) {
   });
 }
 
-/** The design as its form holds it, but with the background by name again. */
+/** Returns the design as the form would, but with the background's name instead of its URL. */
 export function normaliseDesign(design: BusinessCardDesign): BusinessCardDesign {
   const { background, ...others } = generateEditForm(design).getRawValue();
   const builtIn = BUILT_IN_BACKGROUNDS.find((name) => businessCardBackgroundUrl(name) === background);
   return { ...others, background: background && (builtIn ?? EVENT_BACKGROUND_NAME) };
 }
 
-/** The design to send, without what is covered: a colour covers any picture, an uploaded picture a built-in one. */
+/**
+ * Returns the design to send, without hidden backgrounds. A colour hides all images, and an uploaded image hides a
+ * built-in one.
+ */
 export function designToSave(design: BusinessCardDesign): BusinessCardDesign {
   const choices = normaliseDesign(design);
   if (choices.custom_card_color) return { ...choices, background: null, custom_background: null };
   return choices.custom_background ? { ...choices, background: null } : choices;
 }
 
-/** What was changed on the user's card and is not stored. Of two colours or pictures, the one chosen here stays. */
+/** The user's unsaved changes to their card. Where the server's design has changed too, the user's values win. */
 export const injectCardDraft = () => injectDrafts<BusinessCardDesign, 'own'>('business card', (_, mine) => mine);

@@ -32,7 +32,7 @@ export class UserBusinessCardsEditEffects {
     ),
   );
 
-  /** Reads the card even if the store has it, as it may have been changed on another device. */
+  /** Reloads the card even if the store has it, since it may have been changed on another device. */
   readonly getMyCard$ = createEffect(() =>
     readLive({
       on: [Edit.enterPage],
@@ -95,7 +95,7 @@ export class UserBusinessCardsEditEffects {
     ),
   );
 
-  /** Leads back to the cards after a save, unless the user has left the page or made more changes meanwhile. */
+  /** Opens the cards page after a save, unless the user has left the edit page or made more changes meanwhile. */
   readonly returnAfterSave$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Edit.saveMyCard),

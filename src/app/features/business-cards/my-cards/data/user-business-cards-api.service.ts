@@ -46,7 +46,7 @@ export class UserBusinessCardsApiService {
     return this.getExchanges(appName, { ...page, search: search ?? '', state_in: 'accepted,returned', ordering });
   }
 
-  /** Reads a contact again. The server only gives lists, so this searches for the person's name. */
+  /** Reloads a contact by searching for the person's name, since the server only returns lists. */
   findContact(appName: string, contact: BusinessCardRequest) {
     const search = fullName(contact.card.profile);
     const ordering = BusinessCardContactsOrderingEnum.MostRecent;
@@ -63,7 +63,7 @@ export class UserBusinessCardsApiService {
     return this.api.post(appName, apiPath`/me/business-cards/requests/${id}/decline/`);
   }
 
-  /** Makes the card's owner a contact. */
+  /** Adds the owner of the scanned card to the contacts. */
   processScan(appName: string, code: string) {
     return this.api.getWithSideEffects<BusinessCardRequest>(appName, apiPath`/business-cards/scan/`, { code });
   }

@@ -3,7 +3,7 @@ import type { AuthenticatedPerson } from '@core/authentication/authentication.mo
 import { TranslatePipe } from '@ngx-translate/core';
 import { QrComponent } from '../../qr/ui/qr.component';
 
-/** The back of the user's own card, with their code next to the projected content. */
+/** The back of the user's own card, with their QR code next to the projected content. */
 @Component({
   selector: 'pv-business-card-reverse',
   imports: [QrComponent, TranslatePipe],

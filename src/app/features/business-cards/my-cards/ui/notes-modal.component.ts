@@ -52,7 +52,7 @@ import { UserBusinessCardsFacadeService } from '../data/user-business-cards-faca
     @use 'business-card' as card;
     @include card.writing-modal;
 
-    // The room is for the notes.
+    // The message doesn't grow: the notes get the remaining height.
     div.pv-field {
       flex: none;
     }

@@ -20,7 +20,7 @@ export class QrScannerModalService {
   private readonly toastService = inject(ToastService);
   private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
 
-  /** Emits the text of one QR code, unchanged; completes without a value when none was read. Never fails. */
+  /** Emits the unchanged text of one QR code. Completes without a value if the user scans none. Never fails. */
   openQrScannerModal(): Observable<string> {
     const result$ = this.bridge.isNative
       ? defer(() => this.scanNatively())
@@ -32,7 +32,7 @@ export class QrScannerModalService {
     return result$.pipe(filter(Boolean));
   }
 
-  /** Names the person who was scanned. */
+  /** Shows `texts` with the name of the scanned person. */
   showSuccess(person: PersonIdentity, texts: Texts): Observable<never> {
     return this.dialogs.showMessage({ ...texts, translateParams: nameParams(person) }).pipe(ignoreElements());
   }
@@ -54,7 +54,7 @@ export class QrScannerModalService {
       .pipe(takeUntil(this.loginEnded$));
   }
 
-  /** The plugin asks for the permission and covers the app with a camera screen of its own. */
+  /** Opens the plugin's own camera screen, which covers the app. The plugin also requests the permission. */
   private async scanNatively(): Promise<string | undefined> {
     try {
       const { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint } = await this.bridge.barcodeScanner;
@@ -62,8 +62,8 @@ export class QrScannerModalService {
       return (await unlessCancelled(scan))?.ScanResult;
     } catch (error) {
       console.warn('The scanner has failed.', error);
-      const isCameraShut = (error as { code?: string }).code === 'OS-PLUG-BARC-0007';
-      this.toastService.error(isCameraShut ? 'QR_SCANNER_MODAL_CAMERA_SHUT_1' : undefined);
+      const isCameraBlocked = (error as { code?: string }).code === 'OS-PLUG-BARC-0007';
+      this.toastService.error(isCameraBlocked ? 'QR_SCANNER_MODAL_CAMERA_SHUT_1' : undefined);
       return undefined;
     }
   }

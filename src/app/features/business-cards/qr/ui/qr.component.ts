@@ -23,9 +23,9 @@ import { create } from 'qrcode';
 export class QrComponent {
   private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>('canvas');
 
-  /** An empty text leaves the picture white. */
+  /** Empty or null: draws a white square. */
   readonly data = input.required<string | null>();
-  /** The least width of the drawing, in pixels. */
+  /** The canvas's minimum width, in pixels. */
   readonly size = input.required<number>();
 
   constructor() {
@@ -33,7 +33,7 @@ export class QrComponent {
   }
 }
 
-/** In modules. Scanners need some white around the code. */
+/** In modules, the squares of a QR code. Scanners need white space around the code. */
 const MARGIN = 2;
 
 function renderQr(canvas: HTMLCanvasElement, data: string | null, size: number): void {
@@ -45,7 +45,7 @@ function renderQr(canvas: HTMLCanvasElement, data: string | null, size: number):
   canvas.width = canvas.height = count * scale;
   const context = canvas.getContext('2d');
   if (!context) return;
-  // The white is drawn too, as browsers that darken pages leave pictures alone, but no backgrounds.
+  // Draws the white, too, since browsers that darken pages change backgrounds, but not images.
   context.fillStyle = 'white';
   context.fillRect(0, 0, canvas.width, canvas.height);
   context.fillStyle = 'black';

@@ -18,8 +18,8 @@ export class BannerAdService {
   private readonly urlUtility = inject(UrlUtilityService);
 
   /**
-   * The open event's banners in order of id, read whenever the user gains access to it. `undefined` until they are
-   * there.
+   * Emits the open event's banners in order of id, and `undefined` until they are loaded. Reloads them whenever the
+   * user gains access to the event.
    */
   getBannerAds(): Observable<BannerAd[] | undefined> {
     return this.appCore.getAppName().pipe(
@@ -27,8 +27,8 @@ export class BannerAdService {
       switchMap((appName) =>
         this.authentication.hasAppAccess().pipe(
           filter(Boolean),
-          // Failures aren't reported, since nobody misses a banner. Retries are rare, since a page may have several
-          // banners.
+          // Failures aren't reported, since nobody misses a banner. Retries start with a longer delay, since a page may
+          // have several banner components.
           switchMap(() =>
             this.readRetry.retryUntilSuccess(
               this.api.getBannerAds(appName),

@@ -6,7 +6,7 @@ import { BannerAdService } from '../data/banner-ad.service';
 
 const ROTATION_MS = 4000;
 
-/** The event's sponsor banners, one at a time. Takes no room while there are none. */
+/** The event's sponsor banners, one at a time. Takes no space if there are none. */
 @Component({
   selector: 'pv-banner-ad',
   template: `

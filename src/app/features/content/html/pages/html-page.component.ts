@@ -39,7 +39,7 @@ export class HtmlPageComponent {
   private readonly router = inject(Router);
   private readonly store = inject(Store);
 
-  /** Reloads when the device wakes too, since the event's home page often has the day's news. */
+  /** Also reloads when the device wakes, since the event's home page often has the day's news. */
   protected readonly module = toSignal(
     inject(ActivatedRoute).paramMap.pipe(
       switchMap((params) =>

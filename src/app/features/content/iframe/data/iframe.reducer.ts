@@ -7,7 +7,7 @@ import type { IframeModuleSettings } from './iframe.model';
 interface IframeState {
   status: LoadStatus;
   moduleId: number;
-  /** From the last successful request. If a later one fails, the page keeps using these. */
+  /** The response to the last successful request, which the page keeps using if a later request fails. */
   modules: Partial<Record<number, IframeModuleSettings>>;
 }
 

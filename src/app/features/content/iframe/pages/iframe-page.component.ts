@@ -18,7 +18,7 @@ import { IframeActions } from '../data/iframe.actions';
     </pv-content-page>
   `,
   styles: `
-    /* As in a browser's tab: a page without a ground of its own was made for white. */
+    /* White as in a browser's tab, since embedded pages without their own background expect it. */
     iframe {
       background: #fff;
     }

@@ -7,7 +7,7 @@ export interface InfoPageEntry {
   title: string;
   icon_toggle: 'img' | 'text' | 'none';
   icon_img: string | null;
-  /** The name of a glyph of the icon font. */
+  /** The name of an icon in the icon font. */
   icon_text: string | null;
   /** Whether a tap opens the page or runs `actions`. */
   infobooth_toggle: WireValue<typeof InfoboothModel.InfoboothToggleEnum>;

@@ -5,11 +5,11 @@ export interface SocialAccount {
   name: string;
   /** The translation key that says what a tap does. */
   label: string;
-  /** The account's page, as it follows the module's in the address. Absent if a tap opens the network's own site. */
+  /** The URL segments that follow the module's for the account's page. Absent if a tap opens the network's own site. */
   segments?: string[];
 }
 
-/** The networks that a module has configured, in the order of its list. */
+/** Returns the accounts that a module has configured, in the order of the module's list. */
 export function socialAccountsOf(module: SocialMediaModuleSettings): SocialAccount[] {
   const account = (network: SocialNetwork, name: string | null | undefined, label: string, segments?: string[]) =>
     name ? [{ network, name, label, segments }] : [];

@@ -14,7 +14,7 @@ export class SocialMediaApiService {
     return this.api.get<SocialMediaModuleSettings>(appName, modulePath('socialmedia', moduleId));
   }
 
-  /** The newest tweets, or those beyond a cursor. */
+  /** Fetches the newest tweets, or the page of older or newer ones at `cursor`. */
   getTweets(appName: string, moduleId: number, mode: TwitterPageMode, cursor?: Omit<TweetPage, 'statuses'>) {
     return this.api.get<TweetPage>(appName, apiPath`/modules/${moduleId}/socialmedia/${TWEET_LISTS[mode]}/`, cursor);
   }

@@ -51,8 +51,8 @@ export class SocialMediaListPageEffects {
       mergeMap(({ socialMediaModule, isReload }) => {
         const [account, another] = socialAccountsOf(socialMediaModule);
         if (!account || another) return EMPTY;
-        // The network's own site opens in a new window, and the list stays open. So Back to the list shows it, and only
-        // the menu opens the site again.
+        // The network's own site opens in a new window while the list stays open. So Back only shows the list, and
+        // doesn't open the site again.
         const isBack = !isReload && this.router.lastSuccessfulNavigation()?.trigger === 'popstate';
         if (!account.segments && isBack) return EMPTY;
         // Replaces the list in the history. Otherwise, Back would open the list, which would redirect here again.
@@ -63,7 +63,10 @@ export class SocialMediaListPageEffects {
     ),
   );
 
-  /** For the same reason, the app's own Back skips a list that has redirected to a site. */
+  /**
+   * If the list has only one account, removes the list from the history of the app's own Back button. Otherwise, Back
+   * would open the list, which would open the account again.
+   */
   readonly forgetList$ = createEffect(() =>
     this.actions$.pipe(
       ofType(SocialMediaApiActions.getSocialMediaListPageDataSuccess),

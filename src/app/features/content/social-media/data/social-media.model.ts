@@ -6,20 +6,20 @@ export interface SocialMediaModuleSettings {
   youtube_username?: string | null;
   snapchat_username?: string | null;
   instagram_username?: string | null;
-  /** The last segment of a company page's address. */
+  /** The last segment of the company page's URL. */
   linkedin?: string | null;
   twitter_hashtags?: string[] | null;
 }
 
 export type SocialNetwork = 'facebook' | 'instagram' | 'linkedin' | 'snapchat' | 'twitter' | 'youtube';
 
-/** What a Twitter page shows: the account's own tweets, or anyone's with the module's hashtags. */
+/** Whether a page shows the account's own tweets, or anyone's with the module's hashtags. */
 export type TwitterPageMode = 'user' | 'hashtags';
 
 /** "next" is older tweets, "previous" newer ones. */
 export type TweetPageDirection = 'next' | 'previous';
 
-/** The cursors can exceed what a number holds: they go back exactly as they came. */
+/** The cursors are strings, since they may exceed a number's precision. */
 export interface TweetPage {
   statuses: TwitterStatus[];
   max_id?: string | null;
@@ -29,14 +29,14 @@ export interface TweetPage {
 export interface TweetMedia {
   /** "photo", "video" or "animated_gif". */
   type: string;
-  /** The short link that stands for it in the text. */
+  /** The short link to the media in the tweet's text. */
   url: string;
   media_url_https: string;
   video_info?: { variants?: { url?: string }[] };
 }
 
 export interface TwitterStatus {
-  /** Markup characters arrive escaped. */
+  /** Contains HTML entities, such as `&amp;`. */
   full_text?: string;
   created_at: string;
   retweet_count: number;

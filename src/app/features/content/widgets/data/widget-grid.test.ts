@@ -11,7 +11,7 @@ const column = (uuid: string, row: string, order: number, flex = 50) => ({
   actions: [],
 });
 
-it("lays out a module's own tiles in order, each once, and none without a width", () => {
+it("returns only the module's own tiles, in order, without duplicates or tiles without a width", () => {
   const rows = [
     { uuid: 'lower', widget: 1, order: 2, height: 50 },
     { uuid: 'foreign', widget: 2, order: 0, height: 50 },

@@ -2,7 +2,7 @@ import type { AppAction } from '@core/navigation/organiser-actions/app-action.mo
 
 export interface WidgetRow {
   uuid: string;
-  /** The id of its module. */
+  /** The id of the row's module. */
   widget: number;
   order: number;
   /** In percent of the grid's width. */

@@ -72,7 +72,7 @@ function openPage() {
   };
 }
 
-/** Until all clients have sent their staggered requests. */
+/** Waits until all clients would have sent their staggered requests. */
 const passStagger = () => vi.advanceTimersByTime(10_000);
 
 it('shows the next question immediately, and loads the status of each, even if the staff return to one', () => {

@@ -16,8 +16,8 @@ export interface LivePollGroupItem {
   sessionId: number | null;
   pollGroup?: PollGroup;
   /**
-   * The key of the question that was visible when the poll group was requested. If it is the visible one, and the group
-   * lacks it, the question doesn't exist. For a later question, the group must be reloaded first.
+   * The key of the question that was visible when the poll group was requested. If that question is still visible, but
+   * the group lacks it, the question doesn't exist. For a later question, the group must be reloaded first.
    */
   questionAtRequest?: string;
   /**

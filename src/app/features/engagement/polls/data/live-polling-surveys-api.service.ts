@@ -63,7 +63,7 @@ export class LivePollingSurveysApiService {
     return this.api.getIfAllowed(appName, POLL_API_PATHS.proxyVoteResponses(pollId));
   }
 
-  /** Finds nothing if the answer belongs to an object other than a session, as the server has no such query. */
+  /** Finds no answer that belongs to an object other than a session, since the server has no such query. */
   private findStored(
     appName: string,
     { pollId, objectId, contentType, submissionValue }: PollSubmission,

@@ -8,7 +8,7 @@ interface AnswerAuthor {
   anonymous_id?: string | null;
 }
 
-/** Returns a function that tells the user's own answers, from any device, from those of other attendees. */
+/** Returns a function that checks whether an answer is the user's own, from any device. */
 export function injectIsOwnAnswer(): (answer: AnswerAuthor) => boolean {
   const person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   const anonymousId = injectAnonymousId();

@@ -9,8 +9,8 @@ interface QueuedWrite extends WriteRules {
 }
 
 /**
- * Sends all answers to polls, whichever page they are from. Of two answers to the same poll, the later one also reaches
- * the server later.
+ * Sends the answers to polls from all pages. Answers to the same poll reach the server in the order in which the user
+ * gave them.
  */
 @Service()
 export class PollAnswerQueue extends WriteQueue {

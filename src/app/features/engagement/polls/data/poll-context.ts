@@ -2,7 +2,7 @@ import { convertToParamMap, type Params } from '@angular/router';
 import { parseWholeId } from '@core/api/http/api-path';
 import type { PollContext } from './poll.model';
 
-/** Reads from the URL's query to which session, or other object, the answers on the page belong. */
+/** Returns the session, or other object, that the page's answers belong to. Reads it from the URL's query. */
 export function pollContextOf(params: Params): Required<PollContext> {
   // After a link in the event's texts, each parameter is an array.
   const query = convertToParamMap(params);

@@ -14,7 +14,7 @@ export function createPollItem(poll: Poll, responses: readonly PollResponse[]): 
 
 /**
  * Returns the stored answer, or `undefined`. An unanswered slider has no initial value either, although it shows the
- * lowest rating: otherwise, a tap that was meant for the previous question would send that.
+ * lowest rating. Otherwise, a tap that was meant for the previous question would submit that rating.
  */
 export function createPollInitialValue({ pollResponse }: PollItem): PollAnswer | undefined {
   return pollResponse?.response_obj.response;

@@ -1,6 +1,6 @@
 import type { PollModel, WireValue } from '@core/api/models/api-models';
 
-/** Questions that belong together: a survey, or what a live poll goes through. */
+/** The questions and messages of a survey or a live poll. */
 export interface PollGroup {
   id: number;
   title: string;
@@ -12,7 +12,7 @@ export interface PollGroup {
   livepollgroup: number | null;
 }
 
-/** A group as a row of a list. A module's own list lacks the optional fields. */
+/** A poll group in a list. The list of a single module lacks the optional fields. */
 export interface PollGroupSummary extends Partial<Pick<PollGroup, 'livepollgroup' | 'login_required'>> {
   id: number;
   title: string;
@@ -21,11 +21,11 @@ export interface PollGroupSummary extends Partial<Pick<PollGroup, 'livepollgroup
 
 export interface Poll {
   id: number;
-  /** The place among the group's polls and intermissions. */
+  /** The position among the group's polls and intermissions. */
   order: number;
   title: string;
   poll_type: WireValue<typeof PollModel.PollTypeEnum>;
-  /** A required poll cannot be skipped in a survey. */
+  /** In a survey, the user can't skip a required poll. */
   required: boolean;
   choicepoll: ChoicePoll | null;
   textpoll: TextPoll | null;
@@ -73,7 +73,7 @@ export interface PollIntermission {
 /** A live poll, with the question or message that the staff have put on the audience's screens. */
 export interface LivePollGroup {
   id: number;
-  /** Only the first is used. */
+  /** The ids of poll groups. Only the first is used. */
   pollgroups: number[];
   content_type: 'poll' | 'pollintermission' | null;
   object_id: number | null;
@@ -91,13 +91,14 @@ export interface PollResponse {
   poll: number;
   person?: number | null;
   anonymous_id?: string | null;
-  /** The session in which it was given. Some servers leave it out. */
+  /** The session in which the answer was given. Some servers omit it. */
   object_id?: number | string | null;
   response_obj: { response: PollAnswer };
 }
 
 /**
- * The session, or another object, to which an answer belongs. `null` is sent as `null`, and what is absent is left out.
+ * The session, or another object, to which an answer belongs. Fields that are `null` are sent as `null`, and absent
+ * fields are omitted.
  */
 export interface PollContext {
   objectId?: number | null;
@@ -111,20 +112,20 @@ export interface PollSubmission extends PollContext {
 
 export interface StoredAnswer {
   submission: PollSubmission;
-  /** Whether its user has entered no other since. */
+  /** Whether the user has entered no other answer since. */
   isFinal: boolean;
 }
 
 export interface ProxyVotes {
   pollId: number;
-  /** One for each proxy vote, null where none was given. */
+  /** One answer for each proxy vote. `null`: no answer. */
   responses: (PollAnswer | null)[];
 }
 
-/** A poll ready to be shown. */
+/** A poll with its sorted choices and the user's stored answer. */
 export interface PollItem {
   poll: Poll;
-  /** In the order shown. */
+  /** In display order. */
   choicePollChoices: PollChoice[];
   pollResponse?: PollResponse;
 }

@@ -102,8 +102,8 @@ class LivePollReader {
           ),
         ),
       read: ({ livePollGroupId }) => this.readLivePollAndQuestions(livePollGroupId),
-      // Without `changes`, messages were missed, and the visible poll group may have been deleted. So the live poll is
-      // read first.
+      // If `changes` is empty, messages were missed, and the visible poll group may have been deleted. So the live poll
+      // is read first.
       reload: ({ livePollGroupId }, _, changes) =>
         changes.length > 0 && !changes.includes('live poll')
           ? this.readQuestions()
@@ -137,7 +137,8 @@ class LivePollReader {
           this.updateState({ livePollGroup: { ...previous, ...message }, questionAtRequest: undefined });
       }),
       stagger(),
-      // A message with the live poll saves the request, unless the first read has failed, which leaves no questions.
+      // If the message contains the live poll, no request is needed, unless the first read has failed, which leaves no
+      // questions.
       filter((message) => !message || !this.state().item?.pollGroup),
     );
   }
@@ -239,7 +240,7 @@ class LivePollReader {
     );
   }
 
-  // For both
+  // Helpers for the question and the response status
 
   private updateState(data: LivePollData): void {
     this.store.dispatch(this.screen.loaded(data));

@@ -4,13 +4,13 @@ import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { exhaustMap, map, of, Subject } from 'rxjs';
 
 /**
- * For a step after which an unsent answer can't be sent any more. Returns a function that takes the step, after a
- * confirmation if there is such an answer. A double tap shows only one.
+ * Returns a function that calls `proceed`, but first asks for confirmation if an answer is unsent. Use it for steps
+ * after which the answer can't be sent any more. A double tap shows only one dialog.
  */
 export function injectUnsentAnswerConfirmation(message: string): (isUnsent: boolean, proceed: () => void) => void {
   const dialogs = inject(DialogService);
-  const steps$ = new Subject<{ isUnsent: boolean; proceed: () => void }>();
-  steps$
+  const requests$ = new Subject<{ isUnsent: boolean; proceed: () => void }>();
+  requests$
     .pipe(
       exhaustMap(({ isUnsent, proceed }) => {
         const confirmed$ = isUnsent ? dialogs.showConfirm({ message }) : of(true);
@@ -19,5 +19,5 @@ export function injectUnsentAnswerConfirmation(message: string): (isUnsent: bool
       takeUntilDestroyed(),
     )
     .subscribe((proceed) => proceed());
-  return (isUnsent, proceed) => steps$.next({ isUnsent, proceed });
+  return (isUnsent, proceed) => requests$.next({ isUnsent, proceed });
 }

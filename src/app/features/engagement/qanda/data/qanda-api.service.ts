@@ -43,12 +43,12 @@ export class QandaApiService {
     return this.http.get<CursorPage<QandaQuestion>>(url).pipe(map((page) => ({ ...page, currentUrl: url })));
   }
 
-  /** In the server's own order. */
+  /** In the server's default order. */
   getQandaQuestions(appName: string, qandaId: number, cursor?: string | null): Observable<CursorPage<QandaQuestion>> {
     return this.api.get(appName, questionsPath(qandaId), { cursor });
   }
 
-  /** Its answer may be empty. */
+  /** The response may be empty. */
   submitQuestion(appName: string, qandaId: number, body: NewQuestion): Observable<QandaQuestion | null> {
     return this.api.post(appName, apiPath`/qanda/${qandaId}/questions/`, body);
   }

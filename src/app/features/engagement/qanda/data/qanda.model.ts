@@ -2,7 +2,7 @@ import type { CursorPage } from '@core/api/http/api.model';
 import type { QandaModel, WireValue } from '@core/api/models/api-models';
 import type { OrderingConfig } from '@core/api/models/ordering.model';
 
-/** A question board. */
+/** The settings of a Q&A. Its questions are loaded separately. */
 export interface QandaSession {
   id: number;
   name: string;
@@ -12,11 +12,11 @@ export interface QandaSession {
   display_date: boolean;
   display_company_name: boolean;
   display_vote_count: boolean;
-  /** How many questions one asker may put. Null or 0: any number. */
+  /** The maximum number of questions per participant. Null or 0: no limit. */
   questions_limit: number | null;
   login_required: boolean;
   is_moderated: boolean;
-  /** Despite its name, false hides the questions at every width. */
+  /** Despite its name, `false` hides the questions on all screens. */
   display_on_mobile: boolean;
 }
 
@@ -47,13 +47,13 @@ export interface QandaModuleSettings {
   id: number;
   /** "specific" lists only `qandas`; anything else lists every Q&A of the event. */
   display: string;
-  /** Their order is the organiser's own, for the custom ordering. */
+  /** In the organiser's own order, which the custom ordering uses. */
   qandas: number[];
   qanda_ordering: OrderingConfig;
 }
 
 export interface QandaQuestionPage extends CursorPage<QandaQuestion> {
-  /** Where the page came from, query included. */
+  /** The URL from which the page was loaded, including the query. */
   currentUrl: string;
 }
 
@@ -63,7 +63,7 @@ export interface QandaQuestionBundle {
   userHasVoted: boolean;
 }
 
-/** Who asks and votes: the logged-in person, or else the device. */
+/** The author of questions and votes: the logged-in person, or else the device. */
 export interface Participant {
   personId?: number;
   anonymousToken?: string;

@@ -53,13 +53,14 @@ function changeList(state: QandaState, change: (list: QandaListPageState) => Qan
 }
 
 function changeWindow(state: QandaState, change: (window: QuestionWindow) => QuestionWindow): QandaState {
-  // Pages have no numbers, since new questions keep arriving at the top. Only a page's links say what lies beyond it.
+  // Pages have no numbers, since new questions keep arriving at the top. Only the links of the first and last page tell
+  // whether there are more pages.
   return { ...state, questionWindow: { ...change(state.questionWindow), first: 0 } };
 }
 
 /**
- * Returns `MAX_PAGES`, or more if so few pages don't list a page's worth of questions, as most may be answered.
- * Otherwise both ends of the list could be visible, and each would keep loading the page that the other has dropped.
+ * Returns `MAX_PAGES`, or more if these pages list less than one page of questions, since most may be answered.
+ * Otherwise, both ends of the list could be visible, and each would keep loading the page that the other has removed.
  */
 function pagesToHold({ qandas, openQandaId, questionWindow }: QandaState, newPage: QandaQuestionPage): number {
   const { pages, pending } = questionWindow;

@@ -26,7 +26,7 @@ const selectOpenQanda = createSelector(selectQandas, selectOpenQandaId, (qandas,
   qandas.find(({ id }) => id === qandaId),
 );
 
-/** Absent until the page has loaded. */
+/** `undefined` until the page has loaded. */
 const selectPageView = createSelector(
   selectOpenQanda,
   selectQuestionWindow,
@@ -40,7 +40,7 @@ const selectPageView = createSelector(
       window,
       needsLogin: qanda.login_required && !isAuthenticated,
       bundles: listedQuestions(qanda, questions, votes, participant),
-      /** A page may hold only questions that are not listed. */
+      /** May be true without any listed question, since a loaded page may contain only unlisted ones. */
       hasMore: qanda.display_on_mobile && hasMorePages(window, 'bottom'),
       questionLimitReached: isQuestionLimitReached(qanda, questions, participant),
     },

@@ -35,7 +35,10 @@ interface VisibleQuestionList {
   /** Updates the list from a message. */
   applyMessage: (message: QuestionMessage) => void;
   applySettings: (qanda: QandaSession) => void;
-  /** Emits when the user's own question is stored, or their vote, if the list has counted it already. */
+  /**
+   * Emits when the user's own question is stored. Also emits for their vote if the list counts it before its message
+   * arrives.
+   */
   written$: Observable<unknown>;
   /** Emits when the user scrolls to another page, whose link may be outdated. */
   scrolled$: Observable<unknown>;
@@ -50,7 +53,7 @@ export class QandaService {
   private readonly toastService = inject(ToastService);
   /** The question that the user is typing, for each Q&A. */
   readonly drafts = injectMessageDrafts('questions');
-  /** For questions and votes from both places. */
+  /** Queues the questions and votes of the Q&A page and the session's tab. */
   readonly writes = new WriteQueue();
   readonly participant = inject(Store).selectSignal(selectParticipant);
 
@@ -61,7 +64,7 @@ export class QandaService {
     const body = { qanda: qandaId, text: question.text, ...author };
     const findQuestion$ = this.api
       .getQandaInitialCursorPagination(this.appName(), qandaId, '-created')
-      .pipe(map(({ results }) => this.drafts.findCopy(qandaId, question, this.ownAmong(results))));
+      .pipe(map(({ results }) => this.drafts.findCopy(qandaId, question, this.ownQuestions(results))));
     return this.drafts
       .deliver(qandaId, question, this.api.submitQuestion(this.appName(), qandaId, body), findQuestion$)
       .pipe(map((stored) => (stored?.id ? stored : undefined)));
@@ -100,17 +103,17 @@ export class QandaService {
   }
 
   /**
-   * Returns the pending questions, except those that the list has already: a reload may bring them before their own
-   * response.
+   * Returns the pending questions, without those that the list contains already: a reload may return a question before
+   * its own response arrives.
    */
   inFlight(qandaId: number, questions: readonly QandaQuestion[]): readonly OutgoingMessage[] {
     const sending = this.drafts.inFlight(qandaId);
-    const stored = matchStoredMessages(sending, this.ownAmong(questions));
+    const stored = matchStoredMessages(sending, this.ownQuestions(questions));
     return sending.filter(({ id }) => !stored.has(id));
   }
 
   removeStoredDrafts(qandaId: number, questions: readonly QandaQuestion[]): void {
-    this.drafts.removeStored(qandaId, this.ownAmong(questions));
+    this.drafts.removeStored(qandaId, this.ownQuestions(questions));
   }
 
   /** Applies realtime messages to the visible list, and emits the part of the Q&A that has to be reloaded. */
@@ -150,7 +153,7 @@ export class QandaService {
     );
   }
 
-  private ownAmong(questions: readonly QandaQuestion[]): QandaQuestion[] {
+  private ownQuestions(questions: readonly QandaQuestion[]): QandaQuestion[] {
     return questions.filter((question) => isOwnQuestion(question, this.participant()));
   }
 }

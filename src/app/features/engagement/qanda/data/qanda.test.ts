@@ -24,7 +24,7 @@ const question = (id: number, fields: Partial<QandaQuestion> = {}) =>
 describe('rules', () => {
   const person = { personId: 7, anonymousToken: 'device' };
   const visitor = { anonymousToken: 'device' };
-  const held = [
+  const questions = [
     question(1),
     question(2, { archived: true, asked_by: 7 }),
     question(3, { answered: true }),
@@ -40,7 +40,7 @@ describe('rules', () => {
     [{ is_moderated: true }, {}, [1]],
     [{ display_on_mobile: false }, person, []],
   ])('a Q&A with %j shows %j the questions %j', (settings, participant, ids) => {
-    const listed = listedQuestions({ ...QANDA, ...settings }, held, [], participant);
+    const listed = listedQuestions({ ...QANDA, ...settings }, questions, [], participant);
     expect(listed.map((bundle) => bundle.question.id)).toEqual(ids);
   });
 
@@ -50,7 +50,7 @@ describe('rules', () => {
     [2, true],
     [3, false],
   ])('with two own questions, one of them archived, a limit of %s is reached: %s', (questions_limit, reached) => {
-    expect(isQuestionLimitReached({ ...QANDA, questions_limit }, held, person)).toBe(reached);
+    expect(isQuestionLimitReached({ ...QANDA, questions_limit }, questions, person)).toBe(reached);
   });
 
   test.each([
@@ -64,7 +64,7 @@ describe('rules', () => {
     ['update', question(1, { num_votes: undefined }), true],
     ['update', question(1, { answered: true }), false],
   ] as const)('%s of %j may change the order of a moderated Q&A: %s', (action, data, expected) => {
-    expect(mayChangeOrder({ action, data }, held, person, true)).toBe(expected);
+    expect(mayChangeOrder({ action, data }, questions, person, true)).toBe(expected);
   });
 });
 
@@ -94,7 +94,7 @@ describe('the page', () => {
     store.respond('cursor/?ordering=', firstPage);
     const qandaService = TestBed.inject(QandaService);
     const receive = (topic: string, action: string, data: object) => messages.next({ topic, action, data });
-    /** Each page adds up to thirteen seconds. */
+    /** The delay before a reload is up to 13 seconds for each of the two loaded pages. */
     const waitUntilQuiet = () => vi.advanceTimersByTime(26_000);
     return {
       ...store,
@@ -127,7 +127,7 @@ describe('the page', () => {
     expect(questionIds()).toEqual([9, 1, 2, 3]);
   });
 
-  test('missed messages bring the settings and the held pages up to date, and leave the reader in their place', () => {
+  test('after missed messages, reloads the settings and the loaded pages without moving the list', () => {
     const { respond, requests, questionIds, read, scrollDown } = openPage();
     scrollDown();
     respond('/after-2', page([3, 4], '/after-4', '/before-3'));
@@ -145,7 +145,7 @@ describe('the page', () => {
     expect(requests(FIRST)).toEqual([]);
   });
 
-  test('a failed page can be asked for again, and a late refresh does not undo the scroll', () => {
+  test('a failed page can be loaded again, and a late refresh does not undo the scroll', () => {
     const { receiveUpdate, respond, respondWithError, request, questionIds, scrollDown, toasts } = openPage();
     scrollDown();
     respondWithError('/after-2');
@@ -164,7 +164,7 @@ describe('the page', () => {
   });
 
   test.each(['the refresh', 'the next page'])(
-    'scrolling on while new questions are read skips none: %s first',
+    'scrolling during a refresh skips no questions, even if %s responds first',
     (first) => {
       const { receiveUpdate, respond, request, questionIds, scrollDown } = openPage();
       receiveUpdate();
@@ -181,7 +181,7 @@ describe('the page', () => {
     },
   );
 
-  test('a message changes its question at once, and the order is read when voting pauses', () => {
+  test('a message updates its question immediately, and the order is reloaded once voting pauses', () => {
     const { respond, receive, questionIds, request, requests, votes, waitUntilQuiet } = openPage();
     const receiveQuestion = (id: number, fields: Partial<QandaQuestion>, action = 'update') =>
       receive('qandaquestion', action, question(id, fields));
@@ -197,7 +197,7 @@ describe('the page', () => {
     receiveQuestion(3, {}, 'delete');
     const results = [question(2, { num_votes: 5 }), question(1, { num_votes: 2 })];
     refresh.flush({ ...page([]), results });
-    // What was heard meanwhile is newer.
+    // The messages that arrived during the request are newer than its response.
     expect([questionIds(), votes()]).toEqual([
       [2, 1],
       [5, 6],
@@ -215,29 +215,32 @@ describe('the page', () => {
     ['date', 0, {}, [1, 2]],
     ['date', 2, { is_visible: false }, [1, 2]],
     ['votes', 2, {}, [1, 2]],
-  ] as const)('by %s, a question of minute %i with %j makes %j at once', (display_order, minute, fields, ids) => {
-    const created = (at: number) => ({ created: `2026-06-10T10:0${at}:00Z` });
-    const { receive, questionIds } = openPage(
-      { display_order },
-      { ...page([]), results: [1, 2].map((id) => question(id, created(1))) },
-    );
-    receive('qandaquestion', 'create', question(9, { ...created(minute), ...fields }));
-    expect(questionIds()).toEqual(ids);
-  });
+  ] as const)(
+    'sorted by %s, a new question from minute %i with %j immediately changes the list to %j',
+    (display_order, minute, fields, ids) => {
+      const created = (at: number) => ({ created: `2026-06-10T10:0${at}:00Z` });
+      const { receive, questionIds } = openPage(
+        { display_order },
+        { ...page([]), results: [1, 2].map((id) => question(id, created(1))) },
+      );
+      receive('qandaquestion', 'create', question(9, { ...created(minute), ...fields }));
+      expect(questionIds()).toEqual(ids);
+    },
+  );
 
-  test('votes without pause cost a request in ten seconds or more, and a scroll reads the order at once', () => {
+  test('continuous votes cause few reloads, and scrolling reloads the order immediately', () => {
     const { respond, receive, questionIds, requests, scrollDown } = openPage();
-    let reads = 0;
+    let reloadCount = 0;
     for (let vote = 1; vote <= 600; vote++) {
       receive('qandaquestion', 'update', question(7, { num_votes: vote }));
       vi.advanceTimersByTime(100);
       for (const refresh of requests(FIRST)) {
         refresh.flush(page([1, 2], '/after-2'));
-        reads++;
+        reloadCount++;
       }
     }
-    expect(reads).toBeGreaterThanOrEqual(2);
-    expect(reads).toBeLessThanOrEqual(4);
+    expect(reloadCount).toBeGreaterThanOrEqual(2);
+    expect(reloadCount).toBeLessThanOrEqual(4);
 
     receive('qandaquestion', 'update', question(7, { num_votes: 601 }));
     scrollDown();
@@ -248,7 +251,7 @@ describe('the page', () => {
     expect(questionIds()).toEqual([7, 1, 2, 3]);
   });
 
-  test('a double tap votes once, and a refresh that beats the answer does not count it twice', () => {
+  test('a double tap votes once, and a refresh before the response does not count the vote twice', () => {
     const { dispatch, receiveUpdate, respond, request, read } = openPage();
     dispatch(Page.submitVote({ qandaId: 1, questionId: 1 }));
     dispatch(Page.submitVote({ qandaId: 1, questionId: 1 }));
@@ -261,7 +264,7 @@ describe('the page', () => {
     expect(read(qandaFeature.selectQandaVotes)).toHaveLength(1);
   });
 
-  test('the order follows a vote that was counted before its message came', () => {
+  test('the order is reloaded after a vote that was counted before its message arrived', () => {
     const { respond, dispatch, receive, questionIds, waitUntilQuiet } = openPage();
     dispatch(Page.submitVote({ qandaId: 1, questionId: 2 }));
     respond('/vote/', { question: 2, person: null, anonymous_id: 'device' });
@@ -271,43 +274,46 @@ describe('the page', () => {
     expect(questionIds()).toEqual([2, 1]);
   });
 
-  test.each([502, 400])('a vote that the server holds is shown as given, and counted once, after a %i', (status) => {
-    const { dispatch, receiveUpdate, respond, respondWithError, read, toasts } = openPage();
-    const authenticatedPerson = { id: 7 } as AuthenticatedPerson;
-    dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
-    receiveUpdate();
-    respond(FIRST, { ...page([]), results: [question(1, { num_votes: 1 })] });
-    dispatch(Page.submitVote({ qandaId: 1, questionId: 1 }));
-    respondWithError('/vote/', status, { detail: 'You have already voted for this question.' });
-    respond('/qanda-votes/', [{ question: 1, person: 7, anonymous_id: null }]);
-    expect(read(qandaSelectors.selectPageView)?.bundles).toMatchObject([
-      { userHasVoted: true, question: { num_votes: 1 } },
-    ]);
-    expect(toasts()).toEqual(['QANDA_QUESTION_UPVOTE_TOAST']);
-  });
+  test.each([502, 400])(
+    'after a %i response, a vote that the server has stored is shown, and counted once',
+    (status) => {
+      const { dispatch, receiveUpdate, respond, respondWithError, read, toasts } = openPage();
+      const authenticatedPerson = { id: 7 } as AuthenticatedPerson;
+      dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
+      receiveUpdate();
+      respond(FIRST, { ...page([]), results: [question(1, { num_votes: 1 })] });
+      dispatch(Page.submitVote({ qandaId: 1, questionId: 1 }));
+      respondWithError('/vote/', status, { detail: 'You have already voted for this question.' });
+      respond('/qanda-votes/', [{ question: 1, person: 7, anonymous_id: null }]);
+      expect(read(qandaSelectors.selectPageView)?.bundles).toMatchObject([
+        { userHasVoted: true, question: { num_votes: 1 } },
+      ]);
+      expect(toasts()).toEqual(['QANDA_QUESTION_UPVOTE_TOAST']);
+    },
+  );
 
   test.each([
     ['is kept', 'Who?', 'Why?'],
     ['is not kept if the server has it', 'Why?', ''],
-  ])('the text of a question without an answer %s', (_, held, kept) => {
+  ])('the text of a question without a response %s', (_, storedText, keptText) => {
     const { ask, dispatch, respond, drafts, request } = openPage();
     const authenticatedPerson = { id: 7 } as AuthenticatedPerson;
     dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
     ask('Why?');
     request('/qanda/1/questions/');
     vi.advanceTimersByTime(60_000);
-    respond('/cursor/', { ...page([]), results: [question(3, { text: held, asked_by: 7 })] });
-    expect(drafts.textOf(1)).toBe(kept);
+    respond('/cursor/', { ...page([]), results: [question(3, { text: storedText, asked_by: 7 })] });
+    expect(drafts.textOf(1)).toBe(keptText);
   });
 
-  test('a question shows as soon as the server has it, and takes its place with the next refresh', () => {
+  test('a new question appears as soon as it is stored, and the next refresh sorts it', () => {
     const { ask, respond, receiveUpdate, questionIds, request, waitUntilQuiet } = openPage();
     receiveUpdate();
     const refresh = request(FIRST);
     ask('Why?');
     respond('/qanda/1/questions/', question(3));
     expect(questionIds()).toEqual([3, 1, 2]);
-    // This answer left the server before the question came.
+    // This response is older than the question.
     refresh.flush(page([2, 1]));
     expect(questionIds()).toEqual([3, 2, 1]);
     waitUntilQuiet();
@@ -315,7 +321,7 @@ describe('the page', () => {
     expect(questionIds()).toEqual([1, 3]);
   });
 
-  test('a question that news of others bring before its own answer is no longer on its way', () => {
+  test('a question is no longer pending if a refresh returns it before its own response', () => {
     const { ask, dispatch, receiveUpdate, respond, read } = openPage();
     const authenticatedPerson = { id: 7 } as AuthenticatedPerson;
     dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
@@ -327,7 +333,7 @@ describe('the page', () => {
     expect(inFlight()).toEqual([]);
   });
 
-  test('settings come out of their message, and once moderation ends, what waited for approval is read', () => {
+  test('a message updates the settings, and the end of moderation reloads the questions', () => {
     const { respond, receive, questionIds, read, requests, waitUntilQuiet } = openPage({ is_moderated: true });
     receive('qandaquestion', 'create', question(3, { is_visible: false }));
     receive('qandasession', 'update', { ...QANDA, is_moderated: true, name: 'Renamed' });
@@ -344,7 +350,7 @@ describe('the page', () => {
     ['update', { id: 2, num_votes: 5 }, 0],
     ['update', { id: 7, num_votes: 5, created: '2026-06-10T10:01:00Z' }, 0],
     ['delete', { id: 2 }, 0],
-    // It was approved late.
+    // A question that was approved late.
     ['update', { id: 8, created: '2026-06-10T10:04:30Z' }, 1],
   ])('with the newest question first, %s of %j costs %i requests', (action, fields, count) => {
     const results = [1, 2].map((id) => question(id, { created: `2026-06-10T10:0${6 - id}:00Z` }));
@@ -357,7 +363,7 @@ describe('the page', () => {
     expect(requests('')).toHaveLength(count);
   });
 
-  test('pages of answered questions are held beside the two that show some', () => {
+  test('more than two pages stay loaded while most of their questions are answered', () => {
     const { respond, questionIds, scrollDown } = openPage();
     const answered = (...ids: number[]) => ids.map((id) => question(id, { answered: true }));
     scrollDown();
@@ -370,7 +376,7 @@ describe('the page', () => {
     expect(questionIds()).toEqual([5, 6, 7, 8]);
   });
 
-  test('a question outlives its page, and its text is kept if it fails', () => {
+  test('a question is still being sent after the page closes, and its text is kept if it fails', () => {
     const { ask, dispatch, drafts, respondWithError, toasts } = openPage();
     ask(' Why? ');
     dispatch(Page.leavePage());

@@ -3,7 +3,7 @@ import { RealtimeEventTypeEnum, type TopicMessage } from '@core/api/models/realt
 import { hasMorePages, changeRows, rowAdded, type PageWindow } from '@core/data/paging/page-window';
 import type { Participant, QandaQuestion, QandaQuestionBundle, QandaSession, QandaVote } from './qanda.model';
 
-/** Identifies a logged-in user only by their person, and a visitor by the device's token. */
+/** A logged-in user is identified only by their person's id, and a visitor by the device's token. */
 function isParticipant({ personId, anonymousToken }: Participant, person: number | null, token: string | null) {
   return personId === undefined ? !!token && token === anonymousToken : person === personId;
 }
@@ -20,7 +20,7 @@ export function hasVoted(
   return votes.some((vote) => vote.question === id && isParticipant(participant, vote.person, vote.anonymous_id));
 }
 
-/** Hides archived questions. In a moderated Q&A, only their author sees unapproved ones. */
+/** Hides archived questions. In a moderated Q&A, only the author sees a question that isn't approved. */
 export function isQuestionVisible(
   { archived, is_visible }: QandaQuestion,
   { is_moderated }: Pick<QandaSession, 'is_moderated'>,
@@ -84,9 +84,9 @@ export function applyQuestionMessage(
 }
 
 /**
- * Whether a list with the newest question first is correct after `applyQuestionMessage`, without a reload. Votes move
- * nothing there, and questions beyond the loaded pages load on scrolling. Only a question that was approved late is
- * missing from the middle.
+ * Whether a list with the newest question first is correct after `applyQuestionMessage`, without a reload. Votes don't
+ * change this order, and scrolling loads the questions beyond the loaded pages. Only a question that was approved late
+ * is missing from the middle.
  */
 export function isPositionKnown({ action, data }: QuestionMessage, window: PageWindow<QandaQuestion>): boolean {
   const questions = window.pages.flatMap(({ results }) => results);
@@ -99,7 +99,10 @@ export function isPositionKnown({ action, data }: QuestionMessage, window: PageW
   );
 }
 
-/** Whether the message may move the question, so that only the server knows its position. Only votes move questions. */
+/**
+ * Whether the message may change the order, so that the list must be reloaded. When a question is updated, only its
+ * votes change the order.
+ */
 export function mayChangeOrder(
   { action, data: question }: QuestionMessage,
   questions: readonly QandaQuestion[],

@@ -3,9 +3,9 @@ import { adjacentPage, type PageWindow, type ScrollPosition } from '@core/data/p
 import { EMPTY, expand, of, switchMap, toArray, type Observable } from 'rxjs';
 
 /**
- * Reloads the loaded pages, each from the fresh link of the page before, since the old links would skip rows that have
+ * Reloads the loaded pages, each with the new link of the previous page, since the old links would skip rows that have
  * moved to another page. Also loads pages that are added at the bottom meanwhile, and starts again if the first page is
- * dropped. With `isJustRead`, stops at the first page whose `next` link is unchanged.
+ * removed. With `isJustRead`, stops at the first page whose `next` link is unchanged.
  */
 export function reloadPages<Row extends { id: number }, Page extends CursorPage<Row>>(
   pageWindow: () => PageWindow<Row>,

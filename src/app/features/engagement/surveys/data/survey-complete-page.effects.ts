@@ -26,7 +26,9 @@ export class SurveyCompletePageEffects {
     }),
   );
 
-  /** Records this page in the history at once. Otherwise a quick tap on "Continue" would go back one page too far. */
+  /**
+   * Records this page in the history immediately. Otherwise, a quick tap on "Continue" would go back one page too far.
+   */
   readonly stampPage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(SurveysApiActions.getSurveyCompletePageDataSuccess),

@@ -72,7 +72,7 @@ export class SurveyListsEffects {
               NavigationActions.goToAppPage({
                 urlSegments: [ROUTE_PATHS.poll, pollGroup.id],
                 extras: {
-                  // The event's own list may ask the same as its sessions do.
+                  // From the module's list, a survey opens without a session, even if a session has the same survey.
                   queryParams:
                     type === PersonalSurveysListPageActions.selectSurvey.type ? this.contextOf(pollGroup) : {},
                 },
@@ -97,7 +97,7 @@ export class SurveyListsEffects {
     }),
   );
 
-  /** Answers from a session are edited for that session. */
+  /** If the survey was last answered in a session, returns that session, so that the user edits the same answers. */
   private contextOf(pollGroup: PollGroupSummary): Params {
     const sessionId = lastAnsweredSessionId(pollGroup, this.list().pollResponses);
     return sessionId ? { sessionId, contentType: 'session' } : {};

@@ -69,7 +69,7 @@ export class SurveyPageEffects {
     }),
   );
 
-  /** The completion page takes the survey's place, so that going back does not start it again. */
+  /** Opens the completion page. It replaces the survey in the history, so that Back doesn't restart the survey. */
   readonly complete$ = createEffect(() =>
     this.surveys.getSurveyRun().pipe(
       map((run) => (run && isSurveyComplete(run) ? run.pollGroupDetail.id : undefined)),

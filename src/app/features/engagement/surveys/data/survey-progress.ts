@@ -2,7 +2,7 @@ import type { PollGroupSummary, PollResponse } from '../../polls/data/poll.model
 
 export interface SurveyProgress {
   pollGroup: PollGroupSummary;
-  /** Polls with an answer. One that was answered in several sessions counts once. */
+  /** The number of answered polls. A poll that was answered in several sessions counts once. */
   completed: number;
   total: number;
 }
@@ -16,13 +16,13 @@ export function withProgress(pollGroups: PollGroupSummary[], responses: PollResp
   }));
 }
 
-/** The session in which a survey was answered last, if it was in one. Several may ask the same survey. */
+/** Returns the session in which the survey was last answered, if any. Several sessions may have the same survey. */
 export function lastAnsweredSessionId({ polls }: PollGroupSummary, responses: PollResponse[]): number | undefined {
   const last = responses.findLast(({ poll }) => polls.includes(poll));
   return Number(last?.object_id) || undefined;
 }
 
-/** The surveys that a person has started. Live polls are not surveys. */
+/** Returns the surveys that a person has started, without live polls. */
 export function personalSurveys(
   pollGroups: PollGroupSummary[],
   responses: PollResponse[],

@@ -11,7 +11,7 @@ import {
   type SurveyRun,
 } from './survey-run';
 
-// Here polls and intermissions share two ids, and one place in the order.
+// The polls and the intermissions share two ids and one `order`.
 const intermissions = [
   { id: 2, order: 1, title: 'Pause' },
   { id: 1, order: 0, title: 'Welcome' },
@@ -23,49 +23,49 @@ const start = startSurvey({
 const onFirstPoll = stepSurvey(start, 1);
 const answer = { submission: { pollId: 1, submissionValue: 'Trams' }, isFinal: true };
 
-function shown(run: SurveyRun) {
+function titleOfCurrentStep(run: SurveyRun) {
   const { pollItem, intermission } = currentStep(run);
   return pollItem?.poll.title ?? intermission?.title;
 }
 
-it('walks through polls and intermissions in order, and stops at both ends', () => {
-  const seen = [];
+it('steps through polls and intermissions in order, and stops at both ends', () => {
+  const titles = [];
   let run = stepSurvey(start, -1);
-  for (; !isSurveyComplete(run); run = stepSurvey(run, 1)) seen.push(shown(run));
-  expect(seen).toEqual(['Welcome', 'Question 1', 'Pause', 'Question 2']);
+  for (; !isSurveyComplete(run); run = stepSurvey(run, 1)) titles.push(titleOfCurrentStep(run));
+  expect(titles).toEqual(['Welcome', 'Question 1', 'Pause', 'Question 2']);
   expect(isSurveyComplete(stepSurvey(run, -1))).toBe(true);
 });
 
 it.each([
-  ['steps on from its poll', onFirstPoll, true, 'Pause'],
-  ['stays where it has been changed meanwhile', onFirstPoll, false, 'Question 1'],
-  ['stays where Next has led', stepSurvey(onFirstPoll, 1), true, 'Pause'],
-  ['stays where Previous has led', start, true, 'Welcome'],
-  ['leaves the same poll of another session alone', { ...onFirstPoll, sessionId: 40 }, true, 'Question 1'],
+  ['opens the next item', onFirstPoll, true, 'Pause'],
+  ['does not open the next item if the user has changed the answer meanwhile', onFirstPoll, false, 'Question 1'],
+  ['does not move a user who has pressed Next', stepSurvey(onFirstPoll, 1), true, 'Pause'],
+  ['does not move a user who has pressed Previous', start, true, 'Welcome'],
+  ['does not change the same poll of another session', { ...onFirstPoll, sessionId: 40 }, true, 'Question 1'],
 ])('a stored answer %s', (_, run, isFinal, title) => {
-  expect(shown(surveyAnswerStored(run, { ...answer, isFinal }))).toBe(title);
+  expect(titleOfCurrentStep(surveyAnswerStored(run, { ...answer, isFinal }))).toBe(title);
 });
 
-it('keeps its place as it is read again, but not for another session', () => {
-  expect(shown(startSurvey(onFirstPoll, onFirstPoll))).toBe('Question 1');
-  expect(shown(startSurvey({ ...onFirstPoll, sessionId: 40 }, onFirstPoll))).toBe('Welcome');
+it('a reload keeps the current item, but another session starts at the first', () => {
+  expect(titleOfCurrentStep(startSurvey(onFirstPoll, onFirstPoll))).toBe('Question 1');
+  expect(titleOfCurrentStep(startSurvey({ ...onFirstPoll, sessionId: 40 }, onFirstPoll))).toBe('Welcome');
 });
 
-it('shows the stored answer on coming back', () => {
+it('shows the stored answer when the user returns to a poll', () => {
   const stored = stepSurvey(surveyAnswerStored(onFirstPoll, answer), 1);
   expect(currentStep(stored)).toMatchObject({ initialValue: undefined });
   expect(currentStep(stepSurvey(stepSurvey(stored, -1), -1)).initialValue).toBe('Trams');
 });
 
-it('knows which polls a step puts out of reach', () => {
+it('returns the polls that the user cannot return to after the next step', () => {
   const polls = [1, 2, 3, 4].map((id) => ({ ...newPoll(id), order: id === 1 ? 1 : id + 1 }));
   const pollGroupDetail = newPollGroup({ polls, intermissions: [{ id: 1, order: 2, title: 'Pause' }] });
-  const leftBehind = [0, 1, 2, 3, 4].map((currentIndex) =>
+  const unreachableIds = [0, 1, 2, 3, 4].map((currentIndex) =>
     pollsUnreachableAfterNext({ ...startSurvey({ pollGroupDetail, pollResponses: [] }), currentIndex }).map(
       ({ poll }) => poll.id,
     ),
   );
-  expect(leftBehind).toEqual([[1], [], [], [], [2, 3, 4]]);
+  expect(unreachableIds).toEqual([[1], [], [], [], [2, 3, 4]]);
 });
 
 it('counts answered polls, and lists as personal only surveys that the person has started', () => {

@@ -12,11 +12,11 @@ import type {
 export interface SurveyData {
   pollGroupDetail: PollGroup;
   pollResponses: PollResponse[];
-  /** The session that the answers belong to. Several may ask the same questions. */
+  /** The session that the answers belong to. Several sessions may have the same survey. */
   sessionId?: number | null;
 }
 
-/** One pass through a survey. The place is an index, since a poll and an intermission may share an id. */
+/** A survey that the user is answering. The position is an index, since a poll and an intermission may share an id. */
 export interface SurveyRun extends SurveyData {
   /** One past the last item once the survey is complete. */
   currentIndex: number;
@@ -32,8 +32,8 @@ function itemsOf({ pollGroupDetail: { polls, intermissions } }: SurveyRun): (Pol
 }
 
 /**
- * Keeps the place in a survey that is read again, as its user may have answered on another device. A link may have led
- * to the same survey of another session.
+ * Starts at the first item. If the same session's survey is reloaded, because the user may have answered on another
+ * device, keeps the current item.
  */
 export function startSurvey(
   { pollGroupDetail, pollResponses, sessionId }: SurveyData,
@@ -47,7 +47,7 @@ export function isSurveyComplete(run: SurveyRun): boolean {
   return run.currentIndex >= itemsOf(run).length;
 }
 
-/** From the end there is no way back, and before the first item there is nothing to go to. */
+/** Changes nothing once the survey is complete, or for a step back from the first item. */
 export function stepSurvey(run: SurveyRun, step: SurveyStep): SurveyRun {
   return isSurveyComplete(run) ? run : { ...run, currentIndex: Math.max(0, run.currentIndex + step) };
 }

@@ -16,7 +16,7 @@ import type { PollSubmission } from '../../polls/data/poll.model';
 import { startSurvey, stepSurvey, surveyAnswerStored, type SurveyRun, type SurveyStep } from './survey-run';
 import { SurveysApiService } from './surveys-api.service';
 
-/** After that, a survey that has to be completed lets its user go on without it. */
+/** After this time without a response, the user may continue without a survey that is otherwise mandatory. */
 const TIMEOUT_MS = 20_000;
 
 /** The state of one embedded survey. */
@@ -33,8 +33,8 @@ export class SurveyStoreService {
   readonly run = signal<SurveyRun | null>(null);
   readonly status = signal<LoadStatus>('loading');
   /**
-   * Whether the survey could not be loaded or the last answer not be sent, or either takes long. 'for good' if the
-   * survey no longer exists.
+   * Whether the survey failed to load, the last answer failed to send, or either takes too long. 'for good': the survey
+   * no longer exists.
    */
   readonly failed = signal<boolean | 'for good'>(false);
 
@@ -46,7 +46,7 @@ export class SurveyStoreService {
         isUnannounced: true,
         read: () => this.api.getSurvey(this.appName(), pollGroupId),
         failure: (error) => {
-          // The error may be from the answers, which are fetched too.
+          // The error may be from the request for the answers.
           const isGone =
             hasStatus(error, 404) && error.url?.includes(renderPath(POLL_API_PATHS.pollGroup(pollGroupId)));
           this.failed.set(isGone ? 'for good' : true);
@@ -67,7 +67,7 @@ export class SurveyStoreService {
     this.change(stepSurvey, step);
   }
 
-  /** The answer is sent even if the survey is closed meanwhile. */
+  /** Sends the answer even if the component is destroyed meanwhile. */
   submitPollItem(submission: PollSubmission): void {
     const timeout = this.failIfLate();
     this.answers

@@ -36,7 +36,8 @@ export class SurveysApiService {
   }
 
   /**
-   * All that it takes to run a survey. If it was open just before, this waits until the answers given there are stored.
+   * Fetches a survey and the user's answers. Waits until pending answers are stored, such as when the survey was open
+   * just before.
    */
   getSurvey(appName: string, pollGroupId: number, sessionId?: number | null): Observable<SurveyData> {
     const survey = {

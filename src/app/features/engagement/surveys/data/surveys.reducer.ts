@@ -26,7 +26,7 @@ interface SurveysListState extends ListState<PollGroupSummary> {
 
 const initialList: SurveysListState = { ...initialListState(), pollResponses: [] };
 
-/** Serves both list pages, which are never open together. */
+/** The state of both list pages, which are never open simultaneously. */
 const list = createReducer(
   initialList,
   on(SurveysListPageActions.enterPage, PersonalSurveysListPageActions.enterPage, () => initialList),

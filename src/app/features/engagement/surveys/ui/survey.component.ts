@@ -6,7 +6,7 @@ import { SurveyStepEnum } from '../data/survey-run';
 import { SurveyStoreService } from '../data/survey-store.service';
 import { SurveyStepsComponent } from './survey-steps/survey-steps.component';
 
-/** A whole survey inside another page or a dialog. It needs no slice and no route. */
+/** A whole survey inside another page or a dialog, without a store slice or a route. */
 @Component({
   selector: 'pv-survey',
   imports: [LoadStateComponent, PollIntermissionComponent, SurveyStepsComponent],
@@ -45,12 +45,12 @@ export class SurveyComponent implements OnInit {
   protected readonly store = inject(SurveyStoreService);
   protected readonly steps = SurveyStepEnum;
 
-  /** Read once, at the start. */
+  /** Later changes have no effect. */
   readonly pollGroupId = input.required<number>();
   readonly showCompleteButton = input(true);
   /** The completion card's button was pressed. */
   readonly pollCompleted = output();
-  /** Whether it cannot be completed for now: see the store. */
+  /** See `SurveyStoreService.failed`. */
   readonly failed = outputFromObservable(toObservable(this.store.failed));
 
   ngOnInit(): void {

@@ -22,7 +22,7 @@ async function embed(inputs = {}) {
   return { ...store, ...view, completed, press, load };
 }
 
-it('sends an answer without a session, lets a failed one be sent again, and ends only by its button', async () => {
+it('sends an answer again after a failure, and completes only when the user presses the last button', async () => {
   const survey = await embed();
   await survey.load({ polls: [newPoll(1)] });
   expect(survey.text()).not.toContain('POLL_QUESTION_HEADER');
@@ -42,14 +42,14 @@ it('sends an answer without a session, lets a failed one be sent again, and ends
   expect(survey.completed).toHaveBeenCalledOnce();
 });
 
-it('traps nobody: a failed load can be repeated, and an empty survey is complete at once', async () => {
+it('a failed load can be retried, and an empty survey is complete immediately', async () => {
   const survey = await embed();
   survey.respondWithError('/pollgroups/5/');
   await survey.update();
   expect(survey.toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
 
   await survey.press('ion-button');
-  // Two reads in a row keep a pause between them.
+  // There is a minimum interval between two reads.
   await vi.waitFor(() => survey.load({ polls: [] }), 5000);
   expect(survey.text()).toContain('SURVEY_COMPLETE');
 
@@ -57,7 +57,7 @@ it('traps nobody: a failed load can be repeated, and an empty survey is complete
   expect(survey.element.querySelector('button')).toBeNull();
 });
 
-it('waits, when it is opened again, for the answer that is still on its way', async () => {
+it('a reopened survey loads only after the pending answer is stored', async () => {
   const survey = await embed();
   await survey.load({ polls: [newPoll(1)] });
   await survey.press('ion-button');
@@ -69,7 +69,7 @@ it('waits, when it is opened again, for the answer that is still on its way', as
   expect(survey.requests('/pollgroups/')).toHaveLength(1);
 });
 
-it('keeps its buttons from poll to poll, so that each of some fast taps counts', async () => {
+it('the next poll uses the same buttons, so that fast taps all count', async () => {
   const survey = await embed();
   await survey.load({ polls: [newPoll(1), newPoll(2), newPoll(3)] });
   const next = survey.find('[aria-label=POLL_NEXT_QUESTION]');

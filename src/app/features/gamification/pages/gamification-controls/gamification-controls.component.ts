@@ -11,7 +11,7 @@ import { GamificationLoginComponent } from '../../ui/gamification-login.componen
 import { GamificationStatsComponent } from '../../ui/gamification-stats/gamification-stats.component';
 import { GamificationTabsComponent } from '../../ui/gamification-tabs/gamification-tabs.component';
 
-/** The user's figures, the tab bar, or both. */
+/** The user's statistics, the tab bar, or both. */
 @Component({
   selector: 'pv-gamification-controls',
   imports: [GamificationLoginComponent, GamificationStatsComponent, GamificationTabsComponent],

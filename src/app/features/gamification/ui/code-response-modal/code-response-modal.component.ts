@@ -10,7 +10,7 @@ export const CodeResponseActionEnum = { Continue: 'continue', TryAgain: 'tryAgai
 
 type CodeResponseAction = (typeof CodeResponseActionEnum)[keyof typeof CodeResponseActionEnum];
 
-/** Says whether a module-wide code was right, and what it was worth. */
+/** Shows whether a module-wide code was right, and how many points it scored. */
 @Component({
   selector: 'pv-code-response-modal',
   imports: [GamificationModalTemplateComponent, IonButton, TranslatePipe],

@@ -8,7 +8,7 @@ import { FormFieldErrorsComponent } from '@shared/forms/form-field-errors.compon
 import { injectCodeDrafts } from '../../data/code-drafts';
 import { GamificationModalTemplateComponent } from '../gamification-modal-template/gamification-modal-template.component';
 
-/** Closes with the code as typed, or with `true` when a visitor wants to log in. */
+/** Closes with the entered code, or with `true` if a visitor wants to log in. */
 @Component({
   selector: 'pv-submit-code-modal',
   imports: [

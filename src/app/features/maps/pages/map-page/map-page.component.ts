@@ -27,8 +27,8 @@ export class MapPageComponent {
 
   constructor() {
     const route = inject(ActivatedRoute);
-    // A link may change the map and the pin at once. Both are read from the snapshot, so that the page is entered only
-    // once.
+    // A link may change the map and the pin simultaneously. Reads both from the snapshot, so that `enterDetail` is
+    // dispatched only once.
     merge(route.paramMap, route.queryParamMap)
       .pipe(
         map(() => route.snapshot),

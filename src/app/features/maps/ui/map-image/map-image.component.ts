@@ -23,17 +23,17 @@ import { createMarkers } from './create-markers';
 const FOCUS_ZOOM = 3;
 const ZOOM_STEP = 0.1;
 /**
- * The map is removed only after this time. The library ends a zoom on a timer that it never cancels, and which throws
- * once the map is gone.
+ * The delay before the map is removed. The library ends a zoom with a timer that it never cancels, and that throws once
+ * the map is removed.
  */
 const ZOOM_SETTLED_MS = 500;
 
-/** A venue's picture to pan and zoom, with its pins. */
+/** A venue's image with its pins. The user can pan and zoom it. */
 @Component({
   selector: 'pv-map-image',
   template: '',
   styleUrl: './map-image.component.scss',
-  // The library makes the elements, so scoped rules would not reach them.
+  // The library creates the elements, so scoped styles wouldn't apply to them.
   encapsulation: ViewEncapsulation.None,
   host: {
     role: 'group',
@@ -57,7 +57,7 @@ export class MapImageComponent {
   readonly zoomToPin = input(false);
 
   constructor() {
-    // The library measures its container only when told, and cannot fit anything into one without a size.
+    // The library doesn't observe its container's size, and can't fit a map into a container without a size.
     observeSize(this.host)
       .pipe(
         filter(({ contentRect }) => contentRect.width > 0 && contentRect.height > 0),
@@ -81,7 +81,7 @@ export class MapImageComponent {
         view,
       );
       for (const pin of markers) pin.getElement()?.setAttribute('aria-label', this.text('MAP_MARKER_ARIA_LABEL'));
-      this.frame(view, this.zoomToPin() ? markers[0] : undefined);
+      this.zoomTo(view, this.zoomToPin() ? markers[0] : undefined);
       onCleanup(() => layers.remove());
     });
   }
@@ -139,15 +139,15 @@ export class MapImageComponent {
 
   /** Moves the map back if the user has dragged the image away from the centre of the view. */
   private keepCentreOnImage(view: Map): void {
-    const middle = view.getCenter();
+    const centre = view.getCenter();
     const [[south, west], [north, east]] = imageBounds(this.mapSize());
-    const nearestOnImage = latLng(clamp(middle.lat, south, north), clamp(middle.lng, west, east));
-    // The library moves by whole pixels, so the last fraction of one never goes away.
-    if (view.project(middle).distanceTo(view.project(nearestOnImage)) > 1)
+    const nearestOnImage = latLng(clamp(centre.lat, south, north), clamp(centre.lng, west, east));
+    // The library moves by whole pixels, so it can't correct a smaller distance.
+    if (view.project(centre).distanceTo(view.project(nearestOnImage)) > 1)
       view.panTo(nearestOnImage, { animate: preferredScrollBehavior() === 'smooth' });
   }
 
-  private frame(view: Map, pin: Marker | undefined): void {
+  private zoomTo(view: Map, pin: Marker | undefined): void {
     const animate = preferredScrollBehavior() === 'smooth';
     this.isFlying = true;
     view.once('moveend', () => (this.isFlying = false));
@@ -155,12 +155,12 @@ export class MapImageComponent {
       view.flyToBounds(WHOLE_MAP, { animate, duration: 0.4 });
       return;
     }
-    // A popup that opened on the way would pan the map to itself and end the flight.
+    // Opens the popup after the animation. Opening it earlier would pan the map, and end the animation.
     view.once('moveend', () => pin.openPopup());
     view.flyTo(pin.getLatLng(), FOCUS_ZOOM, { animate, duration: 0.8 });
   }
 }
 
-function clamp(value: number, least: number, most: number): number {
-  return Math.min(Math.max(value, least), most);
+function clamp(value: number, min: number, max: number): number {
+  return Math.min(Math.max(value, min), max);
 }

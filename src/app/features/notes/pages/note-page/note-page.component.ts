@@ -28,7 +28,7 @@ export class NotePageComponent {
   protected readonly actions = NotePageActions;
   protected readonly appName = injectAppName();
   protected readonly view = toSignal(this.facade.getNoteView(), { requireSync: true });
-  /** A list of one, so that another note always gets a form of its own. */
+  /** At most one note. An array, so that `@for` creates a new form for each note. */
   protected readonly shown = computed(() => [this.view().note ?? []].flat());
 
   constructor() {

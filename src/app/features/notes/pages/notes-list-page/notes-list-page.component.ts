@@ -34,7 +34,7 @@ export class NotesListPageComponent {
   private readonly facade = inject(NotesFacadeService);
 
   protected readonly view = toSignal(this.facade.getListView(), { requireSync: true });
-  /** The tab's notes, with the unsaved changes to them. */
+  /** The notes of the selected tab, including unsaved changes. */
   protected readonly notes = computed(() =>
     this.view().notes.map((note) => {
       const draft = this.drafts.get(note.id);
@@ -47,8 +47,8 @@ export class NotesListPageComponent {
 
   constructor() {
     this.facade.dispatch(NotesListPageActions.enterPage());
-    const tabLeft = keepPageState('tab', () => this.view().visibleNoteType)();
-    if (tabLeft) this.selectTab(tabLeft);
+    const restoredTab = keepPageState('tab', () => this.view().visibleNoteType)();
+    if (restoredTab) this.selectTab(restoredTab);
     inject(DestroyRef).onDestroy(() => this.facade.dispatch(NotesListPageActions.leavePage()));
 
     this.deleteRequests
@@ -87,18 +87,15 @@ export class NotesListPageComponent {
     this.notesToDelete.set(new Set());
   }
 
-  /**
-   * If nothing is ticked, all notes of the tab are deleted. Only in the tab that holds every note does the question say
-   * so.
-   */
+  /** If no note is selected, deletes all notes of the tab. The dialog says so only on the tab with all notes. */
   private confirmDeletion() {
     const { notes, visibleNoteType } = this.view();
-    const ticked = [...this.notesToDelete()];
-    const noteIds = ticked.length ? ticked : notes.map(({ id }) => id);
-    const question =
-      !ticked.length && visibleNoteType === NoteTypeEnum.all
+    const selectedIds = [...this.notesToDelete()];
+    const noteIds = selectedIds.length ? selectedIds : notes.map(({ id }) => id);
+    const texts =
+      !selectedIds.length && visibleNoteType === NoteTypeEnum.all
         ? { title: 'NOTES_DELETE_ALL_TITLE', message: 'NOTES_DELETE_ALL_MESSAGE' }
         : { title: 'NOTES_DELETE_SELECTED', message: 'NOTES_DELETE_MESSAGE' };
-    return this.dialogs.showConfirm(question).pipe(map(() => noteIds));
+    return this.dialogs.showConfirm(texts).pipe(map(() => noteIds));
   }
 }

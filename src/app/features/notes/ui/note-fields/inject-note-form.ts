@@ -18,8 +18,8 @@ export function injectNoteForm(draftId: () => NoteDraftId, stored: () => NoteCon
 
   const show = () => {
     const { title, body, images } = content();
-    // The server cuts off a blank at the end. If a note saves itself while its user types, the blank before the next
-    // word must stay.
+    // The server trims the texts. If a note is saved automatically while the user types, the space before the next word
+    // must stay.
     if (!isSameContent({ ...form.getRawValue(), images }, content())) keepCaret(() => form.setValue({ title, body }));
   };
   effect(() => {

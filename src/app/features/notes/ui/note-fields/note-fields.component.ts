@@ -5,7 +5,7 @@ import { AutosizeDirective } from '@shared/forms/autosize.directive';
 import { FormFieldErrorsComponent } from '@shared/forms/form-field-errors.component';
 import { NotesSyncService } from '../../data/notes-sync.service';
 
-/** A note's title and text. It goes inside a form that `injectNoteForm` made. */
+/** The fields for a note's title and text. Place them inside a form that `injectNoteForm` has created. */
 @Component({
   selector: 'pv-note-fields',
   imports: [FormFieldErrorsComponent, AutosizeDirective, ReactiveFormsModule, TranslatePipe],

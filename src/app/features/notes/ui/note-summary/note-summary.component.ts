@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { sessionTimeText, isSessionNote } from '../../data/note-rules';
 import type { Note } from '../../data/note.model';
 
-/** A note's icon, the heading that is put inside, and what the note is attached to. */
+/** A note's icon, the projected heading, and the title and the time of the record that the note is attached to. */
 @Component({
   selector: 'pv-note-summary',
   imports: [TranslatePipe],

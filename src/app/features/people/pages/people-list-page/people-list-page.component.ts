@@ -12,7 +12,7 @@ import { PeopleFacadeService } from '../../data/people-facade.service';
 import { PeopleListActions } from '../../data/people.actions';
 import { PeopleListComponent } from '../../ui/people-list.component';
 
-const RESIZE_SETTLES_MS = 200;
+const RESIZE_DEBOUNCE_MS = 200;
 
 @Component({
   selector: 'pv-people',
@@ -23,15 +23,15 @@ export class PeopleListPageComponent {
   private readonly people = inject(PeopleFacadeService);
   private readonly isWide$ = inject(BreakpointService).matches(`(min-width: ${BREAKPOINTS.Large}px)`);
   private readonly isWide = toSignal(
-    merge(this.isWide$.pipe(take(1)), this.isWide$.pipe(debounceTime(RESIZE_SETTLES_MS))),
+    merge(this.isWide$.pipe(take(1)), this.isWide$.pipe(debounceTime(RESIZE_DEBOUNCE_MS))),
     { requireSync: true },
   );
 
   private readonly pageWindow = viewChild(PageWindowComponent);
-  private readonly pageLeft = keepPageState('page', () => this.pageWindow()?.visiblePageNumber());
+  private readonly restoredPage = keepPageState('page', () => this.pageWindow()?.visiblePageNumber());
 
   protected readonly moduleId = onModulePage({
-    enter: (moduleId) => this.people.dispatch(PeopleListActions.enterPage({ moduleId, first: this.pageLeft() })),
+    enter: (moduleId) => this.people.dispatch(PeopleListActions.enterPage({ moduleId, first: this.restoredPage() })),
     leave: () => this.people.dispatch(PeopleListActions.leavePage()),
   });
 
@@ -43,7 +43,7 @@ export class PeopleListPageComponent {
   }
 
   protected search(searchTerm: string): void {
-    const first = this.pageLeft();
+    const first = this.restoredPage();
     this.people.dispatch(PeopleListActions.submitSearch({ searchTerm, moduleId: this.moduleId(), first }));
   }
 

@@ -3,7 +3,7 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
 import { hasVisibleContent, type DisplayedCustomFieldEntry } from '../../data/displayed-custom-fields';
 import { CustomFieldContentComponent } from '../custom-field-content.component';
 
-/** A card for each of a person's custom fields and groups, in the colours that the organiser gave it. */
+/** Shows a card for each of a person's custom fields and groups, in the organiser's colours. */
 @Component({
   selector: 'pv-custom-fields',
   imports: [CustomFieldContentComponent, TooltipDirective],

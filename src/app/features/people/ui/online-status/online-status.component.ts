@@ -5,7 +5,7 @@ import { isDeepEqual } from '@core/util/collections/is-deep-equal';
 import { TranslatePipe } from '@ngx-translate/core';
 import { distinctUntilChanged, startWith, switchMap } from 'rxjs';
 
-/** Whether a person is present on any of their devices. Offline until presence says otherwise. */
+/** Shows whether a person is online on any of their devices. Shows "offline" until the status has loaded. */
 @Component({
   selector: 'pv-online-status',
   imports: [TranslatePipe],

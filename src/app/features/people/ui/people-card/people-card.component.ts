@@ -9,7 +9,7 @@ import { UnlessBrokenPipe } from '@shared/pipes/unless-broken.pipe';
 import type { ContactablePerson } from '../../data/person.model';
 import { OnlineStatusComponent } from '../online-status/online-status.component';
 
-/** A person in a list or a grid. Its content becomes the actions area. */
+/** A person in a list or a grid. The projected content is the row of actions. */
 @Component({
   selector: 'pv-people-card',
   imports: [
@@ -27,7 +27,7 @@ import { OnlineStatusComponent } from '../online-status/online-status.component'
 })
 export class PeopleCardComponent {
   readonly person = input<ContactablePerson | null>();
-  /** In "auto" the card lies as a row on wide screens; otherwise it stands as a column. */
+  /** "auto": a row on wide screens, otherwise a column. "grid": always a column. */
   readonly mode = input<'auto' | 'grid'>('auto');
   readonly displayMoreButton = input(false, { transform: booleanAttribute });
   readonly displayActions = input(false, { transform: booleanAttribute });

@@ -30,7 +30,10 @@ export class PersonFooterComponent {
       chat: this.personActions.isOpeningChat(this.person()),
       meeting: false,
     };
-    return BUTTONS.filter(({ rule }) => this.allowed()[rule]).map((one) => ({ ...one, isBusy: isBusy[one.rule] }));
+    return BUTTONS.filter(({ rule }) => this.allowed()[rule]).map((button) => ({
+      ...button,
+      isBusy: isBusy[button.rule],
+    }));
   });
 }
 

@@ -11,7 +11,7 @@ import { OnlineStatusComponent } from '../online-status/online-status.component'
 import { PersonHeaderButtonComponent } from '../person-header-button/person-header-button.component';
 import { PersonHeaderAction, type PersonHeaderActions } from './person-header-action';
 
-/** The bar above a person's page or a chat with them: who they are, and every way to reach them. */
+/** The header of a person's page, or of a chat with them. Shows who the person is, and buttons to contact them. */
 @Component({
   selector: 'pv-person-header',
   imports: [
@@ -28,7 +28,7 @@ import { PersonHeaderAction, type PersonHeaderActions } from './person-header-ac
 })
 export class PersonHeaderComponent {
   readonly person = input.required<ContactablePerson | null | undefined>();
-  /** `null` and `undefined` leave out the whole row of buttons. */
+  /** `null` and `undefined` hide the whole row of buttons. */
   readonly actions = input<PersonHeaderActions | null | undefined>({});
 
   protected readonly isDrawn = injectIsPartVisible(this.person);

@@ -64,7 +64,7 @@ export class UserBusinessCardsPageComponent {
       deletion: this.pendingActions.has(this.Page.deleteContact, { id }),
     };
   });
-  /** With the contact whom the user was following up, who may be far down the list. */
+  /** The list as the user left it, restored after Back. The selected contact may be far down the list. */
   private readonly restoredContacts = keepPageState('contacts', () => this.page().contacts);
   protected readonly contactsSearchControl = new SearchControl(this.restoredContacts()?.search ?? '');
 
@@ -73,7 +73,8 @@ export class UserBusinessCardsPageComponent {
       enter: () => this.cards.dispatch(this.Page.enterPage({ contacts: this.restoredContacts() })),
       leave: () => this.cards.dispatch(this.Page.leavePage()),
     });
-    // Scrolls up when a notification leads here while the page is open: the request that it tells of is at the top.
+    // If the user taps a notification of a new request while this page is open, scrolls to the request, which is at the
+    // top.
     inject(Router)
       .events.pipe(
         filter((event) => event instanceof NavigationSkipped),
@@ -91,7 +92,8 @@ export class UserBusinessCardsPageComponent {
   }
 
   protected onContactsSearchClicked(): void {
-    // This also drops a keystroke that still waits. The empty text starts no search, as the store's is empty by then.
+    // Also discards text that is still debounced. The empty text starts no search, since the store's search is empty by
+    // then.
     this.contactsSearchControl.reset();
     this.cards.dispatch(this.Page.toggleContactsSearching());
   }

@@ -100,7 +100,7 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
       takeUntilDestroyed(),
     );
     changed$.subscribe((changed) => this.unsaved.set('own', normaliseDesign(changed), this.stored));
-    // If the design names the event's background, the form gets its address, which comes with the settings.
+    // If the design names the event's background, replaces the name with the image's URL once the settings have loaded.
     effect(() => {
       const background = this.form()?.controls.background;
       const src = this.settings()?.custom_app_background;
@@ -109,8 +109,9 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
   }
 
   /**
-   * Asks before unsaved changes are left, unless the login has ended, when there is no form. What is being saved may be
-   * left: if that fails, it is in the form again on the next visit. But a logout, which is no navigation, would end it.
+   * Asks for confirmation if there are unsaved changes or pending uploads. Without a form, the login has ended. During
+   * a save, the user may open another page, since the next visit restores changes that failed to save. A logout would
+   * cancel the save, so it needs a confirmation.
    */
   canDeactivate(): boolean | Observable<boolean> {
     const isSafe = this.isSending() && !!this.router.currentNavigation();

@@ -8,7 +8,7 @@ import { GlyphButtonComponent } from '../../../ui/glyph-button.component';
 import { UserBusinessCardsPageActions } from '../../data/cards-page.actions';
 import { injectContactDrafts } from '../../data/contact-drafts';
 
-/** The selected contact's card and what can be done with it; a placeholder while there is none. */
+/** The selected contact's card with its buttons, or a placeholder while the contacts load. */
 @Component({
   selector: 'pv-user-business-cards-contact-selected',
   imports: [BusinessCardComponent, BusinessCardSkeletonComponent, GlyphButtonComponent, UnsavedChangesComponent],
@@ -34,7 +34,7 @@ export class ContactSelectedComponent {
   readonly downloadClicked = output();
   readonly deleteClicked = output();
 
-  /** A list of one, so that a change of contact makes one card leave and another enter. */
+  /** At most one contact. An array, so that `@for` animates the previous card out and the next one in. */
   protected readonly shown = computed(() => [this.selected()].filter((contact) => !!contact));
   protected readonly enterAnimation = linkedSignal<BusinessCardRequest | undefined, string>({
     source: this.selected,

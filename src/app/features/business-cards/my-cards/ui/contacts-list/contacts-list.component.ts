@@ -12,7 +12,7 @@ import type { CardsPageState } from '../../data/cards-page.reducer';
 import { BusinessCardContactsOrderingEnum, type ContactsOrdering } from '../../data/user-business-cards-api.service';
 import { ListHeadingComponent } from '../list-heading.component';
 
-/** The collected cards as a stack. Its content, the selected contact, goes above the stack. */
+/** The collected cards as a stack. The projected content, the selected contact, goes above the stack. */
 @Component({
   selector: 'pv-user-business-cards-contacts-list',
   imports: [
@@ -30,7 +30,7 @@ import { ListHeadingComponent } from '../list-heading.component';
 })
 export class ContactsListComponent {
   readonly list = input.required<CardsPageState['contacts']>();
-  /** The list's rows but for the selected one. */
+  /** The list's rows without the selected one. */
   readonly stack = input.required<BusinessCardRequest[]>();
   readonly downloading = input(false);
   readonly searchControl = input.required<SearchControl>();
@@ -41,12 +41,12 @@ export class ContactsListComponent {
   readonly searchClicked = output();
   readonly orderingClicked = output<ContactsOrdering>();
 
-  /** Not when Back has brought an earlier search back, with the field open. */
+  /** False after Back, which restores an open search field without focusing it. */
   protected readonly searchTakesFocus = signal(false);
   protected readonly Ordering = BusinessCardContactsOrderingEnum;
   protected readonly placeholders = [0, 1, 2, 3, 4];
 
-  /** A design may leave the name off its card, but the card's button needs one. */
+  /** Returns the parts of the name that the card's design omits, since the card's button needs the full name. */
   protected unprintedName({ card: { design, profile } }: BusinessCardRequest): string {
     return (['first_name', 'last_name'] as const)
       .filter((part) => !design.profile_fields?.includes(part))

@@ -3,7 +3,7 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import type { AbstractControl, FormControl } from '@angular/forms';
 import { map, of, startWith, switchMap } from 'rxjs';
 
-/** Follows the value of whichever control the signal holds. */
+/** Returns the value of the signal's current control, and updates it when either changes. */
 export function controlValue<Value>(
   control: Signal<(Pick<AbstractControl<unknown>, 'valueChanges'> & { getRawValue(): Value }) | null>,
 ): Signal<Value | undefined> {
@@ -20,7 +20,7 @@ export function controlValue<Value>(
   );
 }
 
-/** Sets a value as if it had been typed, so that the form counts as changed. */
+/** Sets the value and marks the control as changed, as if the user had typed the value. */
 export function setDirtyValue<Value>(control: FormControl<Value>, value: Value): void {
   control.markAsDirty();
   control.setValue(value);

@@ -5,7 +5,7 @@ import { setDirtyValue, controlValue } from './control-value';
 
 export interface ImageSelectionOption {
   label: string;
-  /** The picture's address, which is also the value that is chosen. */
+  /** The image's URL, and the control's value if the user selects this option. */
   src: string | null;
 }
 

@@ -5,7 +5,7 @@ import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner
 import { ModalComponent } from '@shared/modal/modal.component';
 import QrScanner from 'qr-scanner';
 
-/** Reads one QR code with the browser's camera, the rear one where there is a choice. */
+/** Scans one QR code with the device's camera, preferably the rear one. */
 @Component({
   selector: 'pv-qr-scanner-modal',
   imports: [LoadingSpinnerComponent, ModalComponent, TranslatePipe],
@@ -42,7 +42,7 @@ export class QrScannerModalComponent {
     this.overlay.close(text);
   }
 
-  /** A camera that is still starting is switched off as soon as it answers. */
+  /** Also switches off a camera that is still starting, as soon as it is ready. */
   private cleanupScanner(): void {
     void this.scanner?.pause(true);
     this.scanner?.destroy();

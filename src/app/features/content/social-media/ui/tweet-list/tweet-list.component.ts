@@ -39,7 +39,7 @@ const SCROLL_END_MS = 150;
 export class TweetListComponent {
   readonly tweets = input.required<readonly TwitterStatus[]>();
   readonly allowScrollBottom = input.required<boolean>();
-  /** The end at which a page is loading. */
+  /** The direction in which a page is loading. */
   readonly pending = input<TweetPageDirection>();
   readonly failed = input<TweetPageDirection>();
   /** Emits only after the user has scrolled, or tried to. */

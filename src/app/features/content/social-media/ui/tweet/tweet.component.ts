@@ -8,7 +8,7 @@ import type { TwitterStatus } from '../../data/social-media.model';
 import { TweetMediaComponent } from '../tweet-media.component';
 import { TwitterStatusPipe } from './twitter-status.pipe';
 
-/** "Wed Oct 10 20:19:24 +0000 2018", which no browser is bound to read. */
+/** For example "Wed Oct 10 20:19:24 +0000 2018". Browsers aren't required to parse this format. */
 const TWITTER_DATE = /^\w{3} (\w{3}) (\d\d) ([\d:]{8} [+-]\d{4}) (\d{4})$/;
 
 @Component({
@@ -23,6 +23,6 @@ export class TweetComponent {
   readonly isQuotedTweet = input(false, { transform: booleanAttribute });
 
   protected readonly urlOf = getTwitterUserUrl;
-  protected readonly shown = computed(() => this.status().retweeted_status ?? this.status());
-  protected readonly createdAt = computed(() => this.shown().created_at.replace(TWITTER_DATE, '$2 $1 $4 $3'));
+  protected readonly displayedTweet = computed(() => this.status().retweeted_status ?? this.status());
+  protected readonly createdAt = computed(() => this.displayedTweet().created_at.replace(TWITTER_DATE, '$2 $1 $4 $3'));
 }

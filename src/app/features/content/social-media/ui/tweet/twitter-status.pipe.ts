@@ -21,12 +21,12 @@ function replacementsOf({ entities, extended_entities }: TwitterStatus): Replace
   ].flatMap((step) => step ?? []);
 }
 
-/** A tweet's text as clean markup, with its hashtags, addresses, mentions and symbols as links. */
+/** Returns a tweet's text as sanitised HTML, with links for its hashtags, URLs, mentions and symbols. */
 @Pipe({ name: 'twitterStatus' })
 export class TwitterStatusPipe implements PipeTransform {
   transform(status: TwitterStatus): string {
-    // The pieces are text and finished links by turns, beginning with text. Only the text is searched, so that no link
-    // gets into another.
+    // The array alternates between text and finished links, starting with text. Searches only the text, so that links
+    // are never nested.
     const pieces = [status.full_text ?? ''];
     for (const [search, markup] of replacementsOf(status)) {
       const index = pieces.findIndex((piece, place) => place % 2 === 0 && piece.includes(search));

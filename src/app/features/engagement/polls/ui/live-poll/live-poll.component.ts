@@ -102,8 +102,8 @@ export class LivePollComponent {
   }
 
   /**
-   * `answers` are the earlier ones when the template was rendered, so that a double tap doesn't answer the next vote as
-   * well.
+   * Takes the earlier `answers` from the template, as they were rendered. So the second tap of a double tap repeats the
+   * same vote instead of answering the next one.
    */
   protected addProxyVote({ pollId, submissionValue }: PollSubmission, answers: PollAnswer[]): void {
     this.proxyDraft.set(pollId, [...answers, submissionValue]);

@@ -76,7 +76,7 @@ export class QandaPageComponent {
 
   protected toggleInlineForm(): void {
     this.isInlineFormOpen.update((isOpen) => !isOpen);
-    // On a low screen, much of the form would open below the lower edge.
+    // On a small screen, most of the form would open below the lower edge.
     afterNextRender(() => this.inlineControl()?.nativeElement.scrollIntoView({ block: 'nearest' }), {
       injector: this.injector,
     });

@@ -24,7 +24,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 })
 export class AskQuestionButtonComponent {
   readonly questionLimitReached = input.required<boolean>();
-  /** Only for a button that opens its form in place. */
+  /** Whether the form is open. Absent if the button opens a dialog. */
   readonly askQuestionExpanded = input<boolean>();
   readonly waiting = input(false);
   readonly toggleAskQuestion = output();

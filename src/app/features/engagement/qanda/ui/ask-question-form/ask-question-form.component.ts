@@ -34,8 +34,8 @@ export class AskQuestionFormComponent {
   }
 
   /**
-   * Shows at once that the question is too long, not only when the field is left. The button has just been disabled
-   * under the user's thumb, and they need to know why.
+   * Shows immediately that the question is too long, not only on blur. The submit button has just been disabled, and
+   * the user needs to know why.
    */
   protected revealExcess(): void {
     const { question } = this.form.controls;

@@ -11,7 +11,7 @@ import { currentStep, pollsUnreachableAfterNext, type SurveyRun } from '../../da
 import { SurveyHeaderComponent } from '../survey-header.component';
 
 /**
- * A survey's current question or message, below its progress. The element's content shows once the survey is complete.
+ * A survey's progress, and its current question or message. Shows the projected content once the survey is complete.
  */
 @Component({
   selector: 'pv-survey-steps',
