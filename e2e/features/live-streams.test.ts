@@ -86,7 +86,7 @@ test('picture-in-picture continues on other pages, keeps their streams paused, a
   await expect.poll(() => media.evaluate(({ readyState }) => readyState)).toBe(0);
 });
 
-test("after picture-in-picture is closed, the page's broadcast starts when it goes live, but not its replay", async ({
+test("after picture-in-picture closes, the page's broadcast starts when it goes live, but no replay does", async ({
   page,
   visit,
   demo,
@@ -342,7 +342,7 @@ test("a stream's own URL has priority over its tokens, and shows no error before
   await expectPlaying(page);
 });
 
-test('a stream requires a login, also after the previous login has expired, and an unknown stream shows a 404 page', async ({
+test('a stream requires a login, also after the last one has expired, and an unknown stream shows a 404 page', async ({
   page,
   visit,
   sandbox,

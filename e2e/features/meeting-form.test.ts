@@ -236,7 +236,7 @@ test('a single meeting, an occurrence and a series can be edited', async ({ page
   expect(sandbox.traffic.requests('meeting_invitees/').map(({ body }) => body)).toEqual([['2', '3']]);
 });
 
-test('only dates of the event and free times can be selected, and a time that is taken meanwhile is cleared', async ({
+test("only the event's dates and free times can be selected, and a time that is taken meanwhile is cleared", async ({
   page,
   visit,
   demo,

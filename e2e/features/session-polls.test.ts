@@ -11,7 +11,7 @@ import { openTab } from '../support/tabs';
 const keynoteId = (event: SandboxEvent) => valueOr404(sessionsOf(event).find(({ livepoll }) => livepoll === 1)).id;
 const keynotePage = (event: SandboxEvent) => `/demo/modules/2/agenda/session/${keynoteId(event)}`;
 
-test('the Poll tab sends answers and proxy votes, and shows a dot for the next poll while another tab is open', async ({
+test('the Poll tab sends answers and proxy votes, and shows a dot when the next poll opens', async ({
   page,
   visit,
   demo,
@@ -53,7 +53,7 @@ test('the Poll tab sends answers and proxy votes, and shows a dot for the next p
   await expect(page.getByRole('heading', { name: 'How safe do you feel cycling where you live?' })).toBeVisible();
 });
 
-test("the Feedback tab loads after a failure, and keeps the user's step and draft until the survey is complete", async ({
+test("the Feedback tab loads after a failure, and keeps the user's step and draft when they switch tabs", async ({
   page,
   visit,
   demo,

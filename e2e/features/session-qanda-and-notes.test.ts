@@ -137,7 +137,7 @@ test('the Notes tab saves automatically, and keeps the text that is typed while 
   await expect.poll(() => findByIdOr404(notesOf(demo), 3).body).toBe('Planters and paint');
 });
 
-test("a new note's draft is kept after leaving the page and a reload, and the note can be saved and deleted", async ({
+test("a new note's draft is kept after a reload, and the note can be saved and deleted", async ({
   page,
   visit,
   demo,

@@ -73,7 +73,7 @@ test('a stream plays when it goes live and when its URL changes, and the player 
   await expect(video(page)).toHaveCount(0);
 });
 
-test("the player switches to a broadcast's new URL immediately, even while a request for the stream is pending", async ({
+test("the player switches to a broadcast's new URL even while a request for the stream is pending", async ({
   page,
   visit,
   demo,
@@ -357,7 +357,7 @@ test('the "Up next" dialog opens once per end time, and not while the user confi
   expect(requestCount()).toBe(2);
 });
 
-test('the "Up next" dialog opens if the phone wakes up minutes after the end of the session, but not hours after', async ({
+test('the "Up next" dialog opens if the phone wakes up minutes after the session, but not hours after', async ({
   page,
   visit,
   demo,

@@ -22,7 +22,7 @@ test.beforeEach(async ({ page, visit, demo }) => {
   await waitForSubscribers(demo, { person: maya });
 });
 
-test('accepting a call opens a blank window, which joins the call after the response, and later the next call', async ({
+test('accepting a call opens a window, which joins the call after the response, and later the next call', async ({
   page,
   demo,
   sandbox,

@@ -50,7 +50,7 @@ test('sections load as the user scrolls, and a video can be found, played and li
   await expect(page.getByRole('searchbox')).toBeEmpty();
 });
 
-test('the list layout shows the featured video separately, and its row loads more videos and can be searched', async ({
+test('the list layout shows the featured video separately, and the others in a row that can be searched', async ({
   page,
   visit,
   demo,

@@ -66,7 +66,7 @@ export class MeetingBookingEffects {
     map((ends) => Math.min(...ends.filter((end) => end > Date.now()))),
     distinctUntilChanged(),
     switchMap((end) => this.ticker.whenDue(end)),
-    // All clients reload at the same time, since most meetings end on the hour or the half-hour.
+    // Staggers the reloads, since most meetings end on the hour or the half-hour, for all clients simultaneously.
     stagger(),
   );
 

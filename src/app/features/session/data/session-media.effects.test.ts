@@ -45,7 +45,7 @@ describe('the media of a session', () => {
     expect(sent.map(({ request }) => request.url.split('/demo/')[1])).toEqual(paths);
   });
 
-  it('requests no tokens while an in-person attendee sees no player, then those of the stream and the recording', () => {
+  it('requests no tokens while an in-person attendee sees no player', () => {
     const { dispatch, requests } = open({ video, livestream }, { isInPerson: true });
     expect(requests('')).toEqual([]);
     dispatch(person());

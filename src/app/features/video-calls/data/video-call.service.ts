@@ -35,9 +35,9 @@ export class VideoCallService {
   }
 
   /**
-   * Call in the tap's handler, before any request. Otherwise, the browser blocks the window. Opens none in a native
-   * build, which passes the call's URL to the system. Opens none in a browser within another app either: it may have
-   * only one window, and `open` would clear that. There, the call replaces the app.
+   * Opens a blank window for the call. Call this in the tap's handler, before any request, or the browser blocks the
+   * window. A native build needs none, since the system opens the call's URL. A browser within another app may have
+   * only one window, which `open` would clear. There, the call replaces the app.
    */
   openNewWindow(): void {
     if (this.device.isNative() || this.device.isInAppBrowser()) return;

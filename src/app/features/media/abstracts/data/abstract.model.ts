@@ -42,7 +42,7 @@ export interface AbstractSubmission extends AbstractRow {
   citations: string;
   /** The ids of people, not of their accounts. */
   likes: { person: number }[];
-  /** Not sent by the server: the app works it out from `likes`. */
+  /** Not sent by the server. The app derives it from `likes`. */
   has_liked?: boolean;
   displayed_media_type: WireValue<typeof AbstractMediaTypeEnum>;
   displayed_doc: Document | null;

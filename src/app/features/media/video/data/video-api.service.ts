@@ -4,7 +4,7 @@ import { apiPath } from '@core/api/http/api-path';
 import { map, of, switchMap, type Observable } from 'rxjs';
 import type { PlaybackId, PlaybackTokens, Video } from './video.model';
 
-/** The error if the video service is still processing the video, or no longer has it. */
+/** Thrown if the video service is still processing the video, or no longer has it. */
 export class NoPlaybackIdsError extends Error {
   override message = 'Playback ids not found';
 }

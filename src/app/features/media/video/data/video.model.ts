@@ -2,7 +2,7 @@ export interface Video {
   id: number;
   title: string;
   short_description: string;
-  /** The preview image, if there is one. The alternative is `thumbnail`. */
+  /** The preferred preview image. The fallback is `thumbnail`. */
   poster: string | null;
   thumbnail: string | null;
   /** Seconds. */

@@ -4,7 +4,10 @@ import { filter, map, Observable, startWith, switchMap, take, takeWhile, timer }
 
 export type VisibilityState = 'Visible' | 'Pending' | 'NotVisible';
 
-/** Emits "Visible" when the host enters the visible area and is still there a moment later. Then it completes. */
+/**
+ * Emits "Pending" when the host enters the visible area, and "Visible" if it is still there a moment later. Then it
+ * completes.
+ */
 @Directive({ selector: '[pvIntersectionObserver]' })
 export class IntersectionObserverDirective {
   private readonly intersects$ = observeIntersection(inject<ElementRef<Element>>(ElementRef).nativeElement);

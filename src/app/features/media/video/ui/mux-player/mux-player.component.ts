@@ -97,7 +97,7 @@ export class MuxPlayerComponent {
   readonly autoPlay = input<boolean | 'by tap'>(false);
   readonly loop = input(false);
   readonly muted = input(false);
-  /** Seconds into the video, where a new player starts. */
+  /** The position in seconds where a new player starts. */
   readonly startTime = input<number>();
   /** Seconds. When this changes, the player seeks to it. */
   readonly currentTime = input<number>();
@@ -221,7 +221,7 @@ export class MuxPlayerComponent {
         end: () => this.playback.update(playbackEnded),
         isOver: () => {
           const { next, now } = this.playback();
-          // After a break in the broadcast, the loader continues automatically, unless it has failed for good.
+          // After a break in the broadcast, the loader continues automatically, unless its error is fatal.
           return now.isOnAir && !!next && (!next.isOnAir || !!player.media?.error?.fatal);
         },
         isOnAir: () => this.now().isOnAir,

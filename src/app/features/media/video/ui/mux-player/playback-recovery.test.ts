@@ -45,7 +45,7 @@ function watch(fields: object, { hasData = true, isOver = false, isOnAir = false
     startsAutomatically: () => false,
   }).recovery$.subscribe();
   emit('loadstart');
-  // The player starts the video on `loadstart`, so this restores the fields, such as `paused`.
+  // The viewer may have paused the video since it started.
   Object.assign(media, fields);
   // Until data has loaded, the browser shows the playlist's default captions.
   vi.advanceTimersByTime(1000);
@@ -215,7 +215,7 @@ it.each([
 
 it.each([
   ['reloads a broadcast that has ended', Infinity, ['pause', 'ended'], 0, ['load']],
-  ['continues an ended broadcast after the viewer has sought back', Infinity, ['pause', 'ended', 'seeking'], 0, []],
+  ['continues an ended broadcast after the viewer has jumped back', Infinity, ['pause', 'ended', 'seeking'], 0, []],
   ['continues a broadcast after a short pause', Infinity, ['pause'], 110, []],
   ['reloads a broadcast after a long pause', Infinity, ['pause'], 130, ['load']],
   ['replays a film without a reload', 60, ['pause', 'ended'], 130, []],

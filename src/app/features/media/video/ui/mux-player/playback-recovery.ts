@@ -119,7 +119,10 @@ export class PlaybackRecovery {
   /** The label of the visible captions. */
   private captions?: string;
   private isBroadcast = false;
-  /** When the video last played, or the viewer last sought. `NaN` until data has loaded, `-Infinity` after the end. */
+  /**
+   * When the video last played, or the viewer last jumped to another position. `NaN` until data has loaded, `-Infinity`
+   * after the end.
+   */
   private lastWatchedAt = NaN;
   /** The end of the buffer in seconds, and when it last grew or was sufficient. */
   private buffer = { end: 0, grewAt: 0 };
@@ -138,7 +141,7 @@ export class PlaybackRecovery {
     this.on('play', (media) => this.trackState(media, { isTap: true }));
     this.on('pause', (media) => this.trackState(media));
     this.on('ended', () => (this.lastWatchedAt = -Infinity));
-    // The viewer seeks back in an ended broadcast. Replaying from the end also seeks, but then the video isn't paused.
+    // The viewer jumps back in an ended broadcast. Replaying from the end also seeks, but then the video isn't paused.
     this.on('seeking', (media) => media.paused && (this.lastWatchedAt = Date.now()));
 
     this.recovery$ = interval(1000).pipe(

@@ -16,7 +16,7 @@ export interface Playback {
   now: PlaybackSource;
   /** The source that the page has offered since `now`, which may be empty. It plays after `now`. */
   next?: PlaybackSource;
-  /** Whether the viewer hasn't watched anything yet, is watching, or the last video is over, even if unwatched. */
+  /** `awaited`: the viewer hasn't watched anything yet. `over`: the last video has ended, even if unwatched. */
   phase: 'awaited' | 'watched' | 'over';
 }
 
