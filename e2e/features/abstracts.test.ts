@@ -13,13 +13,13 @@ const cards = (page: Page) => page.getByRole('main').getByRole('listitem');
 const columns = (page: Page) =>
   cards(page).evaluateAll((all) => new Set(all.map((card) => card.getBoundingClientRect().x)).size);
 
-test('outside experimental mode the module stays shut', async ({ page, visit, sandbox }) => {
+test('the posters module redirects to the home page outside experimental mode', async ({ page, visit, sandbox }) => {
   await visit(`${POSTERS}/1`, { as: CAST.maya });
   await expect(page).toHaveURL(/modules\/1\/html/);
   expect(sandbox.traffic.requests('/abstracts/')).toEqual([]);
 });
 
-test('posters are paged, laid out in three ways, and filtered by tags that outlast the visit', async ({
+test('posters load page by page, in three layouts, and keep their tag filter when the user returns', async ({
   page,
   visit,
   sandbox,
@@ -58,20 +58,24 @@ test('posters are paged, laid out in three ways, and filtered by tags that outla
   await expect(cards(page)).toHaveCount(3);
 });
 
-test('a picture zooms within its limits beside the feedback survey, and is liked', async ({ page, visit, sandbox }) => {
+test('an image poster zooms within its limits, shows its survey, and can be liked', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await visit(`${POSTERS}/2`, { as: CAST.maya, storage });
   await expect(page.getByText('How useful is this work to you?')).toBeVisible();
   await expect(page.getByRole('tab')).toHaveText([/Feedback/]);
 
-  const picture = page.getByRole('img', { name: 'School streets, one year on' });
+  const image = page.getByRole('img', { name: 'School streets, one year on' });
   const slider = page.getByRole('slider', { name: 'Zoom' });
   await button(page, 'Zoom out').click();
   await button(page, 'Zoom in').click();
-  await expect(picture).toHaveCSS('transform', /^matrix\(2,/);
+  await expect(image).toHaveCSS('transform', /^matrix\(2,/);
   await slider.fill('5');
   await button(page, 'Zoom in').click();
-  await expect(picture).toHaveCSS('transform', /^matrix\(5,/);
-  await picture.locator('../../../..').dblclick();
+  await expect(image).toHaveCSS('transform', /^matrix\(5,/);
+  await image.locator('../../../..').dblclick();
   await expect(slider).toHaveValue('1');
   expect(sandbox.fileTraffic.requests('/assets/pdf/')).toEqual([]);
 
@@ -83,7 +87,7 @@ test('a picture zooms within its limits beside the feedback survey, and is liked
   await expect(like).toHaveAttribute('aria-pressed', 'true');
 });
 
-test('a link from poster to poster shows the second, and the way back the first', async ({
+test('a link from one poster to another opens it, and Back returns to the first', async ({
   page,
   visit,
   sandbox,
@@ -104,7 +108,7 @@ test('a link from poster to poster shows the second, and the way back the first'
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('a PDF is drawn and downloaded, and its commentary plays on behind the survey', async ({
+  test("a PDF poster is rendered and downloaded, and its audio commentary keeps playing on the survey's tab", async ({
     page,
     visit,
     sandbox,
@@ -142,7 +146,7 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('slider', { name: 'Volume' })).toHaveValue('0.5');
   });
 
-  test('a poster that failed to load comes with a pull', async ({ page, visit, sandbox }) => {
+  test('pulling to refresh loads a poster that has failed to load', async ({ page, visit, sandbox }) => {
     const endFault = sandbox.traffic.fail('/submissions/2/');
     await visit(`${POSTERS}/2`, { as: CAST.maya, storage });
     await expect(page.locator('pv-no-data')).toBeVisible();
@@ -151,7 +155,12 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('img', { name: 'School streets, one year on' })).toBeVisible();
   });
 
-  test('broken files end their spinners and leave the rest of the page', async ({ page, visit, sandbox, demo }) => {
+  test('a broken PDF or image shows an error instead of a spinner, next to the rest of the page', async ({
+    page,
+    visit,
+    sandbox,
+    demo,
+  }) => {
     sandbox.traffic.fail('/posters/1/download/', { status: 404 });
     findByIdOr404(submissionsOf(demo), 2).displayed_image = `${sandbox.apiOrigin}/missing.png`;
     for (const id of [1, 2]) {
@@ -163,7 +172,7 @@ test.describe('on a phone', () => {
   });
 });
 
-test('a visitor who likes a poster is sent to log in, and back', async ({ page, visit }) => {
+test('a visitor who likes a poster logs in first, and then returns to the poster', async ({ page, visit }) => {
   await visit(`${POSTERS}/2`, { storage });
   const like = button(page, 'Like or unlike this abstract');
   await like.click();

@@ -2,7 +2,7 @@ import { documentsOf } from '@sandbox/features/documents/records';
 import { CAST } from '@sandbox/platform/cast';
 import { expect, expectAccessible, test } from '../support/journey';
 
-test('documents are searched by name and open with the download token', async ({ page, visit, demo, sandbox }) => {
+test('documents can be searched by name, and open with a download token', async ({ page, visit, demo, sandbox }) => {
   const [missing, broken] = documentsOf(demo);
   Object.assign(missing ?? {}, { icon_toggle: 'img', thumbnail: null });
   Object.assign(broken ?? {}, { icon_toggle: 'img', thumbnail: `${sandbox.apiOrigin}/pictures/lost.svg` });

@@ -5,7 +5,11 @@ import { expectPlaying } from '../support/player';
 
 const PLAY = { name: /Play video A first look at the summit 00:00:12/ };
 
-test('a video is fetched once it is seen, and asks a visitor to log in', async ({ page, visit, sandbox }) => {
+test('an inline video loads once it is visible, and playing it asks a visitor to log in', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await page.setViewportSize({ width: 390, height: 500 });
   await visit('/demo');
   await expect(page.locator('pv-video > div')).toBeAttached();
@@ -18,7 +22,7 @@ test('a video is fetched once it is seen, and asks a visitor to log in', async (
   expect(sandbox.traffic.requests('/playback-ids/')).toEqual([]);
 });
 
-test('a video that was not ready plays on the second try, without cookies', async ({ page, visit, demo }) => {
+test('"Try again" plays a video that was still being processed, without cookies', async ({ page, visit, demo }) => {
   pendingUploadsOf(demo).set(1, { receivedBytes: 0 });
   await visit('/demo', { as: CAST.maya });
   await page.locator('pv-video').scrollIntoViewIfNeeded();
@@ -33,7 +37,7 @@ test('a video that was not ready plays on the second try, without cookies', asyn
   await expect(player).toHaveJSProperty('disableCookies', true);
   await expect(player).toHaveAttribute('metadata-video-title', 'A first look at the summit (1)');
 
-  // As when the browser lets it start only without sound.
+  // Simulates a browser that only allows playback without sound.
   const unmute = page.locator('pv-mux-player > button', { hasText: 'Unmute' });
   await player.evaluate((element: HTMLMediaElement) => {
     element.addEventListener('volumechange', () => element.dispatchEvent(new Event('loadeddata')), { once: true });
@@ -43,7 +47,8 @@ test('a video that was not ready plays on the second try, without cookies', asyn
   await expect(player).toHaveJSProperty('muted', false);
   await expect(unmute).toBeHidden();
 
-  // In its own window, the video must outlive the page. This relies on how the player cleans up when it is removed.
+  // In picture-in-picture, the video must continue without its page. This relies on how the player cleans up when it is
+  // removed.
   const media = await player.evaluateHandle(
     (element: HTMLElement & { media: { nativeEl: HTMLVideoElement } }) => element.media.nativeEl,
   );

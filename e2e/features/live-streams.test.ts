@@ -14,10 +14,10 @@ import { pullToRefresh } from '../support/pull-to-refresh';
 
 test.use(PHONE);
 
-/** What the player writes of a video that it cannot have. */
+/** What the player logs if a video fails to load. */
 const PLAYER_ERRORS = /^getErrorFromHlsErrorData|^\[mux-player [\d.]+\] MediaError/;
 
-test('streams are grouped, refreshed in place and searched; a visitor logs in to watch one', async ({
+test('streams are grouped by status, refreshed and searched, and a visitor logs in to watch one', async ({
   page,
   visit,
   sandbox,
@@ -52,7 +52,7 @@ test('streams are grouped, refreshed in place and searched; a visitor logs in to
   await expect(page.locator('mux-player')).toHaveAttribute('stream-type', 'on-demand');
 });
 
-test('a stream plays on in its own window over other pages, where no other starts, and leads back from there', async ({
+test('picture-in-picture continues on other pages, keeps their streams paused, and leads back to its page', async ({
   page,
   visit,
 }) => {
@@ -86,7 +86,7 @@ test('a stream plays on in its own window over other pages, where no other start
   await expect.poll(() => media.evaluate(({ readyState }) => readyState)).toBe(0);
 });
 
-test('once the window of another video is closed, the next broadcast starts, but no replay does', async ({
+test("after picture-in-picture closes, the page's broadcast starts when it goes live, but no replay does", async ({
   page,
   visit,
   demo,
@@ -97,8 +97,8 @@ test('once the window of another video is closed, the next broadcast starts, but
     demo.publish('livestream.update', Object.assign(findByIdOr404(liveStreamsOf(demo), id), fields));
   const player = page.locator('mux-player');
   const video = page.locator('mux-player video');
-  /** Opens another page while the video plays in its own window, and closes the window once the page has a video. */
-  const goBeside = async (path: string, src: RegExp) => {
+  /** Opens another page while the video is in picture-in-picture, and closes that once the page has a video. */
+  const openDuringPip = async (path: string, src: RegExp) => {
     const first = await video.elementHandle();
     await button(page, 'Show in popout').click();
     await expect.poll(() => page.evaluate(() => !!document.pictureInPictureElement)).toBe(true);
@@ -114,13 +114,13 @@ test('once the window of another video is closed, the next broadcast starts, but
   await visit('/demo/stream/1', { as: CAST.maya });
   await expectPlaying(page);
   await waitForSubscribers(demo);
-  await goBeside('/demo/stream/4', /live-demo-4/);
+  await openDuringPip('/demo/stream/4', /live-demo-4/);
   change(4, { status: 'active' });
   await expectPlaying(page);
 
-  // One that was started by a tap goes on by itself after a break.
+  // A broadcast that was started by a tap continues automatically after a break.
   findByIdOr404(liveStreamsOf(demo), 2).status = 'active';
-  await goBeside('/demo/stream/2', /live-demo-2/);
+  await openDuringPip('/demo/stream/2', /live-demo-2/);
   await page.getByRole('button', { name: 'play', exact: true }).first().click();
   await expectPlaying(page);
   change(2, { status: 'idle' });
@@ -130,14 +130,14 @@ test('once the window of another video is closed, the next broadcast starts, but
   change(2, { status: 'active' });
   await expectPlaying(page);
 
-  await goBeside('/demo/modules/2/agenda/session/203', /live-demo-1/);
+  await openDuringPip('/demo/modules/2/agenda/session/203', /live-demo-1/);
   change(1, { status: 'idle', complete: true });
   await fastForwardUntil(page, (expectNow) => expectNow(player).toHaveAttribute('src', /replay-demo-1/));
   await expect.poll(() => video.evaluate(({ readyState }: HTMLVideoElement) => readyState)).toBeGreaterThan(1);
   expect(await video.evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true);
 });
 
-test('a broadcast is heard to its end, and its replay then waits for a tap', async ({ page, visit, demo, sandbox }) => {
+test('a broadcast plays to its end, and its replay then waits for a tap', async ({ page, visit, demo, sandbox }) => {
   await visit('/demo/stream/1', { as: CAST.maya });
   await expectPlaying(page);
   await waitForSubscribers(demo);
@@ -145,8 +145,8 @@ test('a broadcast is heard to its end, and its replay then waits for a tap', asy
     'livestream.update',
     Object.assign(findByIdOr404(liveStreamsOf(demo), 1), { status: 'idle', complete: true }),
   );
-  const asked = () => sandbox.traffic.requests('/get-playback-tokens/');
-  await fastForwardUntil(page, (expectNow) => expectNow.poll(asked).toHaveLength(2));
+  const tokenRequests = () => sandbox.traffic.requests('/get-playback-tokens/');
+  await fastForwardUntil(page, (expectNow) => expectNow.poll(tokenRequests).toHaveLength(2));
   await page.waitForLoadState('networkidle');
   const player = page.locator('mux-player');
   await expect(player).toHaveAttribute('src', /live-demo-1/);
@@ -164,7 +164,7 @@ test('a broadcast is heard to its end, and its replay then waits for a tap', asy
   await expectPlaying(page);
 });
 
-test('whoever comes back late to a paused broadcast gets its replay by the tap', async ({
+test('tapping Play on a paused broadcast that has ended meanwhile plays its replay', async ({
   page,
   visit,
   demo,
@@ -179,8 +179,8 @@ test('whoever comes back late to a paused broadcast gets its replay by the tap',
     'livestream.update',
     Object.assign(findByIdOr404(liveStreamsOf(demo), 1), { status: 'idle', complete: true }),
   );
-  const asked = () => sandbox.traffic.requests('/get-playback-tokens/');
-  await fastForwardUntil(page, (expectNow) => expectNow.poll(asked).toHaveLength(2));
+  const tokenRequests = () => sandbox.traffic.requests('/get-playback-tokens/');
+  await fastForwardUntil(page, (expectNow) => expectNow.poll(tokenRequests).toHaveLength(2));
   await page.waitForLoadState('networkidle');
   await page.clock.fastForward('03:00');
   await expect(player).toHaveAttribute('src', /live-demo-1/);
@@ -190,7 +190,7 @@ test('whoever comes back late to a paused broadcast gets its replay by the tap',
   await expectPlaying(page);
 });
 
-test('a recording takes the place of a replay that is refused', async ({
+test('a recording replaces a replay whose tokens and video are rejected', async ({
   page,
   visit,
   demo,
@@ -214,7 +214,12 @@ test('a recording takes the place of a replay that is refused', async ({
   await expectPlaying(page);
 });
 
-test('a stream that cannot be fetched plays once it can be', async ({ page, visit, sandbox, expectedErrors }) => {
+test('a stream that fails to load plays once the network works again', async ({
+  page,
+  visit,
+  sandbox,
+  expectedErrors,
+}) => {
   expectedErrors.push(/networkError/);
   const endFault = sandbox.traffic.fail('/streams/', { status: 0 });
   await visit('/demo/stream/1', { as: CAST.maya });
@@ -224,11 +229,16 @@ test('a stream that cannot be fetched plays once it can be', async ({ page, visi
   await expectPlaying(page);
 });
 
-test('a tap brings back a stream that has long been refused', async ({ page, visit, sandbox, expectedErrors }) => {
+test('a tap on the player immediately retries a stream that has been rejected for minutes', async ({
+  page,
+  visit,
+  sandbox,
+  expectedErrors,
+}) => {
   expectedErrors.push(PLAYER_ERRORS, /networkError/);
   const serve = sandbox.traffic.fail('/streams/', { status: 404 });
   await visit('/demo/stream/1', { as: CAST.maya });
-  // By then, the next try by itself is a minute away.
+  // After six requests, the next automatic retry is a minute away.
   await expect(async () => {
     await page.clock.fastForward(20_000);
     expect(sandbox.traffic.requests('/streams/')).toHaveLength(6);
@@ -236,9 +246,9 @@ test('a tap brings back a stream that has long been refused', async ({ page, vis
   await page.clock.runFor(2000);
   serve();
   await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000);
-  const asked = sandbox.traffic.requests('/get-playback-tokens/').length;
+  const tokenRequests = sandbox.traffic.requests('/get-playback-tokens/').length;
   await page.locator('mux-player').click();
-  await expect.poll(() => sandbox.traffic.requests('/get-playback-tokens/')).toHaveLength(asked + 1);
+  await expect.poll(() => sandbox.traffic.requests('/get-playback-tokens/')).toHaveLength(tokenRequests + 1);
   await page.clock.resume();
   await expectPlaying(page);
 });
@@ -250,7 +260,7 @@ for (const { player, userAgent } of [
   test.describe(`with ${player}`, () => {
     test.use({ userAgent });
 
-    test('a stream plays from the video service, through a refusal and with new tokens once these have ended', async ({
+    test('a stream plays after a 404 response, and fetches new tokens once the old ones have expired', async ({
       page,
       visit,
       demo,
@@ -282,7 +292,7 @@ for (const { player, userAgent } of [
     });
   });
 
-test('a replay plays in place of a recording that is not ready, and with new tokens once these have ended', async ({
+test('a replay plays until the recording is ready, and fetches new tokens once the old ones have expired', async ({
   page,
   visit,
   demo,
@@ -307,7 +317,7 @@ test('a replay plays in place of a recording that is not ready, and with new tok
   await expectPlaying(page);
 });
 
-test('a stream’s own address goes before its tokens, and is awaited without an error', async ({
+test("a stream's own URL has priority over its tokens, and shows no error before the stream starts", async ({
   page,
   visit,
   sandbox,
@@ -332,7 +342,7 @@ test('a stream’s own address goes before its tokens, and is awaited without an
   await expectPlaying(page);
 });
 
-test('a stream asks for a login, also when the last one has run out, and an unknown one is not found', async ({
+test('a stream requires a login, also after the last one has expired, and an unknown stream shows a 404 page', async ({
   page,
   visit,
   sandbox,
@@ -358,13 +368,18 @@ test('a stream asks for a login, also when the last one has run out, and an unkn
   await expect(page).toHaveURL('/demo/404');
 });
 
-test('an idle stream says so', async ({ page, visit }) => {
+test("an idle stream's page says that the stream is not live, and has no player", async ({ page, visit }) => {
   await visit('/demo/stream/2', { as: CAST.maya });
   await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
   await expect(page.locator('mux-player')).toHaveCount(0);
 });
 
-test('a stream’s page follows it, also through a lost connection', async ({ page, visit, sandbox, demo }) => {
+test("a stream's page shows changes to the stream, even after a lost connection", async ({
+  page,
+  visit,
+  sandbox,
+  demo,
+}) => {
   const stream = findByIdOr404(liveStreamsOf(demo), 2);
   await visit('/demo/stream/2', { as: CAST.maya });
   await expect(page.getByText('This stream is not live at the moment')).toBeVisible();
@@ -381,7 +396,7 @@ test('a stream’s page follows it, also through a lost connection', async ({ pa
   await expect(page.getByText('This stream is not live at the moment')).toBeHidden();
 });
 
-test('newly saved settings bring the stream’s new title, and never interrupt it', async ({
+test("saving the event's settings updates the stream's title without interrupting playback", async ({
   page,
   visit,
   sandbox,

@@ -16,8 +16,9 @@ const TOMORROW = '2026-06-11';
 const form = (page: Page) => page.locator('pv-meeting-form');
 const field = (page: Page, name: string) => form(page).getByLabel(name, { exact: true });
 const select = (page: Page, name: string) => form(page).getByRole('combobox', { name });
-const chosen = (page: Page) => form(page).getByRole('listitem');
-const offered = (page: Page) => form(page).getByRole('group', { name: 'Choose a person to meet' }).getByRole('button');
+const selectedPeople = (page: Page) => form(page).getByRole('listitem');
+const availablePeople = (page: Page) =>
+  form(page).getByRole('group', { name: 'Choose a person to meet' }).getByRole('button');
 const timeField = (page: Page) => button(form(page), /^Time/);
 const picker = (page: Page) => page.locator('pv-time-picker-dialog');
 const segment = (page: Page, start: string) => button(picker(page), new RegExp(`^${start} -`));
@@ -26,10 +27,10 @@ const send = (page: Page) => button(page, 'Send Invitation').click();
 async function addPerson(page: Page, name: string) {
   await button(page, /Choose a person to meet|Add more people/).click();
   await page.getByRole('searchbox', { name: 'Choose or find a person' }).fill(`${name} `);
-  await offered(page).filter({ hasText: name }).click();
+  await availablePeople(page).filter({ hasText: name }).click();
 }
 
-async function chooseTime(page: Page, date: string, ...taps: string[]) {
+async function selectTime(page: Page, date: string, ...taps: string[]) {
   await field(page, 'Date').fill(date);
   await timeField(page).click();
   for (const start of taps) await segment(page, start).click();
@@ -37,7 +38,7 @@ async function chooseTime(page: Page, date: string, ...taps: string[]) {
   await expect(picker(page)).toHaveCount(0);
 }
 
-test('a meeting is booked from free time, once, and the invitee accepts it', async ({
+test('a double tap books a meeting once, at a time when the invitee is free, and the invitee accepts it', async ({
   page,
   visit,
   visitInSecondBrowser,
@@ -76,30 +77,34 @@ test('a meeting is booked from free time, once, and the invitee accepts it', asy
     { start: '2026-06-10T15:40:00.000Z', end: '2026-06-10T16:00:00.000Z', location_id: 4, virtual: false },
   ]);
   await expect(field(page, 'Meeting Subject')).toHaveValue('');
-  await expect(chosen(page)).toHaveCount(0);
+  await expect(selectedPeople(page)).toHaveCount(0);
 
   await expect(tom.getByText('Maya Okafor would like to schedule a meeting with you')).toBeVisible();
   await button(meetingCards(tom, 'Kerbside survey'), 'Accept').click();
   await expect(meetingCards(page, 'Kerbside survey')).toContainText(/Today 16:40-17:00.*Roof Terrace/);
 });
 
-test('a group is paged through and booked by keyboard, into a room, every day', async ({ page, visit, sandbox }) => {
+test('a keyboard user finds people in a paged list, and books a daily group meeting in a networking room', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await visit(`${MEETINGS_PATH}?personId=${CAST.tom.id}`, { as: CAST.maya });
-  await expect(chosen(page)).toHaveText([/Tom Lindqvist/]);
+  await expect(selectedPeople(page)).toHaveText([/Tom Lindqvist/]);
   await button(page, 'Add more people').press('Enter');
-  await offered(page).nth(17).focus();
-  await offered(page).last().scrollIntoViewIfNeeded();
-  await expect(offered(page).nth(30)).toBeAttached();
+  await availablePeople(page).nth(17).focus();
+  await availablePeople(page).last().scrollIntoViewIfNeeded();
+  await expect(availablePeople(page).nth(30)).toBeAttached();
 
   const search = page.getByRole('searchbox', { name: 'Choose or find a person' });
   await search.fill('Okafor');
-  await expect(offered(page).nth(10)).not.toBeAttached();
-  await expect(offered(page).filter({ hasText: CAST.maya.name })).toHaveCount(0);
+  await expect(availablePeople(page).nth(10)).not.toBeAttached();
+  await expect(availablePeople(page).filter({ hasText: CAST.maya.name })).toHaveCount(0);
   const release = sandbox.traffic.hold('search=Raman');
   await search.fill('Raman');
-  await expect(offered(page), 'people who were found before').toHaveCount(0);
+  await expect(availablePeople(page), 'people who were found before').toHaveCount(0);
   release();
-  await offered(page).filter({ hasText: CAST.priya.name }).press('Enter');
+  await availablePeople(page).filter({ hasText: CAST.priya.name }).press('Enter');
   await expect(search).toBeFocused();
 
   await page.getByRole('radio', { name: 'Virtual meeting' }).check();
@@ -131,20 +136,20 @@ test('a group is paged through and booked by keyboard, into a room, every day', 
   expect(sandbox.traffic.requests('/meeting_invitees/')[0]?.body).toEqual(['2', '3']);
 });
 
-test('whom one came to meet stays chosen when the rest is taken back, also on another visit', async ({
+test("a person preselected from their page stays selected when the user clears the form's text", async ({
   page,
   visit,
 }) => {
   await visit(`${MEETINGS_PATH}?personId=${CAST.tom.id}`, { as: CAST.maya });
-  await expect(chosen(page)).toHaveText([/Tom Lindqvist/]);
+  await expect(selectedPeople(page)).toHaveText([/Tom Lindqvist/]);
   await field(page, 'Meeting Subject').fill('Kerbside survey');
   await openViaEmptyPage(page, 'user/meetings');
   await field(page, 'Meeting Subject').fill('');
   await expect(form(page)).toContainText('0/128');
-  await expect(chosen(page)).toHaveText([/Tom Lindqvist/]);
+  await expect(selectedPeople(page)).toHaveText([/Tom Lindqvist/]);
 });
 
-test('a company’s page leads to its representatives, whenever the rules arrive', async ({
+test("a company's page opens the form for its representatives, even if the event's settings load late", async ({
   page,
   visit,
   demo,
@@ -165,16 +170,16 @@ test('a company’s page leads to its representatives, whenever the rules arrive
   await expect(form(page)).toContainText('Veloway');
 
   await button(page, 'Choose a person to meet').click();
-  await offered(page).first().click();
-  await expect(offered(page)).toHaveCount(2);
+  await availablePeople(page).first().click();
+  await expect(availablePeople(page)).toHaveCount(2);
   await button(page, 'Choose a different company').click();
   await page.keyboard.type('canopy ');
   await expectAccessible(page);
   await button(form(page), /^Canopy Works/).click();
-  await expect(chosen(page)).toHaveCount(0);
+  await expect(selectedPeople(page)).toHaveCount(0);
   const { first_name, last_name } = personById(demo, 30);
   await addPerson(page, `${first_name} ${last_name}`);
-  await chooseTime(page, TOMORROW, '09:00');
+  await selectTime(page, TOMORROW, '09:00');
   await send(page);
   await expect(page.getByText(SENT)).toBeVisible();
   expect(meetingsOf(demo).at(-1)).toMatchObject({
@@ -184,7 +189,7 @@ test('a company’s page leads to its representatives, whenever the rules arrive
   });
 });
 
-test('a meeting, an occurrence and a series are amended', async ({ page, visit, demo, sandbox }) => {
+test('a single meeting, an occurrence and a series can be edited', async ({ page, visit, demo, sandbox }) => {
   Object.assign(meetingsOf(demo).find(({ recurrence_pattern }) => recurrence_pattern) ?? {}, {
     virtual: false,
     virtual_platform: null,
@@ -194,9 +199,9 @@ test('a meeting, an occurrence and a series are amended', async ({ page, visit, 
 
   await chooseMeetingAction(page, meetingCards(page, 'Cargo bike pilot'), 'Edit meeting');
   await expect(page.getByRole('heading', { name: 'Amend your meeting' })).toBeVisible();
-  await chooseTime(page, TODAY);
+  await selectTime(page, TODAY);
   await expect(timeField(page)).toContainText('14:00 - 14:30');
-  await chooseTime(page, TODAY, '14:00', '14:30');
+  await selectTime(page, TODAY, '14:00', '14:30');
   await button(page, 'Clear the location').click();
   await addPerson(page, CAST.priya.name);
   const release = sandbox.traffic.hold('GET /api/apps/demo/mbookings/meetings/');
@@ -217,7 +222,7 @@ test('a meeting, an occurrence and a series are amended', async ({ page, visit, 
   await chooseMeetingAction(page, meetingCards(page, 'Morning check-in'), 'Edit Series');
   await expect(select(page, 'Choose event location').locator(':checked')).toHaveText('The Atrium Café');
   await expect(field(page, 'Meeting Subject')).toBeFocused();
-  // It began yesterday, where no other time can be chosen.
+  // The series began yesterday, so its time can only stay as it is.
   await addPerson(page, CAST.tom.name);
   await timeField(page).click();
   await button(page, 'Confirm selection').click();
@@ -231,20 +236,20 @@ test('a meeting, an occurrence and a series are amended', async ({ page, visit, 
   expect(sandbox.traffic.requests('meeting_invitees/').map(({ body }) => body)).toEqual([['2', '3']]);
 });
 
-test('a time is chosen for a day of the event and its guests, and is free until somebody takes it', async ({
+test("only the event's dates and free times can be selected, and a time that is taken meanwhile is cleared", async ({
   page,
   visit,
   demo,
   sandbox,
 }) => {
-  const keepBusy = ({ id }: { id: number }, day: number, from: string, to: string) =>
+  const makeBusy = ({ id }: { id: number }, day: number, from: string, to: string) =>
     unavailableTimesOf(demo).push({ person: id, start: demo.at(day, from), end: demo.at(day, to) });
-  keepBusy(CAST.tom, 1, '16:00', '17:00');
+  makeBusy(CAST.tom, 1, '16:00', '17:00');
   await visit(`${MEETINGS_PATH}?personId=${CAST.tom.id}`, { as: CAST.maya });
-  // Today, that is over.
-  await chooseTime(page, TOMORROW, '09:00');
-  await chooseTime(page, TODAY, '16:00');
-  // As 10/06 is read where the month comes first.
+  // On `TODAY`, 09:00 has passed.
+  await selectTime(page, TOMORROW, '09:00');
+  await selectTime(page, TODAY, '16:00');
+  // 10/06, as entered by a user who puts the month first.
   await field(page, 'Date').fill('2026-10-06');
   for (const control of [timeField(page), button(page, 'Send Invitation')]) {
     await control.click();
@@ -260,13 +265,13 @@ test('a time is chosen for a day of the event and its guests, and is free until 
   await segment(page, '15:00').click();
   await button(page, 'Confirm selection').click();
   await expect(timeField(page)).toContainText('15:00');
-  keepBusy(CAST.tom, 1, '15:00', '15:30');
+  makeBusy(CAST.tom, 1, '15:00', '15:30');
   await timeField(page).click();
   await expect(segment(page, '15:00')).toBeDisabled();
   await button(page, 'Confirm selection').click();
   await expect(timeField(page)).not.toContainText('15:00');
 
-  keepBusy(CAST.priya, 0, '14:00', '15:00');
+  makeBusy(CAST.priya, 0, '14:00', '15:00');
   await chooseMeetingAction(page, meetingCards(page, 'Cargo bike pilot'), 'Edit meeting');
   await button(page, 'Remove Tom Lindqvist').click();
   await addPerson(page, CAST.priya.name);
@@ -275,7 +280,11 @@ test('a time is chosen for a day of the event and its guests, and is free until 
   await button(page, 'Confirm selection').click();
 });
 
-test('an amendment that was left says so, and goes out only if its user wants it', async ({ page, visit, sandbox }) => {
+test('an unsent edit is marked as unsaved when the user returns, and can be discarded', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   const edit = () => chooseMeetingAction(page, meetingCards(page, 'Cargo bike pilot'), 'Edit meeting');
   const unsaved = page.getByText('Unsaved Changes');
   await visit(MEETINGS_PATH, { as: CAST.maya });
@@ -302,7 +311,7 @@ test('an amendment that was left says so, and goes out only if its user wants it
   await expect(meetingCards(page, 'Bring chalk')).toContainText(/Tom Lindqvist.*Today 14:00-14:30/);
 });
 
-test('a half-written invitation outlives a look at a meeting, an amendment and another page', async ({
+test("an invitation's draft is kept while the user views or edits a meeting, or opens another page", async ({
   page,
   visit,
 }) => {
@@ -313,25 +322,25 @@ test('a half-written invitation outlives a look at a meeting, an amendment and a
   await expect(subject).toBeFocused();
   await subject.fill('Kerbside survey');
   await addPerson(page, CAST.tom.name);
-  const isAsItWas = async () => {
+  const expectDraft = async () => {
     await expect(subject).toHaveValue('Kerbside survey');
-    await expect(chosen(page)).toHaveText([/Tom Lindqvist/]);
+    await expect(selectedPeople(page)).toHaveText([/Tom Lindqvist/]);
   };
 
   await button(meetingCards(page, 'Cargo bike pilot'), 'View meeting').click();
   await button(page.locator('pv-meeting-detail'), 'Close').click();
-  await isAsItWas();
+  await expectDraft();
 
   await chooseMeetingAction(page, meetingCards(page, 'Cargo bike pilot'), 'Edit meeting');
   await expect(subject).toHaveValue('Cargo bike pilot');
   await expect(subject).toBeFocused();
   await button(form(page), 'Cancel').click();
-  await isAsItWas();
+  await expectDraft();
 
   await page.getByRole('link', { name: 'Documents' }).click();
   await expect(page).toHaveURL(/\/document/);
   await page.goBack();
-  await isAsItWas();
+  await expectDraft();
   await button(page, 'Switch to Exhibitor Meeting').click();
   await expect(page.getByRole('searchbox', { name: 'Select a company to meet with' })).toBeVisible();
   await expect(subject).toHaveValue('Kerbside survey');
@@ -339,13 +348,13 @@ test('a half-written invitation outlives a look at a meeting, an amendment and a
   await expect(subject).toHaveValue('');
 });
 
-test('words for one person wait for that person alone', async ({ page, visit }) => {
+test("each person's invitation has its own draft", async ({ page, visit }) => {
   await visit(MEETINGS_PATH, { as: CAST.maya });
   const subject = field(page, 'Meeting Subject');
   const meet = async ({ id, name }: { id: number; name: string }) => {
     await openViaEmptyPage(page, `people/${id}`);
     await button(page.getByRole('main'), 'Meeting').click();
-    await expect(chosen(page)).toHaveText([new RegExp(name)]);
+    await expect(selectedPeople(page)).toHaveText([new RegExp(name)]);
   };
   await addPerson(page, CAST.tom.name);
   await subject.fill('Kerbside survey');
@@ -363,7 +372,7 @@ test('words for one person wait for that person alone', async ({ page, visit }) 
   await expect(subject).toHaveValue('Docks for the estate');
 });
 
-test('the event’s rules shape the form, and an address cannot steer its requests', async ({
+test("the form follows the event's settings, and ids in the URL can't change its request paths", async ({
   page,
   visit,
   demo,
@@ -386,12 +395,12 @@ test('the event’s rules shape the form, and an address cannot steer its reques
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('a person’s page leads to the form, which says why it is refused and keeps its input', async ({
+  test("the form opens from a person's page, shows why an invitation is rejected, and keeps its input", async ({
     page,
     visit,
     sandbox,
   }) => {
-    const isRefused = async (reason: string) => {
+    const expectRejection = async (reason: string) => {
       await send(page);
       await expect(page.getByText(reason)).toBeVisible();
       await page.clock.fastForward(10_000);
@@ -399,25 +408,25 @@ test.describe('on a phone', () => {
     await visit(`/demo/people/${CAST.tom.id}`, { as: CAST.maya });
     const endPeopleFault = sandbox.traffic.fail('/uncached-table/', { status: 404 });
     await button(page, 'Meeting').tap();
-    await expect(chosen(page)).toHaveText([/Tom Lindqvist/]);
+    await expect(selectedPeople(page)).toHaveText([/Tom Lindqvist/]);
     await expect(page).toHaveURL(MEETINGS_PATH);
     await field(page, 'Description').fill('Twenty minutes on loading bays?');
-    await chooseTime(page, TODAY, '11:00');
+    await selectTime(page, TODAY, '11:00');
 
     await button(page, 'Remove Tom Lindqvist').tap();
-    await isRefused('You must select a person before creating a meeting');
+    await expectRejection('You must select a person before creating a meeting');
     await button(page, 'Choose a person to meet').tap();
     await expect(page.getByText('Something went wrong')).toHaveCount(1);
     endPeopleFault();
     await addPerson(page, CAST.priya.name);
     await field(page, 'Date').fill(TODAY);
-    await isRefused('You must select a date and time before creating a meeting');
+    await expectRejection('You must select a date and time before creating a meeting');
 
     await timeField(page).tap();
     await segment(page, '11:30').tap();
     await button(page, 'Confirm selection').tap();
     sandbox.traffic.fail(CREATE, { status: 400, times: 1 });
-    await isRefused('Whoops! Something went wrong whilst carrying out your request');
+    await expectRejection('Whoops! Something went wrong whilst carrying out your request');
     await send(page);
     await expect(page.getByText(SENT)).toBeVisible();
     expect(sandbox.traffic.requests(CREATE)[1]?.body).toMatchObject({

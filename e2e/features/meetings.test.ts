@@ -15,7 +15,7 @@ const AGENDA = '/demo/user/personal-agenda';
 
 const tab = (page: Page, name: string) => button(page.locator('pv-meeting-list'), new RegExp(`^${name}`));
 
-function mayaAsksTom(demo: SandboxEvent, subject: string, from: string, to: string) {
+function addRequestToTom(demo: SandboxEvent, subject: string, from: string, to: string) {
   const meeting = newMeeting({
     id: demo.nextId(),
     owner: CAST.maya.id,
@@ -27,15 +27,15 @@ function mayaAsksTom(demo: SandboxEvent, subject: string, from: string, to: stri
   meetingsOf(demo).push(meeting);
 }
 
-test('an answer reaches the organiser’s lists, and the personal agenda follows', async ({
+test("accepting or declining a request updates the organiser's lists and the personal agenda", async ({
   page,
   visit,
   visitInSecondBrowser,
   demo,
   sandbox,
 }) => {
-  mayaAsksTom(demo, 'Kerbside survey', '15:00', '15:20');
-  mayaAsksTom(demo, 'Depot visit', '15:30', '15:50');
+  addRequestToTom(demo, 'Kerbside survey', '15:00', '15:20');
+  addRequestToTom(demo, 'Depot visit', '15:30', '15:50');
   await visit(`${MEETINGS_PATH}?initialTab=requests`, { as: CAST.maya });
   await button(page, 'Sent').click();
   await expect(meetingCards(page, 'PENDING')).toHaveCount(3);
@@ -64,7 +64,7 @@ test('an answer reaches the organiser’s lists, and the personal agenda follows
   await expect(tom.getByRole('main').getByRole('listitem')).toHaveText([/Cargo bike pilot/, /Kerbside survey/]);
 });
 
-test('an occurrence and a series are cancelled by the organiser, and declined by a guest', async ({
+test('an organiser cancels an occurrence and a series, and a guest declines an occurrence', async ({
   page,
   visit,
   visitInSecondBrowser,
@@ -97,8 +97,12 @@ test('an occurrence and a series are cancelled by the organiser, and declined by
   await expect(priya.getByText('You have no upcoming meetings')).toBeVisible();
 });
 
-test('an open meeting follows what others do to it', async ({ page, visit, demo }) => {
-  mayaAsksTom(demo, 'Depot visit', '15:30', '15:50');
+test('an open meeting shows when somebody else moves it, and closes when it is cancelled', async ({
+  page,
+  visit,
+  demo,
+}) => {
+  addRequestToTom(demo, 'Depot visit', '15:30', '15:50');
   const meetings = meetingsOf(demo);
   const meeting = meetings.at(-1);
   meeting?.responses.set(CAST.tom.id, 'ACCEPTED');
@@ -127,14 +131,14 @@ test('an open meeting follows what others do to it', async ({ page, visit, demo 
   await expect(detail).toHaveCount(0);
 });
 
-test('a cancelled request goes with the message, or at the latest with its answer', async ({
+test('a cancelled request disappears with its notification, or at the latest when the user accepts it', async ({
   page,
   visit,
   demo,
   sandbox,
 }) => {
-  mayaAsksTom(demo, 'Depot visit', '15:30', '15:50');
-  mayaAsksTom(demo, 'Kerbside survey', '16:00', '16:20');
+  addRequestToTom(demo, 'Depot visit', '15:30', '15:50');
+  addRequestToTom(demo, 'Kerbside survey', '16:00', '16:20');
   const meetings = meetingsOf(demo);
   await visit(`${MEETINGS_PATH}?initialTab=requests`, { as: CAST.tom });
   await waitForSubscribers(demo, { person: CAST.tom });
@@ -152,7 +156,11 @@ test('a cancelled request goes with the message, or at the latest with its answe
   await expect(page.getByText('You have no pending meeting requests')).toBeVisible();
 });
 
-test('notes and tags save themselves, to the meeting that they were typed for', async ({ page, visit, sandbox }) => {
+test('notes and tags are saved automatically, to the meeting that was open when they were entered', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await visit(MEETINGS_PATH, { as: CAST.maya });
   const notes = page.getByRole('textbox', { name: 'Notes' });
   await button(meetingCards(page, 'Cargo bike pilot'), 'View meeting').click();
@@ -161,7 +169,7 @@ test('notes and tags save themselves, to the meeting that they were typed for', 
 
   await notes.fill('Three streets ');
   await expect(meetingCards(page, 'Cargo bike pilot')).toContainText('Three streets');
-  // The save has left the blank at the end of the field, and the next word follows it.
+  // Saving keeps the trailing space in the field, so the next word follows it.
   await notes.press('End');
   await notes.pressSequentially('agreed');
   await button(page, 'Funding').click();
@@ -176,7 +184,7 @@ test('notes and tags save themselves, to the meeting that they were typed for', 
   await expect(meetingCards(page, 'Ask about the slides')).toHaveText([/Thu, Jun 11 08:30/]);
 });
 
-test('the detail counts down, offers the call in time, and says when it has ended', async ({
+test("a meeting's details show a countdown, the button for the call, and when the meeting has ended", async ({
   page,
   visit,
   context,
@@ -214,11 +222,15 @@ test('the detail counts down, offers the call in time, and says when it has ende
   await page.clock.setSystemTime('2026-06-11T08:51:00+01:00');
   await expect(detail).toContainText(/This meeting has ended.*You met with/);
   await expect(button(detail, 'Join meeting')).toHaveCount(0);
-  // By the server's clock, the day before is not over.
+  // On the server, it is still the day before the meeting, so the list keeps it.
   await expect(meetingCards(page, 'Thu, Jun 11 08:30')).toBeVisible();
 });
 
-test('a group meets in its room, and a picture leads to its person', async ({ page, visit, context }) => {
+test("a group meeting opens its networking room, and a tap on a picture opens the person's page", async ({
+  page,
+  visit,
+  context,
+}) => {
   await visit(MEETINGS_PATH, { as: CAST.maya });
   const card = meetingCards(page, 'Virtual Meeting | The Atrium Lounge');
   await expect(card).toContainText(/\+2.*8 participants/);
@@ -234,14 +246,14 @@ test('a group meets in its room, and a picture leads to its person', async ({ pa
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('availability opens on the first day of an event to come', async ({ page, visit, demo }) => {
+  test('the availability tab opens on the first day of a future event', async ({ page, visit, demo }) => {
     settingsOf(demo).start = '2027-04-06T08:00:00+01:00';
     await visit(`${MEETINGS_PATH}?initialTab=availability`, { as: CAST.maya });
     await expect(page.getByRole('heading', { name: 'Tuesday 6 Apr' })).toBeVisible();
     await expect(button(page, '09:00 - 09:10')).toBeEnabled();
   });
 
-  test('availability shows what will be saved, and survives other tabs and failures', async ({
+  test("the user's availability is kept when they switch tabs or saving fails, and is saved as shown", async ({
     page,
     visit,
     demo,
@@ -253,7 +265,7 @@ test.describe('on a phone', () => {
         .map(({ start, end }) => `${start.slice(8, 16)} ${end.slice(11, 16)}`);
     await visit(`${MEETINGS_PATH}?initialTab=availability`, { as: CAST.maya });
     await expect(button(page, '14:00 - 14:10')).toBeDisabled();
-    // The grid spans the whole day until the event's booking hours have arrived.
+    // Until the event's booking hours are loaded, the grid shows the whole day.
     await expect(button(page, '07:00 - 07:10')).toBeHidden();
     await button(page, '09:00 - 09:10').tap();
     await button(page, '09:10 - 09:20').press('Space');
@@ -272,7 +284,7 @@ test.describe('on a phone', () => {
     await expect(button(page, '09:00 - 09:10')).toHaveAttribute('aria-pressed', 'false');
     await page.clock.fastForward(10_000);
 
-    // Going on to the next day saves the one that is left, whose "all day" switch does not come along.
+    // Opening the next day saves the current one. The next day has its own "all day" switch.
     const allDay = page.getByRole('switch', { name: 'Available all day' });
     await allDay.tap();
     await button(page, 'View next day').tap();
@@ -288,7 +300,7 @@ test.describe('on a phone', () => {
     await page.clock.fastForward(10_000);
   });
 
-  test('completed meetings recover from a failure, page in, and download as a report', async ({
+  test('completed meetings load after a failure, page by page, and can be downloaded as a report', async ({
     page,
     visit,
     demo,
@@ -320,7 +332,7 @@ test.describe('on a phone', () => {
     expect((await downloaded).suggestedFilename()).toMatch(/^meetings-demo-.*\.csv$/);
   });
 
-  test('a request lists its people, and cannot be accepted once its organiser has left', async ({
+  test("a request lists its participants, and can't be accepted if its organiser can no longer book meetings", async ({
     page,
     visit,
     demo,
@@ -337,9 +349,14 @@ test.describe('on a phone', () => {
     ]);
   });
 
-  test('a double tap answers one request, not the one that takes its place', async ({ page, visit, demo, sandbox }) => {
+  test('a double tap on Decline declines one request, not the next one in the same place', async ({
+    page,
+    visit,
+    demo,
+    sandbox,
+  }) => {
     for (const [subject, hour] of Object.entries({ 'Kerbside survey': 15, 'Depot visit': 16, 'Tram tender': 17 }))
-      mayaAsksTom(demo, subject, `${hour}:00`, `${hour}:20`);
+      addRequestToTom(demo, subject, `${hour}:00`, `${hour}:20`);
     await visit(`${MEETINGS_PATH}?initialTab=requests`, { as: CAST.tom });
     await expect(meetingCards(page)).toHaveCount(3);
     await page.clock.setFixedTime(sandbox.now().toMillis());
@@ -353,7 +370,7 @@ test.describe('on a phone', () => {
     expect(sandbox.traffic.requests(/\/(accept|reject)\/$/)).toHaveLength(2);
   });
 
-  test('Back leads from a meeting and from the form to the list, and on to the page before', async ({
+  test('Back returns from a meeting or the form to the list, and then to the previous page', async ({
     page,
     visit,
   }) => {
@@ -383,14 +400,14 @@ test.describe('on a phone', () => {
     await expect(page).toHaveURL(AGENDA);
   });
 
-  test('My Meetings shows the lists, past the form that a person’s page has opened', async ({ page, visit }) => {
+  test('"My Meetings" shows the lists, even if the form or a meeting is open', async ({ page, visit }) => {
     const subject = page.getByRole('textbox', { name: 'Meeting Subject' });
-    const askTom = async () => {
+    const openFormForTom = async () => {
       await page.getByRole('button', { name: 'Meeting', exact: true }).tap();
       await expect(subject).toBeVisible();
     };
     await visit('/demo/people/2', { as: CAST.maya });
-    await askTom();
+    await openFormForTom();
     await subject.fill('Tram');
     await button(page, 'Profile').tap();
     await button(page, 'My Meetings').tap();
@@ -401,15 +418,19 @@ test.describe('on a phone', () => {
     await expect(page.locator('pv-meeting-detail')).toHaveCount(0);
 
     await button(page, 'Navigation Back').tap();
-    await askTom();
+    await openFormForTom();
     await expect(subject).toHaveValue('Tram');
   });
 
-  test('a notification leads to the new request, past whatever is open', async ({ page, visit, demo }) => {
+  test('a notification opens the list with the new request, even if a meeting or another list is open', async ({
+    page,
+    visit,
+    demo,
+  }) => {
     await visit(MEETINGS_PATH, { as: CAST.tom });
     await waitForSubscribers(demo, { person: CAST.tom });
     const openRequest = async (subject: string) => {
-      mayaAsksTom(demo, subject, '15:00', '15:20');
+      addRequestToTom(demo, subject, '15:00', '15:20');
       sendMeetingNotification(demo, personById(demo, CAST.maya.id), [CAST.tom.id], 'invite_sent');
       await button(page, /Open my meetings/).tap();
       await expect(meetingCards(page, subject)).toBeVisible();

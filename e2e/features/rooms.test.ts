@@ -4,7 +4,7 @@ import { expect, expectAccessible, test } from '../support/journey';
 
 const ROOMS = `/demo/modules/${MODULE_IDS.rooms}`;
 
-test('a room is found by its name and opened by its invitation', async ({ page, visit }) => {
+test('a networking room can be searched by name, and opens with an invitation', async ({ page, visit }) => {
   await visit(ROOMS, { as: CAST.maya });
   const rooms = page.getByRole('main').getByRole('listitem');
   await expect(rooms).toContainText(['Whole event', '10 June @ 12:30 PM - 10 June @ 01:30 PM', 'Starts at 11 June']);
@@ -16,7 +16,7 @@ test('a room is found by its name and opened by its invitation', async ({ page, 
   await expect(room.getByText('You have joined the room.')).toBeVisible();
 });
 
-test('a failed list of rooms says so', async ({ page, visit, sandbox }) => {
+test('the list of networking rooms shows an error if it fails to load', async ({ page, visit, sandbox }) => {
   sandbox.traffic.fail('/rondelo/rooms/');
   await visit(ROOMS);
   await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();

@@ -19,19 +19,21 @@ const field = (page: Page) => page.getByLabel('Say something...');
 const rows = (page: Page) => page.getByRole('tabpanel').getByRole('listitem');
 const row = (page: Page, text: string | RegExp) => rows(page).filter({ hasText: text });
 
-async function lookElsewhere(page: Page, meanwhile?: () => Promise<void>): Promise<void> {
+async function visitOtherPage(page: Page, meanwhile?: () => Promise<void>): Promise<void> {
   await navigateInApp(page, '/demo/modules/2/agenda');
   await expect(field(page)).toHaveCount(0);
   await meanwhile?.();
   await navigateInApp(page, SESSION);
 }
 
-async function say(page: Page, text: string): Promise<void> {
+async function sendMessage(page: Page, text: string): Promise<void> {
   await field(page).fill(text);
   await field(page).press('Enter');
 }
 
-/** "Remark 1." is the oldest. The server may write their times in a zone of its own. */
+/**
+ * Adds messages, of which "Remark 1." is the oldest. Their times are in another time zone, as some servers send them.
+ */
 function fillHistory(event: SandboxEvent, count: number): void {
   const inAthens = (time: string) => new Date(Date.parse(time) + 3 * 3_600_000).toISOString().replace('Z', '+03:00');
   for (let n = 1; n <= count; n++) {
@@ -40,7 +42,7 @@ function fillHistory(event: SandboxEvent, count: number): void {
   }
 }
 
-test('two people chat, with mentions, emoji and a deletion before the page is left', async ({
+test('two people chat with mentions and emojis, and a deletion completes after its page is closed', async ({
   page,
   visit,
   visitInSecondBrowser,
@@ -60,13 +62,13 @@ test('two people chat, with mentions, emoji and a deletion before the page is le
   await people.filter({ hasText: 'Tom Lindqvist' }).click();
   await expect(field(page)).toHaveValue('Hello @Tom Lindqvist');
   await expect(page.getByRole('dialog')).toBeHidden();
-  await lookElsewhere(page);
+  await visitOtherPage(page);
   await expect(field(page)).toHaveValue('Hello @Tom Lindqvist');
   await field(page).pressSequentially(' :)');
   await field(page).press('Enter');
   await expect(row(tom, '🙂').getByRole('link', { name: '@Tom Lindqvist' })).toHaveAttribute('href', '/demo/people/2');
 
-  await say(page, 'use <div>, not <span>, if x<y');
+  await sendMessage(page, 'use <div>, not <span>, if x<y');
   await expect(row(tom, 'use <div>, not <span>, if x<y')).toBeVisible();
 
   await tom.getByRole('button', { name: 'Emoji Picker' }).click();
@@ -79,20 +81,19 @@ test('two people chat, with mentions, emoji and a deletion before the page is le
   const release = sandbox.traffic.hold(/^DELETE/);
   await page.getByRole('button', { name: 'Delete Message' }).click();
   await expect(page.locator('ion-popover')).toHaveCount(0);
-  await lookElsewhere(page, async () => {
+  await visitOtherPage(page, async () => {
     release();
     await expect(rows(tom)).toHaveText([/<div>/, /😃/]);
   });
   await expect(rows(page)).toHaveText([/<div>/, /😃/]);
 });
 
-// With the content policy, the browser reports a handler in the markup as soon as the sanitiser parses it, though
-// nothing has run. Without the policy, a handler that gets through does run, and the error that it logs fails the
-// journey.
-test.describe('with only the sanitiser in the way', () => {
+// With the content security policy, browsers report an inline event handler when the sanitiser parses it, although it
+// doesn't run. Without the policy, a handler that the sanitiser misses does run, and its logged error fails the test.
+test.describe('without a content security policy', () => {
   test.use({ bypassCSP: true });
 
-  test('nothing that is typed or forged runs, or takes a token away', async ({
+  test("scripts in typed or forged messages don't run, and links get no token", async ({
     page,
     visit,
     sandbox,
@@ -109,7 +110,7 @@ test.describe('with only the sanitiser in the way', () => {
     const markup = `<img src=x onerror="console.error(1)"><a href="javascript:console.error(2)">one</a> <iframe src="/"></iframe><i>two</i>
     <pv-tag data-tagged-id="../404">three</pv-tag> <b>four</b>`;
     postSessionChatMessage(demo, SESSION_ID, newSessionChatMessage(demo, [2, 0, markup]));
-    await say(page, `${markup} ${bait}`);
+    await sendMessage(page, `${markup} ${bait}`);
 
     const bubble = rows(page).locator('.pv-rich-text');
     await expect(bubble.locator('b')).toHaveText(['four', 'four']);
@@ -122,7 +123,7 @@ test.describe('with only the sanitiser in the way', () => {
   });
 });
 
-test('a login that is refused closes the chat, and one that is lost is made again', async ({
+test('the chat shows an error if its login is rejected, and retries a login that fails', async ({
   page,
   visit,
   sandbox,
@@ -133,19 +134,23 @@ test('a login that is refused closes the chat, and one that is lost is made agai
 
   sandbox.traffic.fail('chat-login', { times: 1 });
   await page.reload();
-  await say(page, 'Can you hear me?');
+  await sendMessage(page, 'Can you hear me?');
   await expect(rows(page)).toHaveText(/Can you hear me/);
   expect(sandbox.traffic.requests('chat-login').map(({ status }) => status)).toEqual([404, 500, 200]);
 });
 
-test('failures are told, and lose neither the text nor the message', async ({ page, visit, sandbox }) => {
+test("a failed message returns to the field, and a message that can't be deleted stays visible", async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await visit(SESSION, { as: CAST.maya });
-  await say(page, 'x'.repeat(501));
+  await sendMessage(page, 'x'.repeat(501));
   await expect(page.getByText("You've reached the limit of 500 characters")).toBeVisible();
   await expect(page.getByRole('button', { name: 'Send' })).toBeDisabled();
 
   sandbox.traffic.fail(/POST.*chat-messages/, { times: 1 });
-  await say(page, 'Worth a second try');
+  await sendMessage(page, 'Worth a second try');
   await expect(page.locator('pv-notification')).toHaveCount(1);
   await expect(field(page)).toHaveValue('Worth a second try');
   await page.getByRole('button', { name: 'Send' }).click();
@@ -157,7 +162,7 @@ test('failures are told, and lose neither the text nor the message', async ({ pa
   await expect(rows(page)).toHaveCount(1);
 });
 
-test('messages that fail after their writer has left wait in the session, before what was half-written', async ({
+test('messages that fail after the page is closed return to the field, before the draft', async ({
   page,
   visit,
   sandbox,
@@ -166,11 +171,11 @@ test('messages that fail after their writer has left wait in the session, before
   const sends = /POST.*chat-messages/;
   sandbox.traffic.fail(sends, { times: 2 });
   const release = sandbox.traffic.hold(sends);
-  await say(page, 'Who pays?');
-  await say(page, 'And who maintains it?');
+  await sendMessage(page, 'Who pays?');
+  await sendMessage(page, 'And who maintains it?');
   await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(2);
   await field(page).fill('In our town');
-  await lookElsewhere(page, async () => {
+  await visitOtherPage(page, async () => {
     release();
     await expect.poll(() => sandbox.traffic.requests(sends).map(({ status }) => status)).toEqual([500, 500]);
   });
@@ -178,7 +183,7 @@ test('messages that fail after their writer has left wait in the session, before
   await expect(rows(page)).toHaveCount(0);
 });
 
-test('what was written or deleted during a lost connection is there or gone after it', async ({
+test('after a lost connection, the chat shows new messages and removes deleted ones', async ({
   page,
   visit,
   sandbox,
@@ -191,16 +196,16 @@ test('what was written or deleted during a lost connection is there or gone afte
   postSessionChatMessage(demo, SESSION_ID, newSessionChatMessage(demo, [2, 0, 'Said meanwhile']));
   await expect(rows(page)).toHaveText([/Remark 1/, /Remark 2/, /Said meanwhile/]);
 
-  const leaveForLong = () => {
+  const loseConnectionForMinutes = () => {
     sandbox.realtime.dropConnections();
     sandbox.advanceClock({ minutes: 3 });
   };
-  leaveForLong();
+  loseConnectionForMinutes();
   const history = sessionChatOf(demo, SESSION_ID);
   history.splice(1, 1);
   await expect(rows(page)).toHaveText([/Remark 1/, /Said meanwhile/]);
 
-  leaveForLong();
+  loseConnectionForMinutes();
   for (let n = 1; n <= 40; n++)
     postSessionChatMessage(demo, SESSION_ID, newSessionChatMessage(demo, [2, 0, `More ${n}.`]));
   await expect(row(page, 'More 40.')).toBeInViewport();
@@ -208,7 +213,7 @@ test('what was written or deleted during a lost connection is there or gone afte
   await expect(rows(page)).toHaveCount(42);
 });
 
-test('a deletion reaches others though its connection was away for minutes', async ({
+test('a deletion reaches other users after the connection was lost for minutes', async ({
   page,
   visit,
   visitInSecondBrowser,
@@ -216,7 +221,7 @@ test('a deletion reaches others though its connection was away for minutes', asy
   demo,
 }) => {
   await visit(SESSION, { as: CAST.maya });
-  await say(page, 'An insult');
+  await sendMessage(page, 'An insult');
   const tom = await visitInSecondBrowser(SESSION, { as: CAST.tom });
   await expect(rows(tom)).toHaveCount(1);
   sandbox.realtime.isDown = true;
@@ -224,7 +229,7 @@ test('a deletion reaches others though its connection was away for minutes', asy
   await page.clock.fastForward('03:00');
   sandbox.advanceClock({ minutes: 3 });
 
-  // Tom is back, and has read again what he missed. On a slow machine, Maya may be back by then, too.
+  // Tom has reconnected, and has reloaded the missed messages. On a slow machine, Maya may have reconnected, too.
   postSessionChatMessage(demo, SESSION_ID, newSessionChatMessage(demo, [2, 0, 'Said meanwhile']));
   sandbox.realtime.isDown = false;
   await tom.clock.fastForward(30_000);
@@ -236,10 +241,10 @@ test('a deletion reaches others though its connection was away for minutes', asy
   await fastForwardUntil(page, (expectNow) => expectNow(rows(tom)).toHaveText([/Said meanwhile/]));
 });
 
-test('a message stays beside its open menu while others write', async ({ page, visit, demo }) => {
+test("a message with an open menu doesn't move while others write", async ({ page, visit, demo }) => {
   fillHistory(demo, 30);
   await visit(SESSION, { as: CAST.maya });
-  await say(page, 'Mine');
+  await sendMessage(page, 'Mine');
   const mine = row(page, 'Mine');
   await mine.getByRole('button', { name: 'Options' }).click();
   await expect(page.getByRole('button', { name: 'Delete Message' })).toBeVisible();
@@ -253,7 +258,11 @@ test('a message stays beside its open menu while others write', async ({ page, v
   await expect(row(page, 'More 5.')).toBeInViewport();
 });
 
-test('history loads upwards, and a link opens it at an older point', async ({ page, visit, demo }) => {
+test('older messages load on scrolling up, and a link opens the history at an older message', async ({
+  page,
+  visit,
+  demo,
+}) => {
   fillHistory(demo, 150);
   const cursor = `after~${sessionChatOf(demo, SESSION_ID).at(-61)?.id ?? 0}`;
   await visit(`${SESSION}?chatCursor=${cursor}&from=alert`, { as: CAST.maya });
@@ -276,7 +285,7 @@ test('history loads upwards, and a link opens it at an older point', async ({ pa
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('messages that arrive behind another tab raise a dot, and can all be read back', async ({
+  test('messages that arrive while another tab is open show a dot, and are all in the history', async ({
     page,
     visit,
     sandbox,
@@ -292,7 +301,7 @@ test.describe('on a phone', () => {
     await expect(row(page, 'Remark 100.')).toBeInViewport();
     await expect(page.getByRole('img', { name: 'New activity' })).toBeHidden();
     await expect(rows(page)).toHaveCount(60);
-    await say(page, 'Hello');
+    await sendMessage(page, 'Hello');
     await expect(rows(page)).toHaveCount(61);
     await rows(page).first().scrollIntoViewIfNeeded();
     await expect(rows(page)).toHaveCount(101);

@@ -11,7 +11,7 @@ import { openTab } from '../support/tabs';
 const keynoteId = (event: SandboxEvent) => valueOr404(sessionsOf(event).find(({ livepoll }) => livepoll === 1)).id;
 const keynotePage = (event: SandboxEvent) => `/demo/modules/2/agenda/session/${keynoteId(event)}`;
 
-test('the poll tab answers within the session, and follows the presenter from behind another tab', async ({
+test('the Poll tab sends answers and proxy votes, and shows a dot when the next poll opens', async ({
   page,
   visit,
   demo,
@@ -53,7 +53,7 @@ test('the poll tab answers within the session, and follows the presenter from be
   await expect(page.getByRole('heading', { name: 'How safe do you feel cycling where you live?' })).toBeVisible();
 });
 
-test('the feedback tab recovers from a failed load, keeps its place and its draft, and completes', async ({
+test("the Feedback tab loads after a failure, and keeps the user's step and draft when they switch tabs", async ({
   page,
   visit,
   demo,
@@ -77,7 +77,7 @@ test('the feedback tab recovers from a failed load, keeps its place and its draf
   await openTab(page, 'Feedback');
   await button(page, 'Go to next question').click();
   await page.getByRole('textbox').fill('School streets');
-  // Turning a tablet changes the tab.
+  // Rotating a tablet selects another tab.
   await page.setViewportSize({ width: 820, height: 1180 });
   await expect(page.getByRole('tab', { selected: true })).toHaveText(/Content/);
   await openTab(page, 'Feedback');
@@ -88,7 +88,7 @@ test('the feedback tab recovers from a failed load, keeps its place and its draf
   expect(sandbox.traffic.requests('/pollgroups/1/')).toHaveLength(2);
 });
 
-test('sessions with the same survey keep their feedback apart, and a correction reaches the session', async ({
+test('two sessions with the same survey store separate ratings, and an edited rating updates its session', async ({
   page,
   visit,
   demo,
@@ -107,7 +107,7 @@ test('sessions with the same survey keep their feedback apart, and a correction 
   await openTab(page, 'Feedback');
   await rate(2);
 
-  // The rating of one session arrives when that of the next is open.
+  // The response for the first session arrives when the next session is open.
   const release = sandbox.traffic.hold('/submit/');
   await button(page, 'Too basic').click();
   await button(page, 'Submit').click();
@@ -135,7 +135,11 @@ test('sessions with the same survey keep their feedback apart, and a correction 
   ]);
 });
 
-test("a visitor's rating that is lost is not taken for that of another session", async ({ page, visit, sandbox }) => {
+test("a visitor's failed rating shows an error, even after the same rating of another session", async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   const rate = async () => {
     await button(page, '2 Stars').click();
     await button(page, 'Submit').click();
@@ -152,7 +156,7 @@ test("a visitor's rating that is lost is not taken for that of another session",
   await expect(page.getByText('1 of 3')).toBeVisible();
 });
 
-test('feedback that needs a login says so', async ({ page, visit, demo }) => {
+test('the Feedback tab asks visitors to log in if its survey requires that', async ({ page, visit, demo }) => {
   findByIdOr404(pollGroupsOf(demo), 1).login_required = true;
   await visit(keynotePage(demo));
   await openTab(page, 'Feedback');

@@ -12,7 +12,7 @@ const SESSION = `/demo/modules/${MODULE_IDS.agenda}/agenda/session/203`;
 const button = (page: Page, name: string) => page.getByRole('tabpanel').getByRole('button', { name, exact: true });
 const rows = (page: Page) => page.getByRole('tabpanel').getByRole('listitem');
 
-test('the Q&A tab asks, votes, pages and follows the hall, and loses no text', async ({
+test('the Q&A tab sends questions and votes, loads more questions, and keeps the text if sending fails', async ({
   page,
   visit,
   demo,
@@ -26,7 +26,7 @@ test('the Q&A tab asks, votes, pages and follows the hall, and loses no text', a
     };
     questionsOf(demo).push(newQuestion(demo, fields));
   }
-  // What moderators hide stays hidden here, too.
+  // Questions that moderators have hidden stay hidden here, too.
   Object.assign(findByIdOr404(qandasOf(demo), QANDA_IDS.streets), { is_moderated: true, display_order: 'date' });
   for (const hidden of [{ archived: true }, { is_visible: false }])
     questionsOf(demo).push(newQuestion(demo, { qanda: QANDA_IDS.streets, text: 'Who let this in?', ...hidden }));
@@ -43,7 +43,7 @@ test('the Q&A tab asks, votes, pages and follows the hall, and loses no text', a
   await field.press('Enter');
   await expect(page.getByText('Something went wrong').first()).toBeVisible();
   await expect(field).toHaveValue('What did it cost? 🙂');
-  // The question need not wait for the list.
+  // The sent question appears before the list has reloaded.
   const releaseList = sandbox.traffic.hold('/questions/cursor/');
   await field.press('Enter');
   await expect(rows(page).first()).toContainText('What did it cost?');
@@ -52,9 +52,9 @@ test('the Q&A tab asks, votes, pages and follows the hall, and loses no text', a
   expect(sandbox.traffic.requests(/POST .*\/questions\/$/)).toHaveLength(2);
   await waitForSubscribers(demo);
   await page.clock.fastForward(10_000);
-  // The first page is read again, which the new question makes one shorter.
+  // The first page is reloaded. Because of the new question, it has one older question less.
   await expect(rows(page)).toHaveCount(18);
-  // A page of the list that fails comes by itself.
+  // A page of the list that fails to load is retried automatically.
   sandbox.traffic.fail('/questions/cursor/', { times: 1 });
   await rows(page).last().scrollIntoViewIfNeeded();
   await expect(button(page, 'Try again')).toBeVisible();
@@ -66,7 +66,7 @@ test('the Q&A tab asks, votes, pages and follows the hall, and loses no text', a
   await expect(page.getByText('Who let this in?')).toHaveCount(0);
 });
 
-test('the Q&A tab follows the votes, and shows an approved question without reading the others again', async ({
+test('the Q&A tab updates votes, and adds an approved question without reloading the others', async ({
   page,
   visit,
   demo,
@@ -79,7 +79,7 @@ test('the Q&A tab follows the votes, and shows an approved question without read
   await expect(rows(page).first()).toContainText('Shopkeepers');
   const snow = valueOr404(questionsOf(demo).find(({ text }) => text.includes('snows')));
   const row = rows(page).filter({ hasText: 'snows' });
-  // A screen reader would say each new name of the button with the focus.
+  // A focused button keeps its name, since a screen reader would read out each change.
   await row.getByRole('button', { name: '1 Upvote' }).focus();
   demo.publish('qandaquestion.update', Object.assign(snow, { num_votes: 2 }));
   await expect(row).toContainText('2 votes');
@@ -104,11 +104,11 @@ test('the Q&A tab follows the votes, and shows an approved question without read
   demo.publish('qandaquestion.update', Object.assign(waiting, { is_visible: true }));
   await expect(rows(page).first()).toContainText(waiting.text);
   await page.clock.fastForward(60_000);
-  // Three pages hold the questions that wait, and those that show.
+  // The hidden and the visible questions fill three pages.
   expect(loads() - loadsBefore).toBe(3);
 });
 
-test('the Notes tab saves by itself and loses no keystroke on a slow network', async ({
+test('the Notes tab saves automatically, and keeps the text that is typed while a save is pending', async ({
   page,
   visit,
   demo,
@@ -137,7 +137,11 @@ test('the Notes tab saves by itself and loses no keystroke on a slow network', a
   await expect.poll(() => findByIdOr404(notesOf(demo), 3).body).toBe('Planters and paint');
 });
 
-test('a new note outlives its form, the visit and a reload, is saved and is deleted', async ({ page, visit, demo }) => {
+test("a new note's draft is kept after a reload, and the note can be saved and deleted", async ({
+  page,
+  visit,
+  demo,
+}) => {
   await visit(SESSION, { as: CAST.tom });
   await openTab(page, 'Notes');
   await button(page, 'New note').click();

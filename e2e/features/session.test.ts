@@ -17,7 +17,7 @@ const AGENDA = '/demo/modules/2/agenda';
 const session = (id: number) => `${AGENDA}/session/${id}`;
 const video = (page: Page) => page.locator('mux-player video');
 
-test('a session opens from the agenda, and is added to the schedule', async ({ page, visit, demo }) => {
+test('a session opens from the agenda, and can be added to the schedule', async ({ page, visit, demo }) => {
   await visit(`${AGENDA}/list`, { as: CAST.tom });
   await page.getByText('The fifteen-minute neighbourhood').first().click();
 
@@ -34,7 +34,7 @@ test('a session opens from the agenda, and is added to the schedule', async ({ p
   expect(personById(demo, CAST.tom.id).personal_agenda).toEqual([204]);
 });
 
-test('a visitor is asked to log in, and a missing session is not found', async ({ page, visit, sandbox }) => {
+test('a session asks visitors to log in, and an unknown session shows a 404 page', async ({ page, visit, sandbox }) => {
   await visit(session(999));
   await expect(page).toHaveURL('/demo/404');
 
@@ -46,7 +46,7 @@ test('a visitor is asked to log in, and a missing session is not found', async (
   await expect(page.getByText('You must be logged in to add a session to your schedule')).toBeVisible();
 });
 
-test('a stream that goes live plays without a reload, also from another address, and can be put away', async ({
+test('a stream plays when it goes live and when its URL changes, and the player can be hidden', async ({
   page,
   visit,
   demo,
@@ -73,7 +73,7 @@ test('a stream that goes live plays without a reload, also from another address,
   await expect(video(page)).toHaveCount(0);
 });
 
-test('a broadcast that moves is followed at once, whatever a busy server is being asked', async ({
+test("the player switches to a broadcast's new URL even while a request for the stream is pending", async ({
   page,
   visit,
   demo,
@@ -92,7 +92,7 @@ const reads = 'agenda/sessions/204/?';
 const newStream = (demo: SandboxEvent) =>
   Object.assign(findByIdOr404(liveStreamsOf(demo), 1), { agenda_session: { id: 204 } });
 
-test('a stream that comes with an alert is found while the page has yet to open', async ({
+test('a stream that is added with an alert plays, even if the page was still loading', async ({
   page,
   visit,
   demo,
@@ -109,14 +109,14 @@ test('a stream that comes with an alert is found while the page has yet to open'
   await expectPlaying(page);
 });
 
-test.describe('a stream that comes with an alert', () => {
+test.describe('a stream that is added with an alert', () => {
   test.beforeEach(async ({ page, visit, demo }) => {
     await visit(session(204), { as: CAST.maya });
     await expect(page.getByLabel('Say something...')).toBeVisible();
     await waitForSubscribers(demo, { person: CAST.maya });
   });
 
-  test('waits for no answer about its session', async ({ page, demo, sandbox }) => {
+  test("plays before the session's reload has a response", async ({ page, demo, sandbox }) => {
     const earlier = sandbox.traffic.requests(reads).length;
     const release = sandbox.traffic.hold(reads, { afterProcessing: true });
     sendAlert(demo, { title: 'The panel begins now', description_short: 'Also on screen.' });
@@ -127,13 +127,13 @@ test.describe('a stream that comes with an alert', () => {
     await fastForwardUntil(page, (expectNow) => expectNow(page.locator('mux-player')).toBeVisible());
     await expectPlaying(page);
 
-    // What the server had to say was true before the stream began.
+    // The response is from before the stream began.
     release();
     await expect.poll(() => sandbox.traffic.requests(reads).at(-1)?.status).toBe(200);
     await expectPlaying(page);
   });
 
-  test('is found with the session, even if the network loses the first answer', async ({ page, demo, sandbox }) => {
+  test('is found by reloading the session, even if the first reload fails', async ({ page, demo, sandbox }) => {
     Object.assign(findByIdOr404(sessionsOf(demo), 204), { livestream: newStream(demo) });
     sandbox.traffic.fail(reads, { times: 1 });
     sendAlert(demo, { title: 'The hall is full', description_short: 'Watch it here.' });
@@ -142,12 +142,7 @@ test.describe('a stream that comes with an alert', () => {
   });
 });
 
-test('a broadcast that has been put away does not come back before its recording', async ({
-  page,
-  visit,
-  demo,
-  sandbox,
-}) => {
+test('a broadcast that has ended does not play again before its recording', async ({ page, visit, demo, sandbox }) => {
   Object.assign(findByIdOr404(sessionsOf(demo), 203), { video: videosOf(demo)[0] });
   await visit(session(203), { as: CAST.maya });
   await expectPlaying(page);
@@ -172,7 +167,7 @@ test('a broadcast that has been put away does not come back before its recording
   );
 });
 
-test('a session outlives its deleted stream, and plays the recording in its place', async ({
+test('a session whose stream was deleted stays open, and then plays its recording', async ({
   page,
   visit,
   demo,
@@ -199,14 +194,14 @@ test('a session outlives its deleted stream, and plays the recording in its plac
 test.describe('on a phone', () => {
   test.use({ ...PHONE, userAgent: devices['Pixel 7'].userAgent });
 
-  test('turning and resizing keep the player and the draft', async ({ page, visit }) => {
+  test("rotating and resizing the screen keeps the player and the chat's draft", async ({ page, visit }) => {
     await visit(session(203), { as: CAST.maya });
     await expectPlaying(page);
     const player = await video(page).elementHandle();
     await page.getByRole('tab', { name: 'Chat' }).click();
     await page.getByLabel('Say something...').fill('Half a thought');
 
-    // The keyboard comes up.
+    // The on-screen keyboard opens.
     await page.setViewportSize({ width: 390, height: 340 });
     await expect(page.getByRole('heading', { level: 1 })).toBeHidden();
     await expect(page.getByLabel('Say something...')).toBeFocused();
@@ -227,7 +222,7 @@ test.describe('on a phone', () => {
   });
 });
 
-test('a simulive video waits for its start, then plays from where the broadcast stands', async ({
+test("a simulive video starts at the session's start, from the broadcast's current position", async ({
   page,
   visit,
   demo,
@@ -242,12 +237,16 @@ test('a simulive video waits for its start, then plays from where the broadcast 
   await expect(page.locator('mux-player')).toHaveAttribute('start-time', /^\d/, { timeout: 30_000 });
 });
 
-test('the Zoom page is given its configuration, and leaving asks first', async ({ page, visit, sandbox }) => {
+test('the Zoom page gets its configuration and new signatures, and leaving it asks for confirmation', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await visit(session(207), { as: CAST.maya });
   const zoom = page.frameLocator('[title="Zoom session"]');
   await expect(zoom.getByRole('status')).toHaveText('Maya Okafor is in meeting 91377204668 with signature 1.');
 
-  // The right origin is not enough: the reply must come from the frame itself.
+  // A message with the right origin is ignored unless its source is the iframe.
   await page.evaluate(
     (origin) => dispatchEvent(new MessageEvent('message', { origin, source: window, data: { zoomResponseAction: 0 } })),
     sandbox.thirdPartyOrigin,
@@ -265,7 +264,7 @@ test('the Zoom page is given its configuration, and leaving asks first', async (
   await expect(page).toHaveURL(/document/);
 });
 
-test('a meeting and a room open outside the page', async ({ page, visit, context }) => {
+test("a session's video call and networking room open in a new tab", async ({ page, visit, context }) => {
   for (const [id, name, text] of [
     [211, /Join Meeting/, 'You have joined the call.'],
     [208, /Join now/i, 'You have joined the room.'],
@@ -279,7 +278,7 @@ test('a meeting and a room open outside the page', async ({ page, visit, context
   }
 });
 
-test('a call is joined at its start; the prompt leads on, and nothing of it stays', async ({
+test('an embedded call starts on time, and the "Up next" dialog leaves it for the next session', async ({
   page,
   visit,
   demo,
@@ -319,7 +318,7 @@ test('a call is joined at its start; the prompt leads on, and nothing of it stay
   await expect.poll(listeners).toEqual([0, 0]);
 });
 
-test('what comes next is offered once for each end, and not while the user is asked whether to leave', async ({
+test('the "Up next" dialog opens once per end time, and not while the user confirms leaving the page', async ({
   page,
   visit,
   demo,
@@ -329,12 +328,12 @@ test('what comes next is offered once for each end, and not while the user is as
   await visit(session(207), { as: CAST.maya });
   await expect(page.frameLocator('[title="Zoom session"]').getByRole('status')).toContainText('is in meeting');
   const prompt = page.getByRole('dialog', { name: 'Up next...' });
-  const asked = () => sandbox.traffic.requests('whats-next').length;
+  const requestCount = () => sandbox.traffic.requests('whats-next').length;
 
   await page.getByRole('link', { name: 'Documents' }).click();
   await expect(page.getByText('Leave Zoom Session')).toBeVisible();
   await page.clock.fastForward('01:30');
-  await fastForwardUntil(page, (expectNow) => expectNow.poll(asked).toBe(1));
+  await fastForwardUntil(page, (expectNow) => expectNow.poll(requestCount).toBe(1));
   await page.waitForLoadState('networkidle');
   await expect(prompt).toHaveCount(0);
   await button(page, 'Cancel').click();
@@ -349,16 +348,16 @@ test('what comes next is offered once for each end, and not while the user is as
   await expect(page.getByTitle('Zoom session')).toBeVisible();
   await page.clock.fastForward(10_000);
   await page.waitForLoadState('networkidle');
-  expect(asked()).toBe(1);
+  expect(requestCount()).toBe(1);
 
-  // It goes on for longer.
+  // The session is extended.
   Object.assign(zoom, { end: demo.inMinutes(5) });
   await suspendUntil(page, demo.inMinutes(4));
   await fastForwardUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
-  expect(asked()).toBe(2);
+  expect(requestCount()).toBe(2);
 });
 
-test('the next session is offered to whoever takes up their phone minutes after this one, but not hours after', async ({
+test('the "Up next" dialog opens if the phone wakes up minutes after the session, but not hours after', async ({
   page,
   visit,
   demo,
@@ -372,7 +371,7 @@ test('the next session is offered to whoever takes up their phone minutes after 
   await page.waitForLoadState('networkidle');
   expect(sandbox.traffic.requests('whats-next')).toEqual([]);
 
-  // It goes on for longer.
+  // The session is extended.
   Object.assign(talk, { title: 'Questions and answers', end: demo.inMinutes(130) });
   await suspendUntil(page, demo.inMinutes(122));
   await fastForwardUntil(page, (expectNow) => expectNow(page.getByRole('heading', { name: talk.title })).toBeVisible());
@@ -383,14 +382,14 @@ test('the next session is offered to whoever takes up their phone minutes after 
   await fastForwardUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
   await expect(prompt.getByRole('button', { name: /Heat networks.*In progress/ })).toBeVisible();
 
-  // The phone is put away with the prompt on show.
+  // The phone goes to sleep while the dialog is open.
   talk.end = demo.inMinutes(1010);
   await suspendUntil(page, demo.inMinutes(1000));
   await page.clock.fastForward(30_000);
   await expect(prompt).toHaveCount(0);
   await expect(page).toHaveURL(session(204));
 
-  // It is put away again after a question that has failed.
+  // The phone goes to sleep again after a failed request.
   sandbox.traffic.fail('whats-next', { times: 1 });
   await page.clock.fastForward('09:00');
   await fastForwardUntil(page, (expectNow) =>
@@ -406,7 +405,7 @@ for (const [device, options] of Object.entries({ laptop: {}, phone: PHONE }))
   test.describe(`on a ${device}`, () => {
     test.use(options);
 
-    test('whoever writes when the next session is offered goes on writing, and stays', async ({
+    test('the "Up next" dialog does not interrupt a user who is typing, and does not open the next session', async ({
       page,
       visit,
       demo,
@@ -435,9 +434,9 @@ for (const [device, options] of Object.entries({ laptop: {}, phone: PHONE }))
     });
   });
 
-test('a session that goes on for longer is not left for the next', async ({ page, visit, demo, sandbox }) => {
+test('the "Up next" dialog closes if the session is extended', async ({ page, visit, demo, sandbox }) => {
   const talk = Object.assign(findByIdOr404(sessionsOf(demo), 204), { end: demo.inMinutes(2) });
-  const tell = async (title: string) => {
+  const alertAttendees = async (title: string) => {
     sendAlert(demo, { title, description_short: 'There are questions.' });
     await expect(page.getByText(title)).toBeVisible();
     await page.clock.fastForward(10_000);
@@ -451,11 +450,11 @@ test('a session that goes on for longer is not left for the next', async ({ page
     expectNow.poll(() => sandbox.traffic.requests('whats-next').length).toBe(1),
   );
   talk.end = demo.inMinutes(5);
-  await tell('Three minutes more');
+  await alertAttendees('Three minutes more');
   await expect(page.getByText('10:00 - 10:20')).toBeVisible();
   release();
   talk.title = 'Questions and answers';
-  await tell('Ask away');
+  await alertAttendees('Ask away');
   await expect(page.getByRole('heading', { name: talk.title })).toBeVisible();
   const prompt = page.getByRole('dialog', { name: 'Up next...' });
   await expect(prompt).toHaveCount(0);
@@ -464,44 +463,46 @@ test('a session that goes on for longer is not left for the next', async ({ page
   await page.clock.fastForward(10_000);
   await fastForwardUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
   talk.end = demo.inMinutes(20);
-  await tell('Ten minutes more');
+  await alertAttendees('Ten minutes more');
   await expect(prompt).toHaveCount(0);
   await expect(page).toHaveURL(session(204));
 });
 
-for (const place of ['another tab', 'full screen', 'a pocket', 'behind an alert', 'the tabs'])
-  test(`whoever hears the speaker from ${place} is not led on, but offered the next session`, async ({
-    page,
-    visit,
-    demo,
-  }) => {
+for (const situation of [
+  'another browser tab is open',
+  'the video is in full screen',
+  'the phone is asleep',
+  'an alert is open',
+  'a tab of the session has the focus',
+])
+  test(`the "Up next" dialog waits for a tap while ${situation}`, async ({ page, visit, demo }) => {
     findByIdOr404(sessionsOf(demo), 203).end = demo.inMinutes(2);
     await visit(session(203), { as: CAST.maya });
     await waitForSubscribers(demo, { person: CAST.maya });
     await expectPlaying(page);
     const fullScreen = page.locator('mux-player').getByRole('button', { name: /full ?screen/ });
-    if (place === 'full screen') await fullScreen.click();
+    if (situation === 'the video is in full screen') await fullScreen.click();
     await page.clock.fastForward('01:30');
     const prompt = page.getByRole('dialog', { name: 'Up next...' });
     await fastForwardUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
     const listen = () => page.clock.fastForward(30_000);
-    if (place === 'another tab') {
+    if (situation === 'another browser tab is open') {
       await hideTabBriefly(page, listen);
-    } else if (place === 'a pocket') {
+    } else if (situation === 'the phone is asleep') {
       await suspendUntil(page, demo.inMinutes(7));
       await listen();
-    } else if (place === 'behind an alert') {
+    } else if (situation === 'an alert is open') {
       sendAlert(demo, { title: 'Lost keys', description_short: 'Are they yours?', alert_type: 'popup' });
       await expect(page.getByText('Are they yours?')).toBeVisible();
       await listen();
       await page.locator('ion-modal').getByRole('button', { name: 'Close' }).click();
-    } else if (place === 'the tabs') {
+    } else if (situation === 'a tab of the session has the focus') {
       await expect(prompt).toBeFocused();
       await page.getByRole('tab').first().focus();
       await listen();
     } else {
       await listen();
-      // The player has kept its keys.
+      // The player still handles its keyboard shortcuts.
       await page.keyboard.press('f');
     }
     await expect(page).toHaveURL(session(203));
@@ -509,7 +510,11 @@ for (const place of ['another tab', 'full screen', 'a pocket', 'behind an alert'
     await expect(page).not.toHaveURL(session(203));
   });
 
-test('whoever taps a tab just as the next session is offered is led on', async ({ page, visit, demo }) => {
+test('the next session opens automatically even if the user taps a tab as the "Up next" dialog opens', async ({
+  page,
+  visit,
+  demo,
+}) => {
   findByIdOr404(sessionsOf(demo), 204).end = demo.inMinutes(2);
   await visit(session(204), { as: CAST.maya });
   const notes = page.getByRole('tab', { name: 'Notes' });
@@ -525,7 +530,11 @@ test('whoever taps a tab just as the next session is offered is led on', async (
   await expect(page).not.toHaveURL(session(204));
 });
 
-test('several next sessions are offered side by side', async ({ page, visit, demo }) => {
+test('the "Up next" dialog shows several sessions in a row, and the user opens one of them', async ({
+  page,
+  visit,
+  demo,
+}) => {
   findByIdOr404(sessionsOf(demo), 204).end = demo.inMinutes(2);
   for (const id of [206, 207, 209, 210]) findByIdOr404(sessionsOf(demo), id).start = demo.inMinutes(40);
   await visit(session(204), { as: CAST.tom });
@@ -536,7 +545,7 @@ test('several next sessions are offered side by side', async ({ page, visit, dem
 
   await fastForwardUntil(page, (expectNow) => expectNow(button(page, 'Backwards')).toBeDisabled());
   await expect(page.getByRole('dialog', { name: 'Up next...' })).toBeFocused();
-  // This tap was on its way to the field, which is now beneath.
+  // A tap that was meant for the field, which the dialog now covers.
   await field.click();
   await page.keyboard.type('See you all there');
   await expect(field).toHaveValue('See you all there');

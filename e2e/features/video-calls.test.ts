@@ -12,7 +12,7 @@ const { maya, tom, priya } = CAST;
 
 const ringMaya = (demo: SandboxEvent, caller = tom) =>
   startVideoCall(demo, personById(demo, caller.id), personById(demo, maya.id));
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const clickButton = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 let sounds: string[];
 
@@ -22,7 +22,7 @@ test.beforeEach(async ({ page, visit, demo }) => {
   await waitForSubscribers(demo, { person: maya });
 });
 
-test('accepting opens a window at once, which joins the call when the server agrees, and then the next call', async ({
+test('accepting a call opens a window, which joins the call after the response, and later the next call', async ({
   page,
   demo,
   sandbox,
@@ -34,7 +34,7 @@ test('accepting opens a window at once, which joins the call when the server agr
   await expect(page.getByRole('heading', { name: tom.name })).toBeVisible();
   await expectAccessible(page);
 
-  const [callWindow] = await Promise.all([page.waitForEvent('popup'), press(page, 'Accept')]);
+  const [callWindow] = await Promise.all([page.waitForEvent('popup'), clickButton(page, 'Accept')]);
   expect(callWindow.url()).toBe('about:blank');
   release();
 
@@ -45,21 +45,24 @@ test('accepting opens a window at once, which joins the call when the server agr
   await expect.poll(() => sounds).toEqual(['play incoming-call', 'stop incoming-call']);
 
   const next = ringMaya(demo, priya);
-  await press(page, 'Accept');
+  await clickButton(page, 'Accept');
   await expect(callWindow).toHaveURL(next.video_call_link);
   expect(page.context().pages()).toHaveLength(2);
 });
 
-test('a failed accept closes the window and says so', async ({ page, demo, sandbox }) => {
+test('if accepting a call fails, its window closes and an error is shown', async ({ page, demo, sandbox }) => {
   sandbox.traffic.fail('/accept/');
   ringMaya(demo);
-  await press(page, 'Accept');
+  await clickButton(page, 'Accept');
 
   await expect(page.getByText('Something went wrong')).toBeVisible();
   await expect.poll(() => page.context().pages()).toHaveLength(1);
 });
 
-test('a withdrawn call stops ringing, and the earlier one rings on until it is declined', async ({ page, demo }) => {
+test('a call that the caller cancels stops ringing, while an earlier call rings until it is declined', async ({
+  page,
+  demo,
+}) => {
   ringMaya(demo);
   await expect(page.getByRole('heading', { name: tom.name })).toBeVisible();
   ringMaya(demo, priya);
@@ -67,11 +70,11 @@ test('a withdrawn call stops ringing, and the earlier one rings on until it is d
 
   demo.publishTo(maya, 'video_call_declined', { cancelled_by: priya.id, first_name: 'Priya', last_name: 'Raman' });
   await expect(page.getByText('Priya is unavailable to take the call')).toBeVisible();
-  await press(page, 'Close');
+  await clickButton(page, 'Close');
   await expect(page.locator('ion-modal', { hasText: priya.name })).toHaveCount(0);
   expect(sounds).not.toContain('stop incoming-call');
 
-  // The news of one's own decline must not end the other call either.
+  // The notification about the user's own decline must not end the other call.
   ringMaya(demo, priya);
   await page.locator('ion-modal', { hasText: priya.name }).getByRole('button', { name: 'Decline' }).click();
   await expect.poll(() => videoCallsOf(demo)[2]?.state).toBe('declined');
@@ -79,19 +82,19 @@ test('a withdrawn call stops ringing, and the earlier one rings on until it is d
   await expect(page.getByText('Table booked')).toBeVisible();
   await expect(page.locator('ion-modal')).toHaveCount(1);
 
-  await press(page, 'Decline');
+  await clickButton(page, 'Decline');
   await expect.poll(() => videoCallsOf(demo)[0]?.state).toBe('declined');
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect.poll(() => sounds.at(-1)).toBe('stop incoming-call');
 });
 
-test('blocking asks first, and only a yes is sent', async ({ page, demo }) => {
+test('blocking a caller asks for confirmation, and is sent only after "Yes"', async ({ page, demo }) => {
   for (const answer of ['No', 'Yes']) {
     ringMaya(demo);
-    await press(page, 'Block from calling again');
+    await clickButton(page, 'Block from calling again');
     await expect(page.getByText('Prevent all future calls from Tom Lindqvist')).toBeVisible();
     await expectAccessible(page);
-    await press(page, answer);
+    await clickButton(page, answer);
     await expect(page.getByRole('alertdialog')).toHaveCount(0);
   }
 
@@ -99,7 +102,11 @@ test('blocking asks first, and only a yes is sent', async ({ page, demo }) => {
   expect(videoCallsOf(demo).map(({ state }) => state)).toEqual(['ringing', 'blocked']);
 });
 
-test('a call stops ringing once its end may have been missed', async ({ page, demo, sandbox }) => {
+test('a call stops ringing after a lost connection, during which it may have ended', async ({
+  page,
+  demo,
+  sandbox,
+}) => {
   ringMaya(demo);
   await expect(page.getByRole('heading', { name: tom.name })).toBeVisible();
   sandbox.realtime.dropConnections();
@@ -108,12 +115,12 @@ test('a call stops ringing once its end may have been missed', async ({ page, de
   await expect.poll(() => sounds.at(-1)).toBe('stop incoming-call');
 });
 
-test('an expired login stops the ringing', async ({ page, demo, sandbox }) => {
+test('a call stops ringing when the login expires', async ({ page, demo, sandbox }) => {
   ringMaya(demo);
   await expect(page.getByRole('heading', { name: tom.name })).toBeVisible();
 
   sandbox.logins.revokeAll();
-  // The app fetches the chat of this message, and gets a 401.
+  // The app fetches this message's chat, and gets a 401 response.
   demo.publishTo(maya, 'chatmessage.create', { id: 1, chat: 999 });
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect.poll(() => sounds.at(-1)).toBe('stop incoming-call');

@@ -11,7 +11,11 @@ const LIST = '/demo/modules/32/videolibrary';
 const play = (page: Page, title: string) => page.getByRole('button', { name: `Show video page button: ${title}` });
 const cards = (scope: Page | Locator) => scope.locator('pv-video-card');
 
-test('sections load as they are reached; a video is found, played and liked', async ({ page, visit, sandbox }) => {
+test('sections load as the user scrolls, and a video can be found, played and liked', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await visit(SECTIONS, { as: CAST.maya });
   await page.getByRole('region', { name: 'Workshops' }).waitFor();
   await expectAccessible(page);
@@ -46,7 +50,7 @@ test('sections load as they are reached; a video is found, played and liked', as
   await expect(page.getByRole('searchbox')).toBeEmpty();
 });
 
-test('the list display keeps its featured video out of the row, which grows and is searched', async ({
+test('the list layout shows the featured video separately, and the others in a row that can be searched', async ({
   page,
   visit,
   demo,
@@ -70,13 +74,13 @@ test('the list display keeps its featured video out of the row, which grows and 
   await expect(page).toHaveURL(`${LIST}/display`);
 });
 
-test('a row of videos fills itself, past a page that holds nothing for it', async ({ page, visit, demo }) => {
+test('a row loads the next page if all videos on the first page are featured', async ({ page, visit, demo }) => {
   for (const video of videosOf(demo).slice(0, 15)) video.featured = true;
   await visit(LIST);
   await expect(cards(page)).toHaveCount(9);
 });
 
-test('a video that cannot be opened leads back to a library that says what it lacks', async ({
+test('a video that fails to open redirects to the library, which shows the error', async ({
   page,
   visit,
   sandbox,
@@ -93,7 +97,7 @@ test('a video that cannot be opened leads back to a library that says what it la
   await expect(page.getByText('Http failure response').first()).toBeVisible();
 });
 
-test('a failed search troubles only those who search, and a failed section keeps its place', async ({
+test('a failed search shows an error only after the user searches, and a failed section can be retried', async ({
   page,
   visit,
   sandbox,

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** A small icon with its figure, such as the views on a card. */
+/** A small icon with a count, such as a video's number of views. */
 @Component({
   selector: 'pv-counter',
   imports: [TranslatePipe],
@@ -27,7 +27,7 @@ import { TranslatePipe } from '@ngx-translate/core';
   `,
 })
 export class CounterComponent {
-  /** What is counted, as a translation key. */
+  /** The accessible name of the count, as a translation key. */
   readonly name = input.required<string>();
   readonly icon = input.required<string>();
   readonly count = input.required<number>();

@@ -19,7 +19,7 @@ import { MeetingBookingSelectors } from './meeting-booking.selectors';
 import { bookingHoursOn, dayWindowOf, prepareTimeSegmentsToSave } from './meeting-time';
 import { ownDaySegments, unavailableRanges, withChoices } from './time-segments';
 
-/** The user's own availability, a day at a time. */
+/** Loads and saves the user's own availability, one day at a time. */
 @Injectable()
 export class MeetingAvailabilityEffects {
   private readonly actions$ = inject<Actions>(Actions);
@@ -44,12 +44,15 @@ export class MeetingAvailabilityEffects {
     ),
   );
 
-  /** Today, or the event's first day if that is still to come. */
+  /** Today, or the event's first day if the event hasn't started yet. */
   private openingDay(): string {
     return localDayKey(Math.max(Date.now(), Date.parse(this.app()?.start ?? '') || 0));
   }
 
-  /** Reads the day on show, and again after the device has slept or was offline, as another may have changed it. */
+  /**
+   * Loads the selected day. Reloads it after the device was asleep or offline, since another device may have changed
+   * it.
+   */
   readonly getMyAvailability$ = createEffect(() =>
     readLive({
       on: [MeetingActions.getMyAvailability],
@@ -65,8 +68,8 @@ export class MeetingAvailabilityEffects {
   );
 
   /**
-   * The server takes only whole days, and another device may have changed this one. So the day is read first, and sent
-   * back with only the user's own choices changed. Stepping to another day saves the one before, without a toast.
+   * The server accepts only whole days, and another device may have changed this one. So this fetches the day, applies
+   * the user's changes and sends the result. Changing to another day saves the previous one, without a toast.
    */
   readonly persistSavedAvailability$ = createEffect(() =>
     write({
@@ -74,8 +77,8 @@ export class MeetingAvailabilityEffects {
       enqueue: true,
       queue: this.writes,
       send: (action, app) => {
-        const isStep = 'date' in action;
-        const done = isStep
+        const isDateChange = 'date' in action;
+        const done = isDateChange
           ? MeetingActions.updateStoredAvailabilityDate({ date: action.date })
           : MeetingActions.resetSelectedAvailability();
         const { selectedDate, selectedAvailability } = this.day();
@@ -88,14 +91,14 @@ export class MeetingAvailabilityEffects {
             const { availability, ...window } = prepareTimeSegmentsToSave(selectedDate, unavailableRanges(segments));
             return this.api.updateMyAvailability(app, availability, window).pipe(
               tap(() => {
-                if (!isStep) this.toastService.success('MEETINGS_AVAILABILITY_UPDATE_SUCCESS');
+                if (!isDateChange) this.toastService.success('MEETINGS_AVAILABILITY_UPDATE_SUCCESS');
               }),
               mergeMap((): Action[] => {
                 const shown = this.day();
                 if (shown.selectedAvailability === selectedAvailability)
                   return [MeetingActions.getMyAvailabilitySuccess({ availability: slots }), done];
-                // The user has left the page meanwhile. If they are back on this day, they may see it as it was before,
-                // and what they have chosen there since is not saved yet.
+                // The user has left the page meanwhile. If they are back on this day, it may show the state before the
+                // save, so it is reloaded. Their new changes are not saved yet.
                 return shown.selectedDate === selectedDate
                   ? [MeetingActions.getMyAvailability({ date: selectedDate })]
                   : [];

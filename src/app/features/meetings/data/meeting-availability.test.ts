@@ -17,7 +17,7 @@ afterEach(() => void vi.useRealTimers());
 it.each([
   ['2026-06-11', 0],
   ['2026-06-10', 1],
-])('finishes a save whose page is left, and keeps what is chosen on %s by then as unsaved', (nextDay, readsAgain) => {
+])('finishes a save after the page is left, and keeps the new changes on %s unsaved', (nextDay, reloadCount) => {
   const { respond, dispatch, read, request, requests } = setUpStore(
     provideState(meetingBookingFeature),
     provideState(globalSettingsFeature),
@@ -49,7 +49,7 @@ it.each([
     }),
   );
   const reads = requests('/slots/');
-  expect(reads).toHaveLength(readsAgain);
+  expect(reads).toHaveLength(reloadCount);
   for (const again of reads) again.flush(slots(nextDay));
   expect(read(MeetingBookingSelectors.selectAvailabilityView)).toEqual(shown);
   dispatch(Actions.persistSavedAvailability());

@@ -30,7 +30,8 @@ export class MeetingBookingApiService {
     status: MeetingCategory,
     paging: { limit: number; offset: number },
   ): Observable<MeetingListPage> {
-    // A request is for a whole series, so the lists of requests show that. The other lists show the occurrences.
+    // A request is for a whole series, so the lists of requests show each series once. The other lists show its
+    // occurrences.
     const isRequest = status === MeetingCategoryEnum.Sent || status === MeetingCategoryEnum.Received;
     const query = { status, ...paging, recurring: isRequest ? undefined : true };
     return this.api.getResponse<ListedMeeting[]>(app, apiPath`/mbookings/meetings/`, query).pipe(
@@ -48,14 +49,16 @@ export class MeetingBookingApiService {
     return this.api.get<MeetingRecord>(app, apiPath`/mbookings/meeting/${id}/`);
   }
 
-  /** Reloads a meeting. Finds an occurrence in the list with that status, where it may be missing. */
+  /**
+   * Reloads a meeting. An occurrence is searched for in the list with that status. If it is missing, emits `undefined`.
+   */
   reloadMeeting(app: string, meetingRef: MeetingRef, status: MeetingCategory): Observable<MeetingRecord | undefined> {
     return 'meetingId' in meetingRef
       ? this.getMeeting(app, meetingRef.meetingId)
       : this.findInList(app, status, (meeting) => meetingKey(meetingRefOf(meeting)) === meetingKey(meetingRef));
   }
 
-  /** Goes through a whole list, page by page. */
+  /** Searches a whole list, page by page. */
   findInList(
     app: string,
     status: MeetingCategory,

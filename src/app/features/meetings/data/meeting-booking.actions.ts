@@ -28,7 +28,7 @@ interface Failure {
 
 interface Amendment {
   meeting: MeetingBody;
-  /** Absent when they are unchanged. */
+  /** Only set if the invitees have changed. */
   invitees?: number[];
 }
 
@@ -62,7 +62,7 @@ export const MeetingBookingActions = {
   declineMeetingSuccess: createAction(type('Decline meeting success'), props<OfMeeting>()),
   declineRecurringMeeting: createAction(type('Decline recurring meeting'), props<OfMeeting & Occurrence>()),
   declineRecurringMeetingSuccess: createAction(type('Decline recurring meeting success'), props<OfMeeting>()),
-  /** Has `lists` read again, as they may show a meeting that no longer exists. */
+  /** Reloads `lists`, since they may contain a meeting that no longer exists. */
   answerOrCancelFailure: createAction(
     type('Answer or cancel failure'),
     props<Failure & { lists: readonly MeetingCategory[] }>(),

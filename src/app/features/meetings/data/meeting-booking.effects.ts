@@ -26,7 +26,7 @@ import { sortMeetings } from './sort-meetings';
 
 const PAGE_SIZE = 10;
 
-/** For each list, the notifications after which it is read again. */
+/** The notifications that reload each list. */
 const CHANGED_BY: Record<MeetingCategory, string[]> = {
   [MeetingCategoryEnum.Sent]: ['pvbookings_invite_accepted', 'pvbookings_invite_declined'],
   [MeetingCategoryEnum.Completed]: [],
@@ -45,7 +45,7 @@ const CHANGED_BY: Record<MeetingCategory, string[]> = {
 
 const CHANGED_BY_THE_CLOCK: MeetingCategory[] = [MeetingCategoryEnum.Upcoming, MeetingCategoryEnum.Completed];
 
-/** Reads what the page shows, and tells the user when something has failed. */
+/** Loads the data of the meetings page, and reports failures. */
 @Injectable()
 export class MeetingBookingEffects {
   private readonly actions$ = inject<Actions>(Actions);
@@ -58,7 +58,7 @@ export class MeetingBookingEffects {
   private readonly store = inject(Store);
   private readonly lists = this.store.selectSignal(meetingBookingFeature.selectMeetings);
 
-  /** When a meeting should have ended, the server is asked: the phone's clock may be wrong. */
+  /** Emits when a meeting should have ended. The lists are then reloaded, since the phone's clock may be wrong. */
   private readonly meetingEnded$ = this.store.select(meetingBookingFeature.selectMeetings).pipe(
     map((lists) =>
       Object.values(lists[MeetingCategoryEnum.Upcoming].entities).map((meeting) => Date.parse(meeting?.end ?? '')),
@@ -66,7 +66,7 @@ export class MeetingBookingEffects {
     map((ends) => Math.min(...ends.filter((end) => end > Date.now()))),
     distinctUntilChanged(),
     switchMap((end) => this.ticker.whenDue(end)),
-    // Most meetings of a day end at the full or the half hour, on every phone that shows them.
+    // Staggers the reloads, since most meetings end on the hour or the half-hour, for all clients simultaneously.
     stagger(),
   );
 
@@ -109,7 +109,7 @@ export class MeetingBookingEffects {
   );
 
   readonly followLists$ = createEffect(() =>
-    merge(...Object.values(MeetingCategoryEnum).map((status) => this.followList(status))),
+    merge(...Object.values(MeetingCategoryEnum).map((status) => this.trackList(status))),
   );
 
   readonly fetchMoreMeetings$ = createEffect(() =>
@@ -120,8 +120,8 @@ export class MeetingBookingEffects {
       read: ({ status }, app) => {
         const { ids, total } = this.lists()[status];
         if (ids.length >= total) return EMPTY;
-        // If the whole list is read again meanwhile, it may end elsewhere. Then this page would repeat meetings or
-        // leave some out, so it is dropped.
+        // Cancels this request if the whole list is reloaded meanwhile. The list's length may change, so this page
+        // might repeat or skip meetings.
         const replaced$ = this.actions$.pipe(
           ofType(MeetingActions.fetchMeetingListSuccess),
           filter((list) => list.status === status),
@@ -157,7 +157,7 @@ export class MeetingBookingEffects {
     ),
   );
 
-  private followList(status: MeetingCategory) {
+  private trackList(status: MeetingCategory) {
     return readLive({
       on: [PageActions.loadMeetingBookingConfig],
       until: [PageActions.leavePage],
@@ -176,22 +176,22 @@ export class MeetingBookingEffects {
             .getPrivateEventStream<NotificationRecord>('notification_created')
             .pipe(filter(({ event_type }) => CHANGED_BY[status].includes(event_type))),
         ),
-      // The user may answer and cancel elsewhere.
-      read: (_, app) => this.readList(status, app),
-      // Notifications may be missed just after the first read. If none concern this list, it need not be read again.
+      read: (_, app) => this.loadList(status, app),
+      // Just after the first read, notifications may have been missed. A list that no notification changes needs no
+      // reload.
       reload: (_, app, changes, isJustRead) =>
-        isJustRead && changes.length === 0 && CHANGED_BY[status].length === 0 ? EMPTY : this.readList(status, app),
+        isJustRead && changes.length === 0 && CHANGED_BY[status].length === 0 ? EMPTY : this.loadList(status, app),
       failure: ({ error }) => MeetingActions.fetchMeetingListFailure({ status, error }),
       suppressErrorToast: true,
     });
   }
 
   /**
-   * Reads as many meetings as the list holds, so that a user who has scrolled down keeps their place. If more of them
-   * have been loaded by the time of the answer, it reads again. Where the server has another order, the meeting that
-   * belongs on top may be on any page, so it reads the whole list.
+   * Loads as many meetings as the list contains, so that the user keeps their scroll position. Repeats this if the list
+   * has grown meanwhile. If the server's order differs from the app's, loads the whole list, since the first meeting
+   * may be on any page.
    */
-  private readList(status: MeetingCategory, app: string, atLeast = PAGE_SIZE): Observable<Action> {
+  private loadList(status: MeetingCategory, app: string, atLeast = PAGE_SIZE): Observable<Action> {
     const countToLoad = () => Math.max(atLeast, this.lists()[status].ids.length);
     const limit = countToLoad();
     return this.writes.readUpToDate(this.api.getPaginatedMeetings(app, status, { limit, offset: 0 })).pipe(
@@ -201,7 +201,7 @@ export class MeetingBookingEffects {
         const isInOrder = sortMeetings(status, results).every((meeting, index) => meeting === results[index]);
         const newLimit = isInOrder ? countToLoad() : Math.max(countToLoad(), count);
         return newLimit > limit
-          ? this.readList(status, app, newLimit)
+          ? this.loadList(status, app, newLimit)
           : of(MeetingActions.fetchMeetingListSuccess({ status, meetings }));
       }),
     );

@@ -23,11 +23,11 @@ interface MeetingListState extends EntityState<MeetingRecord> {
 
 interface MeetingAvailabilityState {
   selectedDate: string;
-  /** Absent until the day has been fetched. */
+  /** `undefined` until the day is loaded. */
   receivedAvailability?: AvailabilitySlot[];
-  /** What the user has chosen and saved since then. */
+  /** The changes that the user has saved since the day was loaded. */
   savedAvailability?: AvailabilityChoices;
-  /** What the user has chosen and not saved yet. All other times stay as the server has them. */
+  /** The user's unsaved changes. All other times stay as the server has them. */
   selectedAvailability?: AvailabilityChoices;
   loading: boolean;
   saving: boolean;

@@ -15,14 +15,14 @@ function withLocationName(meeting: MeetingRecord, locations: MeetingLocation[]):
 
 function listView(category: MeetingCategory) {
   const selectList = createSelector(selectMeetings, (meetings) => meetings[category]);
-  const selectHeld = meetingAdapter.getSelectors(selectList).selectAll;
-  // Leaves out meetings whose invitations never went out: nobody is in them but their organiser.
-  const selectShown = createSelector(selectHeld, selectLocations, (meetings, locations) =>
+  const selectLoaded = meetingAdapter.getSelectors(selectList).selectAll;
+  // Excludes meetings whose only participant is the organiser, since their invitations were never sent.
+  const selectVisible = createSelector(selectLoaded, selectLocations, (meetings, locations) =>
     sortMeetings(category, meetings)
       .filter(({ invited_users }) => invited_users.length > 1)
       .map((meeting) => withLocationName(meeting, locations)),
   );
-  return createSelector(selectList, selectShown, ({ ids, status, total, loadingMore }, meetings) => ({
+  return createSelector(selectList, selectVisible, ({ ids, status, total, loadingMore }, meetings) => ({
     meetings,
     status,
     total,
@@ -34,9 +34,13 @@ function listView(category: MeetingCategory) {
 const { Upcoming, Sent, Completed, Received } = MeetingCategoryEnum;
 const START_OF_DAY = '00:00';
 const selectConfig = createSelector(globalSettingsFeature.selectMeetingBookingConfig, (config): MeetingPageConfig => {
-  const cut = (time: string | null | undefined) => time?.slice(0, 5) ?? START_OF_DAY;
-  const end = cut(config?.meeting_end);
-  return { ...config, meeting_start: cut(config?.meeting_start), meeting_end: end === START_OF_DAY ? END_OF_DAY : end };
+  const withoutSeconds = (time: string | null | undefined) => time?.slice(0, 5) ?? START_OF_DAY;
+  const end = withoutSeconds(config?.meeting_end);
+  return {
+    ...config,
+    meeting_start: withoutSeconds(config?.meeting_start),
+    meeting_end: end === START_OF_DAY ? END_OF_DAY : end,
+  };
 });
 const selectSelectedDate = createSelector(selectAvailability, ({ selectedDate }) => selectedDate);
 const selectBookingHours = createSelector(selectSelectedDate, selectConfig, (date, config) =>
@@ -51,7 +55,7 @@ export const MeetingBookingSelectors = {
     [Completed]: listView(Completed),
     [Received]: listView(Received),
   },
-  /** Absent unless the page of the meetings is open. */
+  /** `undefined` unless the meetings page is open. */
   selectAvailabilityView: createSelector(
     selectAvailability,
     selectBookingHours,

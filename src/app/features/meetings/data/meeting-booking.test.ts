@@ -50,7 +50,7 @@ function setUp() {
   return { ...store, calls, list, load, notifications$, service: TestBed.inject(MeetingService) };
 }
 
-it('names occurrences and places, hides a meeting without guests, and still counts it when paging', () => {
+it('adds ids and location names, and hides a meeting without guests, but counts it when paging', () => {
   const { dispatch, list, load, request } = setUp();
   load('UPCOMING', [{ ...OCCURRENCE, id: undefined, is_recurring: true, location_id: 3 }, newMeeting({}, [1])], 5);
   expect(list('UPCOMING').meetings[0]?.location_name).toBeUndefined();
@@ -66,14 +66,14 @@ it('names occurrences and places, hides a meeting without guests, and still coun
   expect(list('UPCOMING').loadingMore).toBe(false);
 });
 
-it('lists the next meeting first, and the last completed one, in whatever order and zone the server sends them', () => {
+it('sorts upcoming meetings earliest first and completed ones latest first, whatever their time zones', () => {
   const { list, load, request } = setUp();
   const meetings = ['2026-06-10T09:00:00Z', '2026-06-10T10:30:00+02:00', '2026-06-10T10:00:00Z'].map((start, index) =>
     newMeeting({ id: index + 1, start }),
   );
   load('COMPLETED', meetings);
   load('UPCOMING', meetings.slice(0, 2), 12);
-  // The next one may be on any page.
+  // Loads the whole list, since the next meeting may be on any page.
   request('limit=12&offset=0').flush(meetings, { headers: { 'page-total': '12' } });
   const ids = (status: MeetingCategory) => list(status).meetings.map(({ id }) => id);
   expect([ids('UPCOMING'), ids('COMPLETED')]).toEqual([
@@ -85,13 +85,13 @@ it('lists the next meeting first, and the last completed one, in whatever order 
 it.each([
   [2, false],
   [3, true],
-])('with two of %i meetings on show, there are more to load: %s', (total, hasMore) => {
+])('with two of %i meetings loaded, there are more to load: %s', (total, hasMore) => {
   const { list, load } = setUp();
   load('COMPLETED', [newMeeting({ id: 1 }), newMeeting({ id: 2 })], total);
   expect(list('COMPLETED').hasMore).toBe(hasMore);
 });
 
-it('keeps a page that arrives while the list is read again', () => {
+it('keeps a page that is loaded while the list is reloading', () => {
   const { dispatch, list, load, request } = setUp();
   const meetings = (first: number, last: number) =>
     Array.from({ length: last - first + 1 }, (_, index) => newMeeting({ id: first + index }));
@@ -108,7 +108,7 @@ it('keeps a page that arrives while the list is read again', () => {
   expect(list('UPCOMING').meetings).toHaveLength(12);
 });
 
-it('asks the server as a meeting ends, and shows what it still lists', () => {
+it("reloads the lists when a meeting ends, and shows the server's version", () => {
   vi.setSystemTime('2026-06-10T09:10:00Z');
   const { list, load, request, requests } = setUp();
   load('UPCOMING', [newMeeting({ id: 1, end: '2026-06-10T09:00:00Z' }), newMeeting()]);
@@ -120,7 +120,7 @@ it('asks the server as a meeting ends, and shows what it still lists', () => {
   expect(list('UPCOMING').meetings.map(({ id }) => id)).toEqual([1]);
 });
 
-it('lowers only the total of the list that held an answered meeting', () => {
+it('lowers only the total of the list that contained the declined meeting', () => {
   const { respond, list, load, service } = setUp();
   load('RECEIVED', [newMeeting()]);
   load('UPCOMING', [OCCURRENCE], 12);
@@ -144,7 +144,7 @@ it.each<[string, (service: MeetingService) => void, unknown]>([
   expect(request(`/mbookings/${path}`).request).toMatchObject({ method, body });
 });
 
-it('can send again after a refusal, and finishes a booking after the page is left', () => {
+it('can resend a rejected booking, and finishes a booking after the page is left', () => {
   const { respond, dispatch, respondWithError, request, requests, service, toasts } = setUp();
   const create = PageActions.createMeeting({ meeting: BODY, invitees: [2, 3] });
   dispatch(create);
@@ -165,17 +165,18 @@ it('can send again after a refusal, and finishes a booking after the page is lef
 describe('a meeting whose booking is interrupted', () => {
   const STORED = newMeeting({ id: 9, subject: BODY.subject }, [1]);
   const { start, end, invite_message } = STORED;
-  const WANTED = { ...BODY, start, end, invite_message };
+  const REQUESTED = { ...BODY, start, end, invite_message };
 
   function book() {
     const bed = setUp();
-    const send = (meeting: MeetingBody = WANTED) => bed.dispatch(PageActions.createMeeting({ meeting, invitees: [2] }));
+    const send = (meeting: MeetingBody = REQUESTED) =>
+      bed.dispatch(PageActions.createMeeting({ meeting, invitees: [2] }));
     const find = () => bed.respond('limit=50', [STORED]);
     send();
     return { ...bed, send, find };
   }
 
-  it('is found if only the answer to its first request was lost, and gets its guests', () => {
+  it('is found if only the first response was lost, and gets its guests', () => {
     const { respond, find, respondWithError, toasts } = book();
     respondWithError('/mbookings/meetings/', 504);
     find();
@@ -184,8 +185,8 @@ describe('a meeting whose booking is interrupted', () => {
   });
 
   it.each([
-    ['gets its guests with the next try', WANTED, 'POST', '/meeting_invitees/9/'],
-    ['is withdrawn before another one is made', { ...WANTED, subject: 'Another' }, 'DELETE', '/meeting/9/'],
+    ['gets its guests on the next attempt', REQUESTED, 'POST', '/meeting_invitees/9/'],
+    ['is cancelled before another one is created', { ...REQUESTED, subject: 'Another' }, 'DELETE', '/meeting/9/'],
   ])('%s, if it is found only then', (_, next, method, path) => {
     const { respond, find, respondWithError, request, requests, send } = book();
     respondWithError('/mbookings/meetings/', 504);
@@ -197,29 +198,29 @@ describe('a meeting whose booking is interrupted', () => {
   });
 
   it.each([
-    ['is withdrawn', 'after a refusal', 400, undefined],
-    ['is withdrawn', 'if nobody is invited', 502, STORED],
-    ['stands', 'if its guests are invited', 504, newMeeting({ id: 9 }, [1, 2])],
+    ['is cancelled', 'if its invitations are rejected', 400, undefined],
+    ['is cancelled', 'if the server has stored no guests', 502, STORED],
+    ['is kept', 'if the server has stored its guests', 504, newMeeting({ id: 9 }, [1, 2])],
   ])('%s %s', (outcome, _, status, found) => {
     const { respond, respondWithError, request, requests, send, toasts } = book();
     respond('/mbookings/meetings/', { id: 9 });
     respondWithError('/meeting_invitees/9/', status);
     if (found) respond('/meeting/9/', found);
-    if (outcome === 'stands') {
+    if (outcome === 'is kept') {
       expect(requests('/meeting/9/')).toEqual([]);
       expect(toasts()).toEqual(['MEETINGS_CREATE_SUCCESS']);
       return;
     }
-    const withdrawal = request('/meeting/9/');
-    expect(withdrawal.request.method).toBe('DELETE');
-    withdrawal.flush(null);
+    const cancellation = request('/meeting/9/');
+    expect(cancellation.request.method).toBe('DELETE');
+    cancellation.flush(null);
     expect(toasts()).toEqual(['MEETING_ERROR_GENERIC']);
     send();
     expect(request('/mbookings/meetings/').request.method).toBe('POST');
   });
 });
 
-it('saves notes into what another device has stored meanwhile, in order, and keeps them until then', () => {
+it("merges notes into another device's changes, and keeps them as a draft until they are saved", () => {
   const { respond, list, load, respondWithError, request, service } = setUp();
   const notes = TestBed.inject(MeetingNotesService);
   const shown = { ...OCCURRENCE, notes: 'Old' };
@@ -239,7 +240,7 @@ it('saves notes into what another device has stored meanwhile, in order, and kee
   expect(saved.request.body).toEqual({ ...body, orig_start: ORIG_START });
   expect(notes.isUnsaved(shown)).toBe(true);
 
-  // The user types on before the answer comes, and a list that is read meanwhile already has what was sent.
+  // The user types more before the response, and a list that is reloaded meanwhile already contains the sent notes.
   notes.edit(shown, { notes: 'From the laptop, longer still' });
   notes.rebaseDrafts([{ ...shown, notes: body.notes, tags: body.tags.map((id) => ({ id, text: '' })) }]);
   saved.flush(null);
@@ -247,7 +248,7 @@ it('saves notes into what another device has stored meanwhile, in order, and kee
   expect(notes.get(shown)).toEqual({ ...body, notes: 'From the laptop, longer still' });
 });
 
-it('reads the lists again that a notification concerns, as far as they were on show', () => {
+it('a notification reloads the lists that it concerns, as far as they were loaded', () => {
   const { load, notifications$, requests } = setUp();
   const meetings = Array.from({ length: 12 }, (_, index) => newMeeting({ id: index }));
   load('UPCOMING', meetings);
@@ -260,7 +261,7 @@ it('reads the lists again that a notification concerns, as far as they were on s
   ]);
 });
 
-it('reads the lists again once a request can no longer be answered', () => {
+it('reloads the lists if the user accepts a request that no longer exists', () => {
   const { load, respondWithError, requests, service, toasts } = setUp();
   load('RECEIVED', [newMeeting()]);
   vi.advanceTimersByTime(500);
@@ -272,9 +273,9 @@ it('reads the lists again once a request can no longer be answered', () => {
 });
 
 it.each([
-  ['is done if the meeting is gone', 404, 'MEETING_TOAST_CANCELLED', 0],
-  ['has failed if the meeting is still there', 200, 'MEETING_ERROR_GENERIC', 1],
-])('a cancellation without an answer %s', (_, status, toast, left) => {
+  ['has succeeded if the meeting no longer exists', 404, 'MEETING_TOAST_CANCELLED', 0],
+  ['has failed if the meeting still exists', 200, 'MEETING_ERROR_GENERIC', 1],
+])('a cancellation whose response is lost %s', (_, status, toast, left) => {
   const { list, load, respondWithError, request, service, toasts } = setUp();
   load('UPCOMING', [newMeeting()]);
   service.cancelMeeting(newMeeting(), 'UPCOMING');
@@ -286,7 +287,7 @@ it.each([
   expect([toasts(), list('UPCOMING').meetings.length]).toEqual([[toast], left]);
 });
 
-it('opens the call window in the tap, and closes it quietly when the call is refused', () => {
+it("opens the call's window during the tap, and closes it without a toast if the call fails", () => {
   const { calls, dispatch, respondWithError, toasts } = setUp();
   dispatch(PageActions.joinMeeting({ meeting: newMeeting({ virtual_platform: 'VBO' }) }));
   expect(calls.openNewWindow).toHaveBeenCalledOnce();
@@ -297,7 +298,7 @@ it('opens the call window in the tap, and closes it quietly when the call is ref
   expect(toasts()).toEqual(['MEETING_ERROR_NO_SS_ID']);
 });
 
-it('joins the meeting that was tapped last, and says so if its call cannot take the place of an earlier one', () => {
+it('joins the last tapped meeting, and reports a failed call if the window shows an earlier one', () => {
   const { respond, calls, dispatch, respondWithError, toasts } = setUp();
   const join = (id: number) =>
     dispatch(PageActions.joinMeeting({ meeting: newMeeting({ id, virtual_platform: 'VBO' }) }));

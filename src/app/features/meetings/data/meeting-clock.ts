@@ -5,7 +5,9 @@ const STARTING_SOON_SECONDS = 5 * 60;
 
 interface MeetingClock {
   status: 'upcoming' | 'in-progress' | 'ended';
-  /** "mm:ss" to the start or to the end: only in the last minutes before the meeting, and while it runs. */
+  /**
+   * The time until the start or the end, as "mm:ss". Only set in the last minutes before the meeting, and during it.
+   */
   countdown?: string;
 }
 

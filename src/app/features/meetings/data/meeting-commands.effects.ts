@@ -37,7 +37,7 @@ import { meetingKey } from './recurrence';
 const { Upcoming, Sent, Received } = MeetingCategoryEnum;
 const refetch = (status: MeetingCategory) => MeetingActions.fetchMeetingList({ status });
 
-/** Sends what the user does to meetings. `MeetingBookingEffects` tells them of failures. */
+/** Sends the user's changes to meetings. `MeetingBookingEffects` reports failures. */
 @Injectable()
 export class MeetingCommandsEffects {
   private readonly actions$ = inject<Actions>(Actions);
@@ -50,7 +50,7 @@ export class MeetingCommandsEffects {
   private readonly toastService = inject(ToastService);
   private readonly videoCalls = inject(VideoCallService);
   private readonly writes = inject(MeetingWriteQueue);
-  /** Ends a question that is still open, such as whether to cancel a meeting. */
+  /** Closes an open confirmation dialog, such as the one for cancelling a meeting. */
   private readonly left$ = merge(
     this.actions$.pipe(ofType(PageActions.leavePage)),
     inject(AuthenticationFacadeService).loginEnded$,
@@ -250,7 +250,7 @@ export class MeetingCommandsEffects {
         ),
       failure: (failure) => PageActions.httpError(failure),
       suppressErrorToast: true,
-      // A download that is tried again by itself would bring a file long after the tap.
+      // An automatic retry might download the file long after the tap.
       canTryAgain: false,
     }),
   );

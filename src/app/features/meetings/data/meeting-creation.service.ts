@@ -22,7 +22,7 @@ import { seriesIdOf } from './recurrence';
 
 interface Unfinished {
   meeting: MeetingBody;
-  /** Absent while nobody knows whether the server has the meeting. */
+  /** `undefined` while it is unknown whether the server has created the meeting. */
   id?: MeetingId;
 }
 
@@ -39,20 +39,23 @@ export class MeetingCreationService {
   private readonly drafts = injectDrafts<Unfinished, string>('unfinished meeting');
 
   create(app: string, meeting: MeetingBody, invitees: readonly number[]): Observable<unknown> {
-    return this.settleLast(app, meeting).pipe(
+    return this.resolveLastAttempt(app, meeting).pipe(
       switchMap((id) => (id === undefined ? this.createMeeting(app, meeting) : of(id))),
       concatMap((id) => this.invite(app, { meeting, id }, invitees)),
     );
   }
 
-  /** Gives the id of the same meeting, if the last try has made it. Another one that it has left is withdrawn. */
-  private settleLast(app: string, meeting: MeetingBody): Observable<MeetingId | undefined> {
+  /**
+   * Emits the meeting's id if the last attempt has already created it. Cancels another meeting that the last attempt
+   * has left.
+   */
+  private resolveLastAttempt(app: string, meeting: MeetingBody): Observable<MeetingId | undefined> {
     const last = this.drafts.get('last');
     if (!last) return of(undefined);
     const isSame = JSON.stringify(last.meeting) === JSON.stringify(meeting);
     if (isSame && last.id !== undefined) return of(last.id);
     return tryFindStored(this.findWithoutGuests(app, last.meeting)).pipe(
-      switchMap((id) => (id === undefined || isSame ? of(id) : this.withdraw(app, id).pipe(map(() => undefined)))),
+      switchMap((id) => (id === undefined || isSame ? of(id) : this.cancel(app, id).pipe(map(() => undefined)))),
     );
   }
 
@@ -68,20 +71,20 @@ export class MeetingCreationService {
     this.drafts.set('last', sent);
     return this.api.addMeetingInvitees(app, sent.id, invitees).pipe(
       catchError((error: unknown) => {
-        // The user is told only of the first failure.
-        const withdraw$ = concat(
-          this.withdraw(app, sent.id).pipe(
+        // Reports only the original error to the user, even if the cancellation fails, too.
+        const cancel$ = concat(
+          this.cancel(app, sent.id).pipe(
             ignoreElements(),
             catchError(() => EMPTY),
           ),
           throwError(() => error),
         );
-        if (isPermanentError(error)) return withdraw$;
+        if (isPermanentError(error)) return cancel$;
         return tryFindStored(this.api.getMeeting(app, sent.id)).pipe(
           switchMap((meeting) => {
-            // If the server cannot say, the next try goes on from here.
+            // If the server doesn't respond, the next attempt continues from here.
             if (!meeting) return throwError(() => error);
-            return hasGuests(meeting) ? of(meeting) : withdraw$;
+            return hasGuests(meeting) ? of(meeting) : cancel$;
           }),
         );
       }),
@@ -89,11 +92,11 @@ export class MeetingCreationService {
     );
   }
 
-  private withdraw(app: string, id: MeetingId): Observable<unknown> {
+  private cancel(app: string, id: MeetingId): Observable<unknown> {
     return this.api.cancelMeeting(app, id).pipe(tap(() => this.drafts.delete('last')));
   }
 
-  /** Looks for a meeting of which only the text is known. */
+  /** Searches by start time, subject and message, since the meeting's id is unknown. */
   private findWithoutGuests(app: string, meeting: MeetingBody): Observable<MeetingId | undefined> {
     const isMatch = (candidate: MeetingRecord) =>
       !hasGuests(candidate) &&

@@ -12,13 +12,13 @@ const storedIn = ({ notes, tags }: MeetingRecord): UserMeetingBody => ({
   tags: tags.map(({ id }) => id),
 });
 
-/** The user's own notes and tags on meetings, which they may have open on several devices. */
+/** The user's own notes and tags on meetings, which the user may edit on several devices. */
 @Service()
 export class MeetingNotesService {
   private readonly api = inject(MeetingBookingApiService);
   private readonly drafts = injectDrafts<UserMeetingBody, MeetingId>('notes on meetings');
 
-  /** The notes and tags as typed, or else as stored. A template that calls this is kept up to date. */
+  /** Returns the draft, or else the stored notes and tags. Templates that call this stay up to date. */
   get(meeting: MeetingRecord): UserMeetingBody {
     return this.drafts.get(keyOf(meeting)) ?? storedIn(meeting);
   }
@@ -31,19 +31,22 @@ export class MeetingNotesService {
     this.drafts.set(keyOf(meeting), { ...this.get(meeting), ...changes }, storedIn(meeting));
   }
 
-  /** Call this with all meetings that arrive: other devices' changes then get into notes that are being written. */
+  /** Call with all loaded meetings. Merges other devices' changes into the drafts. */
   rebaseDrafts(meetings: readonly MeetingRecord[]): void {
     for (const meeting of meetings) this.drafts.rebase(keyOf(meeting), storedIn(meeting));
   }
 
-  /** The server takes notes and tags together. So both are read first, and only what was changed here is replaced. */
+  /**
+   * The server accepts notes and tags only together. So this fetches both, and replaces only the fields that the user
+   * has changed on this device.
+   */
   save(
     app: string,
-    { meeting: shown, status, ...meetingRef }: MeetingRef & { meeting: UserMeetingBody; status: MeetingCategory },
+    { meeting: edited, status, ...meetingRef }: MeetingRef & { meeting: UserMeetingBody; status: MeetingCategory },
   ): Observable<UserMeetingBody> {
     return this.drafts.save(meetingKey(meetingRef), {
       read: () => this.api.reloadMeeting(app, meetingRef, status).pipe(map((current) => current && storedIn(current))),
-      held: shown,
+      held: edited,
       contentOf: (stored) => stored,
       send: ({ notes, tags }) => {
         const body = { notes: notes.trim(), tags };

@@ -6,7 +6,7 @@ beforeEach(() => setTimeZone('Europe/London'));
 
 afterEach(() => setTimeZone());
 
-describe('the time saved is the time shown', () => {
+describe('local times', () => {
   // prettier-ignore
   it.each([
     // zone, date, 09:00 there, the day's bounds
@@ -16,7 +16,7 @@ describe('the time saved is the time shown', () => {
     ['America/Santiago', '2026-09-06', '09-06T12:00', '09-06T04:00', '09-07T03:00'],
     ['Asia/Kathmandu', '2026-06-10', '06-10T03:15', '06-09T18:15', '06-10T18:15'],
     ['Pacific/Auckland', '2026-06-10', '06-09T21:00', '06-09T12:00', '06-10T12:00'],
-  ])('in %s on %s', async (zone, date, ...times) => {
+  ])('in %s on %s are converted to instants', async (zone, date, ...times) => {
     await setTimeZone(zone);
     const { availability, from, to } = prepareTimeSegmentsToSave(date, [{ start: '09:00', end: '09:30', free: false }]);
     expect([availability[0]?.start, from, to]).toEqual(times.map((time) => `2026-${time}:00.000Z`));
@@ -29,7 +29,7 @@ describe('the time saved is the time shown', () => {
     ['Asia/Tokyo', '2026-06-10', '07:00-17:00', '16:00-02:00'],
     // The clocks go forward in the night that follows.
     ['Australia/Sydney', '2026-10-03', '22:00-07:00', '08:00-17:00'],
-  ])('in %s on %s the hours %s UTC read %s', async (zone, date, utc, local) => {
+  ])('in %s on %s for the hours %s UTC are %s', async (zone, date, utc, local) => {
     await setTimeZone(zone);
     const { start, end } = bookingHoursOn(date, { meeting_start: utc.slice(0, 5), meeting_end: utc.slice(6) });
     expect(`${start}-${end}`).toBe(local);

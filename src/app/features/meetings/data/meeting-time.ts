@@ -20,7 +20,7 @@ export function addDays(date: string, days: number): string {
   return localDayKey(startOfLocalDay(date, days));
 }
 
-/** The moment at which the wall clock shows that time on that date. */
+/** Returns the instant of a local time on a local date. */
 export function instantAt(date: string, time: string): string {
   return new Date(`${date}T${time}`).toISOString();
 }
@@ -30,12 +30,12 @@ export function dayWindowOf(date: string): DayWindow {
   return { from: instantAt(date, '00:00'), to: instantAt(addDays(date, 1), '00:00') };
 }
 
-/** The event's daily hours, which are stored in UTC, in the device's time on that date. They may run over midnight. */
+/** Returns the event's daily meeting hours on that date, converted from UTC to local time. They may cross midnight. */
 export function bookingHoursOn(date: string, { meeting_start, meeting_end }: MeetingPageConfig): MeetingTimeRange {
   if (meeting_start === '00:00' && meeting_end === END_OF_DAY) return { start: meeting_start, end: meeting_end };
 
   const toLocal = (time: string) => {
-    // Finds the moment that falls on this local date. Far from Greenwich, its UTC date is the day before or after.
+    // Finds the instant on this local date. Far from Greenwich, its UTC date may be the previous or the next day.
     const candidates = [0, -1, 1].map((days) => `${addDays(date, days)}T${time}Z`);
     return localTimeOf(candidates.find((instant) => localDayKey(instant) === date) ?? `${date}T${time}Z`);
   };

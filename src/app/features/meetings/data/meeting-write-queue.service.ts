@@ -2,8 +2,8 @@ import { Service } from '@angular/core';
 import { WriteQueue } from '@core/data/writing/write-queue';
 
 /**
- * The queue of all that the user does to meetings. The lists are read through it too, so that an answer from before a
- * change does not undo it on the screen.
+ * The queue for the user's changes to meetings. The lists are also loaded through it. Otherwise, a response from before
+ * a change would undo that change on the screen.
  */
 @Service()
 export class MeetingWriteQueue extends WriteQueue {}

@@ -49,19 +49,19 @@ export interface MeetingRecord {
   /** The organiser's person id, as text. */
   owner_id: string;
   company?: MeetingCompany | null;
-  /** Everybody, the organiser and the viewer included. */
+  /** All participants, including the organiser and the viewer. */
   invited_users: MeetingInvitee[];
   location_id: number | null;
-  /** Not on the wire: the store's lists add it for display. */
+  /** Not sent by the server. The lists' selectors add it for display. */
   location_name?: string;
   suggested_meeting_place: string | null;
   virtual: boolean;
   virtual_platform: VirtualPlatform | null;
   rondelo_room: { id: number; name: string } | null;
-  /** The viewer's own, like the notes. */
+  /** The viewer's own tags. The notes are the viewer's own, too. */
   tags: MeetingTag[];
   notes: string | null;
-  /** Of a series, and of its occurrences, which have a `recurrence_parent_id` as well. */
+  /** Set for a series and for its occurrences, which also have a `recurrence_parent_id`. */
   is_recurring: boolean;
   recurrence_pattern?: string | null;
   recurrence_parent_id?: number | null;
@@ -76,7 +76,7 @@ export interface MeetingListPage {
   results: MeetingRecord[];
 }
 
-/** What creates or changes a meeting. Absent values are left out; nulls are sent. */
+/** The body of a request that creates or updates a meeting. `null` clears a field. A missing field keeps its value. */
 export interface MeetingBody {
   start: string;
   end: string;
@@ -94,24 +94,24 @@ export interface MeetingBody {
   is_recurring?: boolean;
 }
 
-/** The viewer's own side of a meeting. */
+/** The viewer's own notes and tags on a meeting. */
 export interface UserMeetingBody {
   notes: string;
   tags: number[];
 }
 
-/** The event's rules for meetings, with times cut to "HH:mm". Until they have loaded, the choices are absent. */
+/** The event's settings for meetings, with times as "HH:mm". Until they are loaded, only the times are set. */
 export type MeetingPageConfig = Partial<MeetingBookingConfig> &
   Pick<MeetingBookingConfig, 'meeting_start' | 'meeting_end'>;
 
-/** A piece of a person's day, or of a group's. */
+/** A part of a person's or a group's day. */
 export interface AvailabilitySlot {
   start: string;
   end: string;
   free: boolean;
-  /** The meeting that occupies the slot, which may be `free` all the same. */
+  /** The meeting that takes place in the slot. The slot may be `free` nevertheless. */
   meeting_id?: MeetingId | null;
-  /** Only in the answer for a group. */
+  /** Only set for a group. */
   users?: { user_id: number; available: boolean }[];
 }
 
@@ -121,7 +121,7 @@ export interface MeetingTimeRange {
   end: string;
 }
 
-/** A time that the user marked as not available: local times of day in the store, instants on the wire. */
+/** A time when the user is not available. In the store, it has local times of day. In requests, it has instants. */
 export interface AvailabilityRange extends MeetingTimeRange {
   free: false;
 }

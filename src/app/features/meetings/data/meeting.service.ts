@@ -12,7 +12,7 @@ import type { MeetingBody, MeetingCategory, MeetingRecord, UserMeetingBody } fro
 import { VirtualPlatformEnum } from './meeting.wire';
 import { occurrenceOf, seriesIdOf } from './recurrence';
 
-/** Turns what the user does to a meeting into the action for its kind: single, series or occurrence. */
+/** Dispatches the action that fits the meeting: a single meeting, a series or an occurrence. */
 @Service()
 export class MeetingService {
   private readonly api = inject(MeetingBookingApiService);
@@ -106,7 +106,7 @@ export class MeetingService {
     );
   }
 
-  /** Give `invitees` only when they changed. */
+  /** Set `invitees` only if they have changed. */
   updateMeeting({
     meeting,
     payload,

@@ -9,7 +9,7 @@ export function inviteesExcept(viewingAs: number | undefined, users: readonly Me
   return users.filter(({ id }) => id !== viewingAs);
 }
 
-/** The other person of a meeting of two. */
+/** Returns the other person in a meeting of two. */
 export function counterpartOf({ invited_users }: MeetingRecord, viewingAs: number | undefined) {
   return invited_users.length === 2 ? inviteesExcept(viewingAs, invited_users)[0] : undefined;
 }

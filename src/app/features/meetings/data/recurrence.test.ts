@@ -8,6 +8,6 @@ it.each([
   ['15 * *', 'MEETINGS_RECURS_MONTHLY'],
   ['15 3 *', 'MEETINGS_RECURS_ANNUALLY'],
   [undefined, 'UNKNOWN'],
-])('the pattern %s reads %s', (pattern, key) => {
+])('describes the pattern %s as %s', (pattern, key) => {
   expect(convertRecurrenceToString(pattern)).toBe(key);
 });

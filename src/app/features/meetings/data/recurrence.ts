@@ -1,8 +1,8 @@
 import type { MeetingId, MeetingRecord } from './meeting.model';
 
 /**
- * A pattern is day of month, month and day of week (0 is Sunday), all in UTC. The numbers here only stand for the kind:
- * a meeting on Wednesdays has `* * 3`.
+ * A pattern consists of day of month, month and day of week (0 is Sunday), in UTC. The numbers here are only examples:
+ * a weekly meeting on Wednesdays has `* * 3`.
  */
 export const RecurrencePatternEnum = {
   Daily: '* * *',
@@ -12,7 +12,7 @@ export const RecurrencePatternEnum = {
   Annually: '1 1 *',
 } as const;
 
-/** The first that matches a stored pattern is its preset. */
+/** A stored pattern belongs to the first preset that matches it. */
 export const RECURRENCE_PRESETS = [
   { pattern: RecurrencePatternEnum.Daily, matches: /\* \* \*/, label: 'MEETINGS_RECURS_DAILY' },
   { pattern: RecurrencePatternEnum.WeekDaily, matches: /\* \* \d-\d/, label: 'MEETINGS_RECURS_WEEKDAILY' },
@@ -26,7 +26,7 @@ export function convertRecurrenceToString(pattern: string | null | undefined): s
   return RECURRENCE_PRESETS.find(({ matches }) => matches.test(pattern ?? ''))?.label ?? 'UNKNOWN';
 }
 
-/** How an occurrence is addressed on the wire. */
+/** Identifies an occurrence in requests. */
 export interface Occurrence {
   recurrenceParentId: number;
   originalStart: string;
@@ -45,14 +45,17 @@ export function meetingRefOf(meeting: MeetingRecord): MeetingRef {
   return occurrenceOf(meeting) ?? { meetingId: meeting.id };
 }
 
-/** Names the meeting of some notes. An occurrence's id will not do, as it may get one only once they are saved. */
+/**
+ * Returns a stable key for a meeting. An occurrence's id isn't stable, since it may get one only when its notes are
+ * saved.
+ */
 export function meetingKey(meetingRef: MeetingRef): MeetingId {
   return 'meetingId' in meetingRef
     ? meetingRef.meetingId
     : `${meetingRef.recurrenceParentId}~${meetingRef.originalStart}`;
 }
 
-/** A series, an occurrence, or a record that has a pattern without being marked as either. */
+/** Whether the record is a series, an occurrence, or has a pattern without being marked as either. */
 export function isRecurring(meeting: MeetingRecord): boolean {
   return !!(meeting.recurrence_parent_id ?? meeting.recurrence_pattern) || meeting.is_recurring;
 }

@@ -19,7 +19,7 @@ it.each([
   expect([labels.length, labels[0], labels.at(-1)]).toEqual([count, first, last]);
 });
 
-it('reads a day from its slots, in any order, and gives back its unavailable runs', () => {
+it('converts slots in any order to segments, and the segments to unavailable ranges', () => {
   const slot = (from: string, to: string, free: boolean, meeting_id?: number) => ({
     start: `2026-06-10T${from}+01:00`,
     end: `2026-06-10T${to}+01:00`,

@@ -13,18 +13,18 @@ export const MeetingAvailabilityStateEnum = {
 
 export const MeetingAvailabilityGroupStateEnum = { Available: 'available', Unavailable: 'unavailable' } as const;
 
-/** One tile of a time picker. */
+/** A selectable time in a time picker. */
 export interface MeetingTimeSegment extends MeetingTimeRange {
   label: string;
   state: WireValue<typeof MeetingAvailabilityStateEnum>;
-  /** Whether the time suits everybody in a group meeting. */
+  /** Whether everybody in a group meeting is available. */
   groupState?: WireValue<typeof MeetingAvailabilityGroupStateEnum>;
   users?: AvailabilitySlot['users'];
-  /** It may not be added to the present selection. */
+  /** Set if the segment can't be added to the current selection. */
   forceDisabled?: boolean;
 }
 
-/** Whether the user is available, by the start of each segment that they have decided. */
+/** Whether the user is available, for the start time of each segment that they have changed. */
 export type AvailabilityChoices = Partial<Record<string, boolean>>;
 
 const { Selected, Busy, NotSelected } = MeetingAvailabilityStateEnum;
@@ -32,7 +32,10 @@ const MINUTES_IN_DAY = 24 * 60;
 /** An end such as 23:29 or 23:59 stands for the minute after it. */
 const TOLERANCE_MINUTES = 1;
 
-/** The day's segments within the booking hours, none selected. Hours over midnight list the early morning first. */
+/**
+ * Returns the day's segments within the booking hours, none selected. If the hours cross midnight, the early morning
+ * comes first.
+ */
 export function generateDaySegments(date: string, hours: MeetingTimeRange): MeetingTimeSegment[] {
   const opens = minutesFromTime(hours.start);
   const closes = minutesFromTime(hours.end);
@@ -73,7 +76,9 @@ export function createSlotFinder(date: string, slots: readonly AvailabilitySlot[
   };
 }
 
-/** The user's own day as the server holds it: selected means available, and busy that a meeting is booked. */
+/**
+ * Returns the user's own day, as the server has it. `Selected` means available. `Busy` means that a meeting is booked.
+ */
 export function ownDaySegments(
   date: string,
   hours: MeetingTimeRange,
@@ -87,7 +92,7 @@ export function ownDaySegments(
   });
 }
 
-/** Decides every segment anew, apart from those that a meeting occupies. */
+/** Sets the availability of all segments, except the ones with a meeting. */
 export function withAvailability(
   segments: readonly MeetingTimeSegment[],
   isAvailable: (segment: MeetingTimeSegment) => boolean,
@@ -109,7 +114,7 @@ export function choicesIn(segments: readonly MeetingTimeSegment[]): Availability
   return Object.fromEntries(free.map(({ start, state }) => [start, state === Selected]));
 }
 
-/** Each run of segments that are not available, as one range. */
+/** Returns the unavailable times. Adjacent segments become one range. */
 export function unavailableRanges(segments: readonly MeetingTimeSegment[]): AvailabilityRange[] {
   const ranges: AvailabilityRange[] = [];
   for (const { start, end } of segments.filter(({ state }) => state === NotSelected)) {

@@ -14,7 +14,7 @@ const SIZES = {
 
 export type AvatarSize = keyof typeof SIZES;
 
-/** A round avatar: the logo, else the initials. The screen around it names the company. */
+/** A company's logo or else its initials, as a round avatar. Screen readers skip it, so name the company next to it. */
 @Component({
   selector: 'pv-company-icon',
   imports: [ImageDimensionsPipe, UnlessBrokenPipe],
@@ -63,7 +63,7 @@ export type AvatarSize = keyof typeof SIZES;
 export class CompanyIconComponent {
   readonly company = input<MeetingCompany | null>();
   readonly size = input<AvatarSize>('medium');
-  /** The size in pixels in which the picture is requested. */
+  /** The size in pixels that is requested from the image server. */
   readonly srcSize = input(80);
 
   protected readonly measures = computed(() => SIZES[this.size()]);

@@ -5,7 +5,7 @@ import { injectNow } from '@core/util/time/ticker.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { MeetingRecord } from '../data/meeting.model';
 
-/** Names the day above its first meeting. */
+/** Shows the date above the first meeting of each day. */
 @Component({
   selector: 'pv-meeting-booking-day-break',
   imports: [TranslatePipe],
@@ -40,7 +40,7 @@ export class MeetingBookingDayBreakComponent {
   private readonly now = injectNow();
 
   readonly items = input.required<MeetingRecord[]>();
-  /** The place in `items` of the meeting below. */
+  /** The index in `items` of the meeting below this heading. */
   readonly index = input.required<number>();
 
   protected readonly dateString = computed(() => {

@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { withAvailability, type MeetingTimeSegment } from '../data/time-segments';
 import { MeetingTimeSegmentComponent } from './time-segment/meeting-time-segment.component';
 
-/** A day's segments, each of which turns freely between available and not. */
+/** A day's segments. A tap on a segment toggles whether the user is available. */
 @Component({
   selector: 'pv-meeting-time-picker',
   imports: [MeetingTimeSegmentComponent],

@@ -1,6 +1,6 @@
 import { Directive, effect, ElementRef, inject, input } from '@angular/core';
 
-/** Swells when its number rises, and dips when it falls. */
+/** Briefly enlarges its host when the number increases, and shrinks it when the number decreases. */
 @Directive({ selector: '[pvPulseOnChange]' })
 export class PulseOnChangeDirective {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

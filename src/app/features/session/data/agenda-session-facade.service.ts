@@ -3,7 +3,7 @@ import { StoreFacade } from '@core/util/store/store-facade';
 import { sessionZoomFeature } from '../zoom/session-zoom.reducer';
 import { sessionPageFeature } from './session-page.reducer';
 
-/** Gives the state of the session's page. Each tab has a slice of its own, which lies beside its components. */
+/** Selects the state of the session's page. Each tab has its own slice, in the same folder as its components. */
 @Service()
 export class AgendaSessionFacadeService extends StoreFacade {
   getPage() {

@@ -7,7 +7,7 @@ import type { SessionTab } from '@features/session-layout/ui/session-tab.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { NowNextResponse } from '../now-next/data/now-next.model';
 
-/** What the user is asked before leaving the page. Both are translation keys. */
+/** The dialog that asks for confirmation before the user leaves the page. Both texts are translation keys. */
 export interface ConfirmNavigationConfig {
   title: string;
   message: string;
@@ -17,13 +17,13 @@ export const AgendaSessionActions = createActionGroup({
   source: 'Agenda Session',
   events: {
     'Enter Page': props<{ sessionId: number; moduleId: number }>(),
-    /** Also comes before the "Enter Page" of another session on the same page. */
+    /** Also dispatched before "Enter Page" if the same page opens another session. */
     'Leave Page': emptyProps(),
     'Change Tab': props<{ newTab: SessionTab | null }>(),
     'Toggle Schedule': props<{ session: SessionRecord }>(),
     'Open Person': props<{ personId: number }>(),
     'Open Document': props<{ document: Document }>(),
-    /** The organisers have changed something other than the stream while the page was open. */
+    /** A reload has found changes to the session other than to its stream. */
     'Session Changed': props<{ session: SessionRecord }>(),
     /** `isFromMessage`: the change is from a realtime message, which all clients get simultaneously. */
     'Realtime Live Stream Update': props<{ liveStream: LiveStream; isFromMessage?: boolean }>(),

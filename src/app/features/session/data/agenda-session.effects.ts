@@ -69,8 +69,8 @@ export class AgendaSessionEffects {
   private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
 
   /**
-   * The server announces only changes to the stream. All others are found when the session is read again, as after an
-   * alert.
+   * The server announces only changes to the stream. All others are found when the session is reloaded, such as after
+   * an alert.
    */
   readonly fetchData$ = createEffect(() =>
     readLive({
@@ -99,7 +99,7 @@ export class AgendaSessionEffects {
     }),
   );
 
-  /** By itself, as a stream that begins with the alert must not wait for what a busy server says of the session. */
+  /** A separate effect, so that changes to the stream don't wait for this reload if the server is slow. */
   readonly readAfterAlert$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AgendaSessionActions.enterPage),
@@ -117,7 +117,7 @@ export class AgendaSessionEffects {
     ),
   );
 
-  /** Whatever led here may name the agenda that held the session before. */
+  /** Redirects if the session is now in another agenda, since the link may contain the previous agenda's id. */
   readonly followMovedSession$ = createEffect(() =>
     readLatest({
       on: [AgendaApiActions.sessionNotInAgenda],
@@ -147,8 +147,8 @@ export class AgendaSessionEffects {
   );
 
   /**
-   * A large screen has no Content tab. So a tab is chosen at the start, and again whenever the window crosses that
-   * width.
+   * Selects a tab at the start, and again whenever the window crosses the large width: large screens have no Content
+   * tab.
    */
   readonly goToInitialTab$ = createEffect(() =>
     this.actions$.pipe(
@@ -217,7 +217,10 @@ export class AgendaSessionEffects {
       );
   }
 
-  /** Keeps a stream that a message has changed meanwhile, since it is newer than the response. */
+  /**
+   * Reloads the session. If a message has changed the stream meanwhile, keeps that stream, since it is newer than the
+   * response.
+   */
   private reloadSession(moduleId: number, sessionId: number): Observable<Action> {
     return defer(() => {
       const stream = this.session()?.livestream ?? null;
@@ -233,7 +236,8 @@ export class AgendaSessionEffects {
 
   private changes(reloaded: SessionRecord): Observable<Action> {
     const current = this.session();
-    // Another stream comes as a change of its own. Without one, the session may have a recording in its place.
+    // Ignores a changed stream, which `streamChanges` reports. A removed stream counts, since a recording may replace
+    // it.
     const session = { ...reloaded, livestream: reloaded.livestream && (current?.livestream ?? null) };
     return isDeepEqual(session, current) ? EMPTY : of(AgendaSessionActions.sessionChanged({ session }));
   }

@@ -9,7 +9,7 @@ const ADD = {
   confirmText: 'AGENDA_SESSION_SCHEDULE_DIALOG_ADD_BTN',
 };
 
-/** Asks before a session joins or leaves the user's schedule. */
+/** Asks for confirmation before a session is added to or removed from the user's schedule. */
 @Service()
 export class AgendaService {
   private readonly dialogs = inject(DialogService);

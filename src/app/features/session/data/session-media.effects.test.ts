@@ -20,10 +20,10 @@ const person = (attending_in_person = false) =>
     authenticatedPerson: { id: 1, attending_in_person } as AuthenticatedPerson,
   });
 
-function open(fields: object, { isInTheRoom = false } = {}) {
+function open(fields: object, { isInPerson = false } = {}) {
   const bed = setUpStore(provideRouter([]), provideState(sessionPageFeature), provideEffects(SessionMediaEffects));
   bed.dispatch(AuthenticationActions.setUserAuthInfo({ userAuthInfo: newLogin('token') }));
-  bed.dispatch(person(isInTheRoom));
+  bed.dispatch(person(isInPerson));
   const session = { id: 7, ...fields } as SessionRecord;
   bed.dispatch(AgendaApiActions.fetchSessionPageSuccess({ session, module: {} as AgendaModuleSettings }));
   return bed;
@@ -40,13 +40,13 @@ describe('the media of a session', () => {
     [{ video, livestream: replay }, ['videos/1/playback-ids/']],
     [{ livestream: { id: 2, status: 'idle' } }, ['live-streams/2/get-playback-tokens/']],
     [{ livestream: { id: 2, stream_url: 'https://example.org/live.m3u8' } }, []],
-  ])('%j asks for %j', (fields, paths) => {
-    const asked = open(fields).requests('');
-    expect(asked.map(({ request }) => request.url.split('/demo/')[1])).toEqual(paths);
+  ])('%j: requests %j', (fields, paths) => {
+    const sent = open(fields).requests('');
+    expect(sent.map(({ request }) => request.url.split('/demo/')[1])).toEqual(paths);
   });
 
-  it('asks for nothing while somebody in the room sees no player, and then goes on to the recording', () => {
-    const { dispatch, requests } = open({ video, livestream }, { isInTheRoom: true });
+  it('requests no tokens while an in-person attendee sees no player', () => {
+    const { dispatch, requests } = open({ video, livestream }, { isInPerson: true });
     expect(requests('')).toEqual([]);
     dispatch(person());
     expect(requests('live-streams/2/get-playback-tokens/')).toHaveLength(1);
@@ -56,7 +56,7 @@ describe('the media of a session', () => {
     expect(requests('videos/1/playback-ids/')).toHaveLength(1);
   });
 
-  it('says so when a video has nothing to play, unless there is a replay', () => {
+  it('reports a video without playback ids, unless the stream has a replay', () => {
     const { respond, read } = open({ video });
     respond('playback-ids', []);
     expect(read(sessionPageFeature.selectPlaybackError)).toBe('NO_PLAYBACK_IDS');
@@ -76,7 +76,7 @@ describe('the media of a session', () => {
     });
   });
 
-  it('reports a failed playback id request, and takes no call along when it is left', () => {
+  it('reports a failed request for playback ids, and drops a pending call when the page is left', () => {
     const { respondWithError, read, dispatch, respond } = open({ video, video_call: 3 });
     respondWithError('playback-ids');
     expect(read(sessionPageFeature.selectPlaybackError)).toContain('500');
@@ -87,7 +87,7 @@ describe('the media of a session', () => {
     expect(read(sessionPageFeature.selectEmbeddedVideoCallUrl)).toBeUndefined();
   });
 
-  it('has the tokens before a stream goes live, and others for its replay and its recording', () => {
+  it('fetches tokens before a stream goes live, and new ones for its replay and its recording', () => {
     const { respond, dispatch, read, requests } = open({ livestream: { id: 2, status: 'idle' } });
     const change = (fields: object) =>
       dispatch(AgendaSessionActions.realtimeLiveStreamUpdate({ liveStream: { id: 2, ...fields } as LiveStream }));
@@ -117,11 +117,14 @@ describe('the media of a session', () => {
     expect(token()).toBeUndefined();
   });
 
-  it.each([undefined, 'javascript:alert(1)', '/demo/user/account'])('does not frame the link %s', (link) => {
-    const { respond, dispatch, read, toasts } = open({ video_call: 3 });
-    dispatch(AgendaSessionActions.joinEmbeddedMeeting());
-    respond('/video-calls/3/join/', { video_call_link: link });
-    expect(read(sessionPageFeature.selectEmbeddedVideoCallUrl)).toBeNull();
-    expect(toasts()).toHaveLength(1);
-  });
+  it.each([undefined, 'javascript:alert(1)', '/demo/user/account'])(
+    'does not embed a call with the link %s',
+    (link) => {
+      const { respond, dispatch, read, toasts } = open({ video_call: 3 });
+      dispatch(AgendaSessionActions.joinEmbeddedMeeting());
+      respond('/video-calls/3/join/', { video_call_link: link });
+      expect(read(sessionPageFeature.selectEmbeddedVideoCallUrl)).toBeNull();
+      expect(toasts()).toHaveLength(1);
+    },
+  );
 });

@@ -24,7 +24,7 @@ function playbackFailure({ error }: { error: unknown }) {
   return AgendaApiActions.fetchPlaybackTokensFailure({ error: message });
 }
 
-/** What a session plays or joins: its video or stream, its call and its room. */
+/** Fetches the tokens for a session's video or stream, and joins its call and its networking room. */
 @Injectable()
 export class SessionMediaEffects {
   private readonly authentication = inject(AuthenticationFacadeService);
@@ -93,7 +93,7 @@ export class SessionMediaEffects {
           map(() => AgendaSessionActions.joinMeetingSuccess()),
         ),
       failure: AgendaSessionActions.joinMeetingFailure,
-      // A later try could put users into a call that they have given up.
+      // A later automatic retry could put users into a call that they no longer want to join.
       canTryAgain: false,
     }),
   );
@@ -107,7 +107,7 @@ export class SessionMediaEffects {
           map((link) => AgendaSessionActions.joinEmbeddedMeetingSuccess({ url: `${link}&embedded=true` })),
         ),
       failure: AgendaSessionActions.joinEmbeddedMeetingFailure,
-      // Not tried again, for the same reason as `joinVideoCall$`.
+      // Not retried, for the same reason as in `joinVideoCall$`.
       canTryAgain: false,
     }),
   );
@@ -118,7 +118,7 @@ export class SessionMediaEffects {
   });
 
   /**
-   * Emits whether the user is logged in, once the page shows them a player. People in the room may see none. Staggers
+   * Emits whether the user is logged in, once the page shows them a player. In-person attendees may get none. Staggers
    * requests after a realtime message, since all clients get it simultaneously.
    */
   private whenPlayerIsShown(session: SessionRecord, action: Action & { isFromMessage?: boolean }): Observable<boolean> {
@@ -130,10 +130,7 @@ export class SessionMediaEffects {
     );
   }
 
-  /**
-   * Asks for the link to the call. The page behind it may use the camera and the microphone, so it must be a web
-   * address.
-   */
+  /** Fetches the link to the call. It must be an http(s) URL, since its page may use the camera and the microphone. */
   private join(appName: string): Observable<string> {
     const callId = this.page().session?.video_call;
     if (!callId) return EMPTY;

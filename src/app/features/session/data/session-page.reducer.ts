@@ -10,16 +10,16 @@ import { AgendaApiActions, AgendaSessionActions, type ConfirmNavigationConfig } 
 import { playedStream } from './session-rules';
 
 interface SessionPageState {
-  /** Both are missing until the page's data has arrived. */
+  /** `session` and `module` are `undefined` until the page's data is loaded. */
   session: SessionRecord | undefined;
   module: AgendaModuleSettings | undefined;
   currentTab: SessionTab | null;
-  /** The tabs that show a dot. */
+  /** The tabs with a dot, which marks new content. */
   tabNotifications: SessionTab[];
   playbackTokens: PlaybackTokens | undefined;
   playbackError: string | undefined;
   confirmNavigation: ConfirmNavigationConfig | undefined;
-  /** Null when the call could not be joined. */
+  /** `null` if the call could not be joined. */
   embeddedVideoCallUrl: string | null | undefined;
 }
 
@@ -55,7 +55,7 @@ function withSession(state: SessionPageState, session: SessionRecord): SessionPa
   return {
     ...state,
     session,
-    // A large screen has no tab on show until the session gets its first.
+    // On a large screen, no tab is selected until the session has one.
     currentTab: state.currentTab ?? enabledTabs(session)[0] ?? null,
     playbackTokens: playsSameMedia(state.session, session) ? state.playbackTokens : undefined,
   };

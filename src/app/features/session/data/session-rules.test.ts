@@ -15,7 +15,7 @@ describe('what a session plays', () => {
     [{ livestream: running }, true, false],
     [{ video, livestream: { complete: true } }, true, true],
     [{ simulive_enabled: true }, false, false],
-  ])('%j: player online %s, in the room %s', (fields, online, inPerson) => {
+  ])('%j: shows a player to online attendees: %s, in person: %s', (fields, online, inPerson) => {
     const shown = [false, true].map((attending_in_person) => showsPlayer(session(fields), { attending_in_person }));
     expect(shown).toEqual([online, inPerson]);
   });

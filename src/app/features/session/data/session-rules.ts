@@ -7,13 +7,15 @@ export function embedsVideoCall(session: SessionRecord): boolean {
   return !!session.video_call && session.video_call_display === 'embedded';
 }
 
-/** Whether anything plays or runs inside the page. */
+/** Whether the page contains a player or an embedded call. */
 export function hasContent(session: SessionRecord): boolean {
   const { livestream, video, zoom_meeting, zoom_webinar } = session;
   return [livestream, video, zoom_meeting, zoom_webinar].some(Boolean) || embedsVideoCall(session);
 }
 
-/** Someone who is in the room sees only what is not being shown there: a simulive video, or a stream's replay. */
+/**
+ * In-person attendees only get a player for media that isn't shown in the room: a simulive video, or a stream's replay.
+ */
 export function showsPlayer(
   session: SessionRecord,
   { attending_in_person }: { attending_in_person: boolean },
@@ -22,18 +24,18 @@ export function showsPlayer(
   return attending_in_person ? isSimulive(session) || !!livestream?.complete : !!video || !!livestream;
 }
 
-/** A recording that is broadcast from the session's start as if it were live. */
+/** Whether the session's recording is broadcast from the session's start as if it were live. */
 export function isSimulive(session: SessionRecord): boolean {
   return !!session.video && session.simulive_enabled;
 }
 
-/** The stream that the page plays. It goes before a video until it is over, unless the video is simulive. */
+/** Returns the stream that the page plays. It has priority over a video until it ends, unless the video is simulive. */
 export function playedStream(session: SessionRecord): LiveStream | null {
   const { video, livestream } = session;
   return isSimulive(session) || (video && livestream?.complete) ? null : livestream;
 }
 
-/** The finished stream that plays for as long as the session's recording is not ready. */
+/** Returns the ended stream, whose replay is available until the session's recording is ready. */
 export function replayOf(session: SessionRecord): LiveStream | null {
   return session.livestream?.complete && !isSimulive(session) ? session.livestream : null;
 }

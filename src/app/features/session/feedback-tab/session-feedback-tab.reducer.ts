@@ -14,8 +14,8 @@ import { AgendaSessionFeedbackTabActions, AgendaSessionFeedbackTabApiActions } f
 interface FeedbackTabState {
   status: LoadStatus;
   /**
-   * The survey and the user's place in it. It is kept until the session is left, so that a look at another tab loses
-   * nothing.
+   * The survey and the user's progress in it. It is kept until the user leaves the session, so that switching tabs
+   * loses nothing.
    */
   run: SurveyRun | null;
 }

@@ -36,7 +36,7 @@ export class AgendaSessionPollTabComponent implements OnInit {
   protected readonly loggedIn = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), { requireSync: true });
 
   ngOnInit(): void {
-    // The poll is kept up to date while another tab is on show, too.
+    // A loaded poll stays up to date even while another tab is visible.
     const { status, item } = this.state();
     const livePollGroupId = this.livePollGroupId();
     if (status !== 'failed' && item?.livePollGroup.id === livePollGroupId) return;

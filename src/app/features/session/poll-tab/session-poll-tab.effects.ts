@@ -19,13 +19,16 @@ const TOPICS = ['livepollgroup', 'ratingpoll', 'choicepoll', 'pollintermission',
 
 interface ChangedRecord {
   id?: number;
-  /** Only an answer has this and the next two. */
+  /** Only an answer has `poll`, `person` and `anonymous_id`. */
   poll?: number;
   person?: number | null;
   anonymous_id?: string | null;
 }
 
-/** From the tab's first opening until the session is left, the poll is followed even while another tab is shown. */
+/**
+ * Keeps the poll up to date from the tab's first opening until the user leaves the session, even while another tab is
+ * visible.
+ */
 @Injectable()
 export class AgendaSessionPollTabEffects {
   private readonly actions$ = inject(Actions);
@@ -37,7 +40,7 @@ export class AgendaSessionPollTabEffects {
   private readonly item = this.store.selectSignal(sessionPollTabFeature.selectItem);
   private readonly session = this.store.selectSignal(sessionPageFeature.selectSession);
 
-  /** Puts a dot on the tab. */
+  /** Shows a dot on the tab when its content changes. */
   readonly listenForUpdates$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AgendaSessionPollTabActions.initialiseComponent),
@@ -84,7 +87,7 @@ export class AgendaSessionPollTabEffects {
     }),
   );
 
-  /** Whether a message is about this tab's live poll, the item on show or the user's own answers to it. */
+  /** Whether a message is about this tab's live poll, its current item or the user's own answers to it. */
   private concernsTab({ topic, data }: TopicMessage<ChangedRecord>, livePollGroupId: number): boolean {
     const item = this.item();
     // The poll is checked too, since the user's feedback on the session also consists of answers.

@@ -31,7 +31,7 @@ function openTab() {
     tab.detectChanges();
     return tab;
   };
-  const hear = (topic: string, data: object) => {
+  const receive = (topic: string, data: object) => {
     messages.next({ topic, action: 'update', data });
     vi.advanceTimersByTime(10_000);
   };
@@ -41,7 +41,7 @@ function openTab() {
     store.respond('/pollgroups/5/', newPollGroup({ polls, intermissions: [{ id: 1, order: 0, title: 'Pause' }] }));
   };
   open().destroy();
-  return { ...store, open, hear, showIntermission };
+  return { ...store, open, receive, showIntermission };
 }
 
 it.each([
@@ -59,11 +59,11 @@ it.each([
   const authenticatedPerson = { id: 9 } as AuthenticatedPerson;
   tab.dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
   tab.showIntermission();
-  tab.hear(topic, data);
+  tab.receive(topic, data);
   expect(tab.read(sessionPageFeature.selectTabNotifications)).toHaveLength(dots);
 });
 
-it('loads on reopening only after a failure', () => {
+it('reloads when the tab is reopened only if the poll has failed to load', () => {
   const tab = openTab();
   tab.respondWithError('/livepollgroups/3/');
   expect(tab.read(sessionPollTabFeature.selectStatus)).toBe('failed');
@@ -74,7 +74,7 @@ it('loads on reopening only after a failure', () => {
   expect(tab.requests('/livepollgroups/')).toEqual([]);
 });
 
-it('opens with the earlier answer, and not with an empty field before it', () => {
+it('shows the stored answer once it is loaded, without an empty field before that', () => {
   const tab = openTab();
   const view = tab.open();
   const answerShown = () => {
@@ -89,14 +89,14 @@ it('opens with the earlier answer, and not with an empty field before it', () =>
   expect(answerShown()).toBe('Yes');
 });
 
-it('follows the staff to another group if the first could not be read', () => {
+it('loads the next poll group after a message, even if the first one has failed to load', () => {
   const tab = openTab();
   const group = { id: 3, pollgroups: [5], content_type: 'poll', object_id: 1 };
   tab.respond('/livepollgroups/3/', group);
   tab.respondWithError('/pollgroups/5/', 404);
   expect(tab.read(sessionPollTabFeature.selectStatus)).toBe('failed');
   const next = { ...group, pollgroups: [7] };
-  tab.hear('livepollgroup', next);
+  tab.receive('livepollgroup', next);
   tab.respond('/livepollgroups/3/', next);
   tab.respond('/pollgroups/7/', newPollGroup({ id: 7 }));
   expect(tab.read(sessionPollTabFeature.selectStatus)).toBe('loaded');

@@ -14,8 +14,8 @@ const CONFIRM_LEAVE = {
 };
 
 /**
- * Joins the call when the session starts, also if that is moved. A call that has been joined stays past the session's
- * end.
+ * Joins the call when the session starts, even if the session was rescheduled. After the session's end, the call stays
+ * open.
  */
 @Component({
   selector: 'pv-agenda-session-embedded-video-call',
@@ -69,7 +69,7 @@ export class AgendaSessionEmbeddedVideoCallComponent {
         tap(() => this.message.set('AGENDA_SESSION_EMBEDDED_VIDEO_CALL_NOT_STARTED')),
         switchMap(({ start, end }) => ticker.whenDue(Date.parse(start)).pipe(map((now) => now > Date.parse(end)))),
         tap((hasEnded) => this.message.set(hasEnded ? 'AGENDA_SESSION_EMBEDDED_VIDEO_CALL_ENDED' : null)),
-        // Once joined, the call stays, whatever becomes of the session's times.
+        // Once joined, the call stays open, even if the session is rescheduled.
         filter((hasEnded) => !hasEnded),
         take(1),
         takeUntilDestroyed(),

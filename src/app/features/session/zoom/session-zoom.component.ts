@@ -11,10 +11,10 @@ import { ZoomResponseActionEnum, type ZoomConfig } from './zoom.model';
 
 const CONFIRM_LEAVE = { title: 'ZOOM_CONFIRM_LEAVE_SESSION_TITLE', message: 'ZOOM_CONFIRM_LEAVE_SESSION_MESSAGE' };
 const OFFER_INTERVAL_MS = 1000;
-const OFFERS = 4;
+const MAX_OFFERS = 4;
 
 /**
- * Shows the page of a Zoom meeting in a frame, and hands it the configuration. It must be served at the root of its
+ * Shows the page of a Zoom meeting in an iframe, and sends it the configuration. The page must be at the root of its
  * origin.
  */
 @Component({
@@ -51,11 +51,11 @@ export class SessionZoomComponent {
   constructor() {
     this.facade.dispatch(AgendaSessionActions.addConfirmDialog({ config: CONFIRM_LEAVE }));
 
-    // The page starts to listen some time after it has loaded, and does not say when. So it is sent the configuration
-    // until it answers, four times at most.
+    // The page starts listening some time after it has loaded, and doesn't report when. So the configuration is sent
+    // repeatedly until the page replies, four times at most.
     const offers$ = this.loaded$.pipe(
       switchMap(() =>
-        interval(OFFER_INTERVAL_MS).pipe(take(OFFERS), takeUntil(this.reply(ZoomResponseActionEnum.Received))),
+        interval(OFFER_INTERVAL_MS).pipe(take(MAX_OFFERS), takeUntil(this.reply(ZoomResponseActionEnum.Received))),
       ),
     );
     const renewals$ = this.reply(ZoomResponseActionEnum.RefreshSignature).pipe(

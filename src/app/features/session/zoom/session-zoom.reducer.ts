@@ -4,7 +4,7 @@ import { AgendaSessionZoomActions } from './session-zoom.actions';
 import type { ZoomConfig, ZoomEntity } from './zoom.model';
 
 interface SessionZoomState {
-  /** Names the session's meeting or webinar. */
+  /** Identifies the session's meeting or webinar. */
   link: string;
   zoomEntity: ZoomEntity | undefined;
   config: ZoomConfig | undefined;

@@ -11,7 +11,7 @@ export interface ZoomSignatureResponse {
   pv_jwt_token: string;
 }
 
-/** What the page in the frame is sent, under the names that it expects. */
+/** The configuration for the page in the iframe, with the names that the page expects. */
 export interface ZoomConfig {
   userName: string | undefined;
   userEmail: string;

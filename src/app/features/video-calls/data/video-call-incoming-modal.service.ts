@@ -11,14 +11,14 @@ export class VideoCallIncomingModalService {
   private readonly sounds = inject(SoundService);
   /** One subject for each call that is ringing, oldest first. When it emits, the call stops ringing. */
   private ringing: Subject<void>[] = [];
-  private shownLast?: Subject<void>;
+  private lastShown?: Subject<void>;
 
   /** Rings while subscribed, and emits the user's response, if any. */
   showIncomingVideoCallDialog(incomingCall: IncomingCall): Observable<IncomingCallResponse> {
     return defer(() => {
       const withdrawn = new Subject<void>();
       this.ringing.push(withdrawn);
-      this.shownLast = withdrawn;
+      this.lastShown = withdrawn;
       const sound = this.sounds.get(SoundName.incomingCall, 0.2);
       sound.loop = true;
       sound.play();
@@ -45,11 +45,11 @@ export class VideoCallIncomingModalService {
   }
 
   /**
-   * Stops the newest call, or the one shown last if the user has declined it. That one is gone already if they did so
-   * on this device, and an earlier call then rings on.
+   * Stops the newest ringing call or, if the user has declined a call, the one that was shown last. If they declined it
+   * on this device, it has stopped already, and an earlier call keeps ringing.
    */
   dismissIncomingVideoCallDialog(endedByUser: boolean): void {
-    const call = endedByUser ? this.shownLast : this.ringing.at(-1);
+    const call = endedByUser ? this.lastShown : this.ringing.at(-1);
     call?.next();
   }
 }

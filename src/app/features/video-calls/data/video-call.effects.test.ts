@@ -10,7 +10,7 @@ import { VideoCallService } from './video-call.service';
 const call = (name: string) =>
   ({ accept_call_endpoint: `/accept/${name}/`, video_call_link: `https://meet.example/${name}` }) as IncomingCall;
 
-test('the call accepted last gets the window, also when it was accepted twice', () => {
+test('the window opens the call that was accepted last, even if it was accepted twice', () => {
   const { dispatch, requests } = setUpStore(provideEffects(VideoCallEffects));
   const setUrl = vi.spyOn(TestBed.inject(VideoCallService), 'setUrl').mockReturnValue();
   for (const name of ['a', 'b', 'b']) dispatch(VideoCallActions.acceptCall({ incomingCall: call(name) }));

@@ -17,7 +17,7 @@ import { VideoCallActions, VideoCallApiActions } from './video-call.actions';
 import { VideoCallEventEnum, type DeclineNotice } from './video-call.model';
 import { VideoCallService } from './video-call.service';
 
-const ANSWERS = {
+const RESPONSE_ACTIONS = {
   accept: VideoCallActions.acceptCall,
   decline: VideoCallActions.declineCall,
   block: VideoCallActions.blockCaller,
@@ -46,7 +46,7 @@ export class VideoCallEffects {
         const promptId = `call ${id}`;
         return this.incoming.showIncomingVideoCallDialog(incomingCall).pipe(
           tap(() => this.answered.markAnswered(promptId)),
-          map((answer) => ANSWERS[answer]({ incomingCall })),
+          map((response) => RESPONSE_ACTIONS[response]({ incomingCall })),
           takeUntil(merge(this.authentication.loginEnded$, this.answered.whenAnswered(promptId), this.endMissed$)),
         );
       }),

@@ -7,7 +7,7 @@ export const VideoCallEventEnum = {
 export type IncomingCallResponse = 'accept' | 'decline' | 'block';
 
 export interface DeclineNotice {
-  /** The person id of whoever ended the call. */
+  /** The id of the person who ended the call. */
   cancelled_by: number;
   first_name: string;
   last_name: string;

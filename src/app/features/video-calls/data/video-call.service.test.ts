@@ -25,14 +25,14 @@ function setUp(platform: string, userAgent = '') {
   return { app, tab, calls, logOut: () => dispatch(AuthenticationActions.logout()) };
 }
 
-test('the call gets a window of its own, with no way back to the app', () => {
+test("opens the call in its own window, which can't access the app", () => {
   const { app, tab, calls } = setUp('web');
   calls.setUrl(CALL);
   expect(app.open).toHaveBeenCalledWith('about:blank', '_system', 'width=600,height=700,top=200,left=780');
   expect(tab).toMatchObject({ location: { href: CALL }, opener: null });
 });
 
-test('the end of the login closes a window that still waits for its call, but no call', () => {
+test('logging out closes a window that is still blank, but not a call', () => {
   const { tab, calls, logOut } = setUp('web');
   logOut();
   expect(tab.close).toHaveBeenCalledOnce();
@@ -48,18 +48,21 @@ test.each([
   ['ios', ''],
   ['web', 'Android 16; wv) AppleWebKit Chrome Safari'],
   ['web', 'iPad; AppleWebKit Mobile'],
-])('on %s %s, where there may be one window, that is given the address', (platform, userAgent) => {
+])("on %s %s, opens the call in the app's own window", (platform, userAgent) => {
   const { app, calls } = setUp(platform, userAgent);
-  // A call that fails has no window to close, so its user has to be told.
+  // If the call fails, no window closes, so the caller must show an error.
   expect(calls.closeWindow()).toBe(true);
   calls.setUrl(CALL);
   expect(app.open).not.toHaveBeenCalled();
   expect(app.location.href).toBe(CALL);
 });
 
-test.each(['javascript:alert(1)', 'data:text/html,hi', ''])('the link "%s" only closes the window', (link) => {
-  const { tab, calls } = setUp('web');
-  calls.setUrl(link);
-  expect(tab.location.href).toBe('about:blank');
-  expect(tab.close).toHaveBeenCalled();
-});
+test.each(['javascript:alert(1)', 'data:text/html,hi', ''])(
+  'closes the blank window for the invalid link "%s"',
+  (link) => {
+    const { tab, calls } = setUp('web');
+    calls.setUrl(link);
+    expect(tab.location.href).toBe('about:blank');
+    expect(tab.close).toHaveBeenCalled();
+  },
+);

@@ -10,11 +10,11 @@ import { ToastService } from '@core/overlays/notifications/toast.service';
 import { fullName } from '@core/people/full-name';
 
 /** The name of the window that all calls share. The next call replaces the previous one. */
-const NAME = '_system';
+const WINDOW_NAME = '_system';
 const WIDTH = 600;
 const HEIGHT = 700;
 
-/** The window in which a call takes place. */
+/** Opens calls in a separate window, and closes it if a call fails. */
 @Service()
 export class VideoCallService {
   private readonly device = inject(DeviceService);
@@ -26,7 +26,7 @@ export class VideoCallService {
   private substituteOpener?: HTMLIFrameElement;
 
   constructor() {
-    // If the login ends while a call is being made, nothing will fill its blank window any more, so it is closed.
+    // If the login ends while a call is being set up, closes its blank window, which would stay empty.
     inject(AuthenticationFacadeService)
       .loginEnded$.pipe(takeUntilDestroyed())
       .subscribe(() => {
@@ -35,21 +35,25 @@ export class VideoCallService {
   }
 
   /**
-   * Call it inside the user's tap, before any request: later, the browser would block the window. A native build has
-   * only one, and hands the call's address to the system. A browser within another app may have only one, too, and
-   * would empty it if asked for another. So the call takes the app's place there.
+   * Opens a blank window for the call. Call this in the tap's handler, before any request, or the browser blocks the
+   * window. A native build needs none, since the system opens the call's URL. A browser within another app may have
+   * only one window, which `open` would clear. There, the call replaces the app.
    */
   openNewWindow(): void {
     if (this.device.isNative() || this.device.isInAppBrowser()) return;
     const { innerHeight, innerWidth, screenTop, screenLeft } = this.window;
     const place = `top=${innerHeight - HEIGHT + screenTop + 50},left=${innerWidth - WIDTH + screenLeft}`;
-    const earlier = this.windowTab;
-    const isInCall = earlier?.closed === false && !this.isBlank;
-    // Without an address, a call that is under way goes on until the next one is there.
-    this.windowTab = this.window.open(isInCall ? '' : 'about:blank', NAME, `width=${WIDTH},height=${HEIGHT},${place}`);
-    // A browser that no longer knows the window by its name opens another.
-    this.isBlank = !isInCall || this.windowTab !== earlier;
-    // Asking for the window has made the app its opener again.
+    const previousTab = this.windowTab;
+    const isInCall = previousTab?.closed === false && !this.isBlank;
+    // Without a URL, a running call continues until the next one is ready.
+    this.windowTab = this.window.open(
+      isInCall ? '' : 'about:blank',
+      WINDOW_NAME,
+      `width=${WIDTH},height=${HEIGHT},${place}`,
+    );
+    // A browser that no longer finds the window by its name opens a new one.
+    this.isBlank = !isInCall || this.windowTab !== previousTab;
+    // `open` has made the app the window's opener again.
     if (this.windowTab && !this.isBlank) this.shieldApp(this.windowTab);
   }
 
@@ -66,7 +70,10 @@ export class VideoCallService {
     (this.windowTab ?? this.window).location.href = address;
   }
 
-  /** Returns `true` if the user sees no window close: there is none, or it shows an earlier call. */
+  /**
+   * Closes the window if it is still blank. Returns `true` if no window closes: there is none, or it shows an earlier
+   * call.
+   */
   closeWindow(): boolean {
     if (this.isBlank) this.windowTab?.close();
     return !this.windowTab || (!this.isBlank && !this.windowTab.closed);
@@ -83,7 +90,7 @@ export class VideoCallService {
       .subscribe();
   }
 
-  /** Emits when the user says yes. */
+  /** Emits only if the user confirms. */
   showBlockCallerDialog(caller: NamedPerson) {
     return this.dialogs.showConfirm({
       title: 'VIDEO_CALL_BLOCK_DIALOG_HEADER',
@@ -96,13 +103,13 @@ export class VideoCallService {
   }
 
   /**
-   * Keeps the call's page from reaching the app through `opener`. Without any opener, the window could not be used for
-   * the next call. So an empty frame takes the app's place, in browsers that allow it. In others, the window loses its
-   * opener while it is still blank, and is not found again.
+   * Prevents the call's page from accessing the app through `opener`. Without any opener, the next call couldn't reuse
+   * the window, so a hidden iframe becomes its opener. If the browser doesn't allow that, the blank window loses its
+   * opener, and the next call opens a new window.
    */
   private shieldApp(tab: Window): void {
     // If the user has closed the window, the frame would open another one.
-    if (!tab.closed) this.getSubstituteOpener().contentWindow?.open('', NAME);
+    if (!tab.closed) this.getSubstituteOpener().contentWindow?.open('', WINDOW_NAME);
     if (tab.opener === this.window) tab.opener = null;
   }
 

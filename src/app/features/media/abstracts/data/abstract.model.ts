@@ -22,7 +22,7 @@ export interface AbstractTag {
   text_colour: string;
 }
 
-/** A poster as the list has it. */
+/** A poster, with only the fields that the list endpoint returns. */
 export interface AbstractRow {
   id: number;
   title: string;
@@ -40,9 +40,9 @@ export interface AbstractSubmission extends AbstractRow {
   description: string;
   /** HTML. */
   citations: string;
-  /** By person id, not account id. */
+  /** The ids of people, not of their accounts. */
   likes: { person: number }[];
-  /** Not sent by the server: the app works it out from `likes`. */
+  /** Not sent by the server. The app derives it from `likes`. */
   has_liked?: boolean;
   displayed_media_type: WireValue<typeof AbstractMediaTypeEnum>;
   displayed_doc: Document | null;

@@ -88,7 +88,7 @@ export class AbstractsEffects {
     ),
   );
 
-  // Waits for the user's own record. When the app has just started, that may arrive after the submission.
+  // Waits for the user's own person record, which may load after the submission at startup.
   readonly setHasLikedState$ = this.whileOpen(({ likes }) =>
     this.authentication.getAuthenticatedPerson().pipe(
       filterNotNull(),
@@ -120,7 +120,7 @@ export class AbstractsEffects {
     ({ error }) => this.toast.errorUnlessShown(error, 'ABSTRACTS_ERROR_GENERIC'),
   );
 
-  /** Runs `work` for a loaded submission. Cancels it when another is requested, which must not get its results. */
+  /** Runs `work` for the loaded submission, and cancels it when another submission is requested or the page closes. */
   private whileOpen(work: (submission: AbstractSubmission) => Observable<Action>) {
     return createEffect(() =>
       readLatest({

@@ -8,21 +8,21 @@ import { AbstractsActions } from './abstracts.actions';
 interface AbstractsDetailState {
   status: LoadStatus;
   submission: AbstractSubmission | null;
-  /** The shown document's address, with the download token in it. */
+  /** The displayed document's URL, including the download token. */
   documentUrl: string | null;
   currentTab: SessionTab | null;
   imageDetails: ImageDetail | null;
 }
 
 interface AbstractsListState {
-  /** The user's choice, or else the layout of the first module that was opened. It holds for the later ones too. */
+  /** The layout that the user has selected, or else the first opened module's default. All modules share it. */
   layout: AbstractsLayout | null;
   filters: AbstractTag[];
   appliedFilters: AbstractTag[];
 }
 
 interface AbstractsState {
-  /** The module to which the settings and the tags belong. */
+  /** The module that the settings and the tags belong to. */
   moduleId: number | null;
   module: AbstractsModuleSettings | null;
   list: AbstractsListState;

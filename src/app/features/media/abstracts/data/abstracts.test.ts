@@ -11,21 +11,21 @@ import { abstractsFeature } from './abstracts.reducer';
 
 function setUp() {
   const isLarge = new BehaviorSubject(true);
-  const measuring: ((detail: object) => void)[] = [];
+  const measurements: ((detail: object) => void)[] = [];
   const app = setUpStore(
     provideState(abstractsFeature),
     provideEffects(AbstractsEffects),
     { provide: BreakpointService, useValue: { matches: () => isLarge } },
-    { provide: ImageService, useValue: { getImageDetail: () => new Promise((resolve) => measuring.push(resolve)) } },
+    { provide: ImageService, useValue: { getImageDetail: () => new Promise((resolve) => measurements.push(resolve)) } },
   );
   const open = (id: number, fields: object = {}) => {
     app.dispatch(AbstractsActions.getDetail({ moduleId: 14, submissionId: id }));
     app.respond(`/submissions/${id}/?expand=~all`, { id, likes: [], like_count: 5, ...fields });
   };
-  return { ...app, isLarge, measuring, open, detail: () => app.read(abstractsFeature.selectDetail) };
+  return { ...app, isLarge, measurements, open, detail: () => app.read(abstractsFeature.selectDetail) };
 }
 
-it('keeps the layout for every module, but the applied tags only for their own', () => {
+it('keeps the layout when another module opens, but clears the applied tags', () => {
   const app = setUp();
   const filters = [{ id: 1, text: 'Energy', background_colour: '', text_colour: '' }];
   app.dispatch(AbstractsActions.getModule({ moduleId: 14 }));
@@ -39,7 +39,7 @@ it('keeps the layout for every module, but the applied tags only for their own',
   expect(app.read(abstractsFeature.selectList)).toMatchObject({ layout: 'display_list', appliedFilters: [] });
 });
 
-it('chooses the tab by the width, until the page is left', () => {
+it('selects the initial tab by the screen width, until the page closes', () => {
   const app = setUp();
   app.open(1);
   expect(app.detail().currentTab).toBeNull();
@@ -51,19 +51,19 @@ it('chooses the tab by the width, until the page is left', () => {
   expect(app.isLarge.observed).toBe(false);
 });
 
-it('lets nothing that was asked for one poster reach the next', async () => {
+it('ignores late results for the previous poster: its image size and its like', async () => {
   const app = setUp();
   app.open(1, { displayed_media_type: 'image', displayed_image: 'one.png' });
   app.dispatch(AbstractsActions.likeAbstract({ moduleId: 14, submissionId: 1 }));
   app.open(2);
   app.respond('/submissions/1/like/');
-  app.measuring[0]?.({ source: 'one.png' });
+  app.measurements[0]?.({ source: 'one.png' });
   await new Promise((resolve) => setTimeout(resolve));
 
   expect(app.detail()).toMatchObject({ imageDetails: null, submission: { id: 2, like_count: 5 } });
 });
 
-it('tells a visitor that the document is out of reach, and ends the spinner of a failed load', () => {
+it('reports an error if a visitor opens a document, or if the poster fails to load', () => {
   const app = setUp();
   app.open(1, { displayed_doc: { link: 'https://files.example/poster.pdf' } });
   expect(app.detail().documentUrl).toBeNull();

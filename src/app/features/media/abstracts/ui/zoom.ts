@@ -1,7 +1,7 @@
 export const MINIMUM_ZOOM = 1;
 export const MAXIMUM_ZOOM = 5;
 
-/** Keeps a scale within the limits. A pinch may leave one such as 4.5, from where a whole step would go too far. */
+/** Limits a scale to the allowed range. After a pinch to 4.5, for example, a step of 1 would exceed the maximum. */
 export function clampZoom(scale: number): number {
   return Math.min(MAXIMUM_ZOOM, Math.max(MINIMUM_ZOOM, scale));
 }

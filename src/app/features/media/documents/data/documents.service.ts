@@ -14,13 +14,13 @@ export class DocumentsService {
   private readonly downloads = inject(DownloadService);
   private readonly urlUtility = inject(UrlUtilityService);
 
-  /** Opens a document that was tapped in any list, and counts the tap. */
+  /** Opens a document that the user has tapped in a list, and reports the tap to the analytics. */
   openDocument(documentId: number, link: string): Promise<void> {
     this.analytics.clickItem('document_list_item', documentId);
     return this.downloads.download(link);
   }
 
-  /** Opens a document for an organiser's "open document" action, which knows only its id. This counts no tap. */
+  /** Opens a document for an organiser's "open document" action, which contains only its id. Reports no tap. */
   async handleDocument(documentId: number): Promise<void> {
     const requestedOn = location.href;
     const documents = await firstValueFrom(this.api.getDocuments(this.appName()));

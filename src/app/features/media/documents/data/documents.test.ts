@@ -6,7 +6,7 @@ import { DocumentsPageActions } from './documents.actions';
 import { DocumentsEffects } from './documents.effects';
 import { documentsFeature } from './documents.reducer';
 
-it("keeps its documents through a failed refresh, and never takes another module's", () => {
+it('keeps the documents when a refresh fails, and cancels a refresh when another module opens', () => {
   const { respond, dispatch, read, respondWithError, requests, toasts } = setUpStore(
     provideState(documentsFeature),
     provideEffects(DocumentsEffects),

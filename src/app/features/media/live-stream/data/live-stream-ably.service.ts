@@ -34,14 +34,14 @@ export class LiveStreamAblyService {
     );
   }
 
-  /** Tells the user when the stream that they are waiting for goes live. */
+  /** Shows a toast when the stream on the open page goes live. */
   private realTimeUpdate(eventName: string, stream: LiveStream, previous: Stream): void {
     if (eventName === 'livestream.update' && goesLive(previous, stream) && this.shouldRespondToAblyEvents(stream)) {
       this.toast.notify('LIVE_STREAM_ACTIVE_TOAST_MESSAGE');
     }
   }
 
-  /** Whether the user is on a page that shows the stream. */
+  /** Whether the open page shows the stream. */
   private shouldRespondToAblyEvents({ id, agenda_session }: LiveStream): boolean {
     const [path = ''] = this.location.path().split('?');
     return (

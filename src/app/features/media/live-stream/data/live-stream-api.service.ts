@@ -30,7 +30,7 @@ export class LiveStreamApiService {
     return this.api.getIfAllowed<PlaybackTokens>(appName, apiPath`/live-streams/${streamId}/get-playback-tokens/`);
   }
 
-  /** Every stream of the event, whichever module shows it. */
+  /** Returns the event's streams of all modules. */
   getLiveStreams(appName: string) {
     return this.api.get<LiveStream[]>(appName, apiPath`/live-streams/`);
   }

@@ -8,9 +8,9 @@ export interface LiveStream {
   /** HTML. */
   description: string;
   status: WireValue<typeof StreamStatusEnum>;
-  /** The broadcast is over; what remains is a replay. */
+  /** The broadcast has ended, and only its replay is available. */
   complete: boolean;
-  /** When set, it is played as it is, without playback tokens. */
+  /** If set, the player uses this URL, without playback tokens. */
   stream_url: string | null;
   ultra_low_latency: boolean;
   poster: string | null;

@@ -13,7 +13,7 @@ import { liveStreamFeature } from './live-stream.reducer';
 
 const streams = ['active', 'active', 'disabled', 'active'].map((status, index) => ({ id: index + 1, status }));
 
-it('shows the module’s streams in its order, keeps them through a failed refresh, and drops a late one', () => {
+it("lists a module's streams in its order, and keeps them when a refresh fails", () => {
   const app = setUpStore(provideState(liveStreamFeature), provideEffects(LiveStreamEffects));
   app.dispatch(Page.enterPage({ moduleId: 11 }));
   app.respond('/live-streams/', streams);
@@ -30,7 +30,7 @@ it('shows the module’s streams in its order, keeps them through a failed refre
   expect(app.requests('/modules/11/')).toEqual([]);
 });
 
-it('a page that was opened before the broadcast and is taken up after it, or as it goes on, gets new tokens', () => {
+it('fetches new tokens when a broadcast has become a replay, and when it is live again', () => {
   const app = setUpStore(provideRouter([]), provideState(liveStreamPageFeature), provideEffects(LiveStreamPageEffects));
   const tokens = (playback_token: string) => ({ playback_id: 'a', playback_token });
   app.dispatch(LiveStreamPageActions.enterPage({ streamId: 2 }));
@@ -51,6 +51,6 @@ it.each([
   ['https://m.example/a.png', 'url("https://m.example/a.png?d=744x220")'],
   ['https://m.example/a.png?sig=1#x', 'url("https://m.example/a.png?sig=1&d=744x220#x")'],
   ['a"),url("b', 'url("a\\22 ),url(\\22 b?d=744x220")'],
-])('sizes the poster %s', (poster, background) => {
+])("adds the size to the poster's URL %s", (poster, background) => {
   expect(posterBackground(poster)).toBe(background);
 });

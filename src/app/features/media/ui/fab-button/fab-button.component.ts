@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** A round icon with a count beside it: a switch, or only a figure when it is not `interactive`. */
+/** A round icon with a count next to it. If it is `interactive`, the icon is a toggle button. */
 @Component({
   selector: 'pv-fab-button',
   imports: [TranslatePipe],

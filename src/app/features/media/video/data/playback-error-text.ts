@@ -2,7 +2,7 @@ import { HttpErrorResponse } from '@angular/common/http';
 import { NoPlaybackIdsError } from './video-api.service';
 import { NO_PLAYBACK_IDS } from './vod.wire';
 
-/** What the toast says when a video of the library cannot be opened. `undefined` stands for the default text. */
+/** Returns the toast's text if a library video fails to open. `undefined` selects the default text. */
 export function playbackErrorText(error: unknown): string | undefined {
   if (error instanceof NoPlaybackIdsError) return NO_PLAYBACK_IDS;
   return error instanceof HttpErrorResponse ? error.message : undefined;

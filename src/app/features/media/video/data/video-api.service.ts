@@ -4,7 +4,7 @@ import { apiPath } from '@core/api/http/api-path';
 import { map, of, switchMap, type Observable } from 'rxjs';
 import type { PlaybackId, PlaybackTokens, Video } from './video.model';
 
-/** A video that the video service has not finished preparing, or has lost. */
+/** Thrown if the video service is still processing the video, or no longer has it. */
 export class NoPlaybackIdsError extends Error {
   override message = 'Playback ids not found';
 }
@@ -30,32 +30,34 @@ export class VideoApiService {
     return this.api.getIfAllowed(appName, apiPath`/videos/${videoId}/playback-ids/${playbackId}/get-playback-tokens/`);
   }
 
-  /** Like `renewPlaybackTokens`, for the video's first playback id. Without one, emits what `otherwise$` emits. */
+  /**
+   * Like `renewPlaybackTokens`, for the video's first playback id. If there is no id, emits the tokens of `fallback$`.
+   */
   renewVideoTokens(
     appName: string,
     videoId: number,
-    otherwise$: Observable<PlaybackTokens | undefined> = of(undefined),
+    fallback$: Observable<PlaybackTokens | undefined> = of(undefined),
   ): Observable<PlaybackTokens | undefined> {
     return this.api.getIfAllowed<PlaybackId[]>(appName, apiPath`/videos/${videoId}/playback-ids/`).pipe(
       switchMap((ids) => {
         const id = ids?.[0]?.playback_id;
-        return id ? this.renewPlaybackTokens(appName, videoId, id) : otherwise$;
+        return id ? this.renewPlaybackTokens(appName, videoId, id) : fallback$;
       }),
     );
   }
 
   /**
-   * The tokens of the video's first playback id or, when it has none, those that `otherwise$` gives. Fails with
-   * `NoPlaybackIdsError` without any.
+   * Emits the tokens for the video's first playback id or, if there is no id, those of `fallback$`. Fails with
+   * `NoPlaybackIdsError` if there are no tokens.
    */
   getVideoTokens(
     appName: string,
     videoId: number,
-    otherwise$: Observable<PlaybackTokens | undefined> = of(undefined),
+    fallback$: Observable<PlaybackTokens | undefined> = of(undefined),
   ): Observable<PlaybackTokens> {
     return this.getPlaybackIds(appName, videoId).pipe(
       switchMap(([first]) =>
-        first?.playback_id ? this.getPlaybackTokens(appName, videoId, first.playback_id) : otherwise$,
+        first?.playback_id ? this.getPlaybackTokens(appName, videoId, first.playback_id) : fallback$,
       ),
       map((tokens) => {
         if (!tokens) throw new NoPlaybackIdsError();

@@ -2,7 +2,7 @@ export interface Video {
   id: number;
   title: string;
   short_description: string;
-  /** The preferred still image. */
+  /** The preferred preview image. The fallback is `thumbnail`. */
   poster: string | null;
   thumbnail: string | null;
   /** Seconds. */
@@ -17,7 +17,7 @@ export interface PlaybackId {
   playback_id: string;
 }
 
-/** What the player needs for a recording or a live stream. */
+/** The credentials that the player needs for a recording or a live stream. */
 export interface PlaybackTokens {
   playback_id: string;
   playback_token: string;

@@ -22,10 +22,10 @@ abstract class VodPaginationStore<Row extends object, Query extends PageQuery = 
   }
 }
 
-/** The videos of the list display, or those of them that a search finds. */
+/** The videos of a library with the list layout, or those that match the search. */
 @Injectable()
 export class VideoPaginationStore extends VodPaginationStore<Video> {
-  /** The featured video of the first page that holds any video. Later pages and searches do not change it. */
+  /** The featured video on the first page of results that isn't empty. Later pages and searches don't change it. */
   readonly featured$ = toObservable(this.rows).pipe(
     filter((rows) => rows.length > 0),
     take(1),
@@ -61,7 +61,7 @@ export class SectionVideoPaginationStore extends VodPaginationStore<Video, Secti
 
 @Injectable()
 export class VideoSearchPaginationStore extends VodPaginationStore<Video> {
-  /** The page opens with an empty search. The user has not asked for that, so its failure is not announced. */
+  /** The page starts with an empty search. The user hasn't requested it, so its failure shows no toast. */
   protected override showsErrorToast() {
     return !!this.query().search;
   }

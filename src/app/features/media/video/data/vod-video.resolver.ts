@@ -10,7 +10,9 @@ import { VideoApiService } from './video-api.service';
 import { VodFacadeService } from './vod-facade.service';
 import { VodActions } from './vod.actions';
 
-/** The page opens as soon as the video is known to exist, and waits there for its tokens. */
+/**
+ * Opens the page once the video's record is loaded, without waiting for its tokens. If that fails, opens the library.
+ */
 export const vodVideoResolver: ResolveFn<true> = (route) => {
   const router = inject(Router);
   const toast = inject(ToastService);

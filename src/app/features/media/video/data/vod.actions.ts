@@ -14,7 +14,7 @@ export const VodActions = createActionGroup({
 
     'Get Video Playback Tokens': props<{ video: Video; moduleId: number }>(),
     'Get Video Playback Tokens Success': props<ActiveVideo>(),
-    /** Any of the requests that lead to the tokens has failed. */
+    /** The request for the playback ids or the one for the tokens has failed. */
     'Get Video Playback Tokens Failure': props<{ error: unknown; moduleId: number }>(),
     'Leave Video Page': emptyProps(),
 

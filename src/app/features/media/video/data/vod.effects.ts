@@ -65,7 +65,7 @@ export class VodEffects {
       map(({ moduleId }) =>
         NavigationActions.goToAppModule({
           urlSegments: [moduleId, MODULE_ROUTE_PATHS.videolibrary],
-          // Otherwise, Back would open the video again, which would fail and lead here again.
+          // Otherwise, Back would open the video again, which would fail and redirect here again.
           extras: { replaceUrl: true },
         }),
       ),

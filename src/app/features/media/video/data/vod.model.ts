@@ -3,7 +3,7 @@ import type { PlaybackTokens, Video } from './video.model';
 export const VodDisplayTypeEnum = { List: 'list', Section: 'section' } as const;
 
 export interface VodModule {
-  /** One of `VodDisplayTypeEnum`; with any other the library shows nothing. */
+  /** One of `VodDisplayTypeEnum`. With any other value, the library is empty. */
   display_mode: string;
   page_title: string;
   page_description: string;

@@ -6,7 +6,7 @@ import type { ActiveVideo, VodModule } from './vod.model';
 interface VodState {
   module: VodModule | null;
   status: LoadStatus;
-  /** Held only while its page is open. */
+  /** Set only while the video's page is open. */
   video: ActiveVideo | null;
   isSearching: boolean;
 }

@@ -11,19 +11,19 @@ import { vodFeature } from './vod.reducer';
 
 function setUp() {
   const app = setUpStore(provideState(vodFeature), provideEffects(VodEffects));
-  const ask = (id: number) =>
+  const requestTokens = (id: number) =>
     app.dispatch(
       VodActions.getVideoPlaybackTokens({ moduleId: 12, video: { id, liked: false, like_count: 5 } as Video }),
     );
   const open = (id: number) => {
-    ask(id);
+    requestTokens(id);
     app.respond(`/videos/${id}/playback-ids/`, [{ playback_id: 'a/b' }]);
     app.respond('/playback-ids/a%2Fb/get-playback-tokens/');
   };
-  return { ...app, ask, open, video: () => app.read(vodFeature.selectVideo)?.video };
+  return { ...app, requestTokens, open, video: () => app.read(vodFeature.selectVideo)?.video };
 }
 
-it('sends a double tap once, and counts a like only for the video that it was given to', () => {
+it('sends one request for a double tap on Like, and counts the like only for the liked video', () => {
   const app = setUp();
   app.open(1);
   app.dispatch(VodActions.likeVideo({ videoId: 1 }));
@@ -40,18 +40,18 @@ it('sends a double tap once, and counts a like only for the video that it was gi
   expect(app.toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
 });
 
-it('asks for no tokens without a playback id, and abandons the chain with the page', () => {
+it('reports a video without playback ids, and cancels the requests when the page closes', () => {
   const app = setUp();
-  app.ask(1);
+  app.requestTokens(1);
   app.respond('/playback-ids/', []);
   expect(app.toasts()).toEqual(['NO_PLAYBACK_IDS']);
 
-  app.ask(2);
+  app.requestTokens(2);
   app.dispatch(VodActions.leaveVideoPage());
   expect(app.requests('/playback-ids/')).toEqual([]);
 });
 
-it('a failed first load shows no toast, and a failed search does', () => {
+it('shows a toast if a search fails, but not if the initial load does', () => {
   const { respondWithError, toasts } = setUpStore(
     VideoSearchPaginationStore,
     provideState('router', () => ({ state: { root: { params: { moduleId: '12' } } } })),

@@ -1,2 +1,2 @@
-/** Shown in these very letters for a video that has not been prepared for playing. */
+/** The toast's text for a video without playback ids. It has no translation, so users see it as it is. */
 export const NO_PLAYBACK_IDS = 'NO_PLAYBACK_IDS';

@@ -70,9 +70,10 @@ export class VodListLayoutComponent {
   protected readonly videos = computed(() => this.store.rows().filter(({ featured }) => !featured));
 
   constructor() {
-    const searchLeft = keepPageState('search', () => this.search.value)();
+    const previousSearch = keepPageState('search', () => this.search.value)();
     this.store.initialise({ page: 1, limit: 15 });
-    // Repeats the search that the user had left here, once the first page of all videos has named the featured one.
-    if (searchLeft) this.store.featured$.pipe(takeUntilDestroyed()).subscribe(() => this.search.setValue(searchLeft));
+    // Restores the previous search, but only after the first page of all videos, which determines the featured video.
+    if (previousSearch)
+      this.store.featured$.pipe(takeUntilDestroyed()).subscribe(() => this.search.setValue(previousSearch));
   }
 }

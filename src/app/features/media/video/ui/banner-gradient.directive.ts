@@ -1,7 +1,7 @@
 import { computed, Directive, input } from '@angular/core';
 import { cssUrl } from '@core/content/links/css-url';
 
-/** The image as a background that fades into the primary colour, towards the bottom and the edge where texts begin. */
+/** Sets a background image that fades into the primary colour towards the bottom and the side where text starts. */
 @Directive({
   selector: '[pvBannerGradient]',
   host: { style: 'background: center / cover no-repeat border-box', '[style.background-image]': 'layers()' },

@@ -4,7 +4,10 @@ import { filter, map, Observable, startWith, switchMap, take, takeWhile, timer }
 
 export type VisibilityState = 'Visible' | 'Pending' | 'NotVisible';
 
-/** Reports "Visible" once: when its host has come into view and is still there on a second look. */
+/**
+ * Emits "Pending" when the host enters the visible area, and "Visible" if it is still there a moment later. Then it
+ * completes.
+ */
 @Directive({ selector: '[pvIntersectionObserver]' })
 export class IntersectionObserverDirective {
   private readonly intersects$ = observeIntersection(inject<ElementRef<Element>>(ElementRef).nativeElement);

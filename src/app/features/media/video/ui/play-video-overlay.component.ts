@@ -4,7 +4,7 @@ import type { Video } from '../data/video.model';
 import { VodFacadeService } from '../data/vod-facade.service';
 import { VodActions } from '../data/vod.actions';
 
-/** A play button as large as its host, which the parent lays over a poster. */
+/** A play button that fills its host. The parent places it over a poster. */
 @Component({
   selector: 'pv-play-video-overlay',
   imports: [TranslatePipe],

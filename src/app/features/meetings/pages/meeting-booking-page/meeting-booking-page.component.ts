@@ -33,7 +33,7 @@ import { MeetingFormComponent } from '../../form/meeting-form/meeting-form.compo
 import { MeetingDetailComponent } from '../meeting-detail/meeting-detail.component';
 import { MeetingListComponent } from '../meeting-list/meeting-list.component';
 
-/** The lists, beside or in turn with the form or a meeting's detail. */
+/** Shows the lists next to the form or a meeting's details. A narrow screen shows only one of them at a time. */
 @Component({
   selector: 'pv-meeting-booking-page',
   imports: [MeetingDetailComponent, MeetingFormComponent, MeetingListComponent, PageComponent],
@@ -52,18 +52,21 @@ export class MeetingBookingPageComponent {
   private readonly editingArea = viewChild<ElementRef<HTMLElement>>('editingArea');
   private readonly form = viewChild(MeetingFormComponent);
   private opener: Element | null = null;
-  /** The user came straight to the form, such as from a person's page. Back then leads there, and not to the lists. */
-  private cameStraightToForm = false;
+  /**
+   * Whether another page opened the form directly, such as a person's page. Back then returns to that page, not to the
+   * lists.
+   */
+  private isOpenedOnForm = false;
 
   protected readonly myUserId = computed(() => this.person()?.id);
   protected readonly isLargeScreen = toSignal(inject(BreakpointService).matches(`(width > ${BREAKPOINTS.Large}px)`), {
     requireSync: true,
   });
   protected readonly initialTab = signal<string | undefined>(undefined);
-  /** On a narrow screen, the form or the detail has taken the list's place. */
+  /** Whether the form or the details replace the lists on a narrow screen. */
   protected readonly isViewingMeetingPage = signal(false);
   protected readonly isViewingMeetingDetail = signal(false);
-  /** What the detail shows or the form amends, as it was when that was opened. */
+  /** The meeting in the details or the form, as it was when the user opened it. */
   protected readonly viewedMeeting = signal<MeetingRecord | undefined>(undefined);
 
   private readonly upcoming = toSignal(this.facade.getMeetingList(MeetingCategoryEnum.Upcoming), { requireSync: true });
@@ -71,7 +74,7 @@ export class MeetingBookingPageComponent {
     requireSync: true,
   });
   private readonly sent = toSignal(this.facade.getMeetingList(MeetingCategoryEnum.Sent), { requireSync: true });
-  /** The same meeting as the lists have it by now. */
+  /** The latest record of `viewedMeeting` in the lists. */
   protected readonly latestRecord = computed(() => {
     const viewed = this.viewedMeeting();
     const listedMeetings = [this.upcoming(), this.completed(), this.sent()].flatMap(({ meetings }) => meetings);
@@ -86,7 +89,9 @@ export class MeetingBookingPageComponent {
   private readonly showsForm = computed(
     () => (this.isLargeScreen() || this.isViewingMeetingPage()) && !this.isViewingMeetingDetail(),
   );
-  /** The networking rooms, read each time the form opens. Without an answer the form offers only the video call. */
+  /**
+   * The networking rooms, which are loaded each time the form opens. Without them, the form offers only the video call.
+   */
   protected readonly vavurIdizovis = readResource({
     params: () => (this.showsForm() ? this.appName() : undefined),
     read: (appName) => this.roomsApi.getAllRooms(appName),
@@ -101,19 +106,20 @@ export class MeetingBookingPageComponent {
 
     const { personId, companyId, initialTab } = MEETING_BOOKING_QUERY_PARAMS;
     const route = inject(ActivatedRoute);
-    const asksForForm = (query: ParamMap) => query.has(personId) || query.has(companyId);
+    const requestsForm = (query: ParamMap) => query.has(personId) || query.has(companyId);
     route.queryParamMap.pipe(takeUntilDestroyed()).subscribe((query) => {
       this.initialTab.set(query.get(initialTab) ?? undefined);
-      if (asksForForm(query)) this.openForm();
+      if (requestsForm(query)) this.openForm();
     });
-    // Whoever taps "My Meetings" or a notification wants to see the lists, and not the form or detail in their place.
+    // On a narrow screen, closes the form or the details if the user taps "My Meetings" or a notification, to show the
+    // lists.
     inject(ReadRetryService)
       .pageReload$.pipe(
-        filter(() => !this.isLargeScreen() && !asksForForm(route.snapshot.queryParamMap)),
+        filter(() => !this.isLargeScreen() && !requestsForm(route.snapshot.queryParamMap)),
         takeUntilDestroyed(),
       )
       .subscribe(() => this.closeMeeting());
-    this.cameStraightToForm = this.isViewingMeetingPage();
+    this.isOpenedOnForm = this.isViewingMeetingPage();
 
     // Closes a meeting that has been cancelled, and an occurrence of a cancelled series.
     this.facade
@@ -123,7 +129,8 @@ export class MeetingBookingPageComponent {
         const { id, recurrence_parent_id } = this.viewedMeeting() ?? {};
         if (meetingId === id || meetingId === recurrence_parent_id) this.closeMeeting();
       });
-    // Others may cancel it too. Then it is missing from the upcoming meetings, although its part of the list is loaded.
+    // Closes a meeting that somebody else has cancelled. It is then missing from the upcoming meetings, although its
+    // part of the list is loaded.
     effect(() => {
       const meeting = this.meetingInDetail();
       const { meetings, hasMore, status } = this.upcoming();
@@ -133,7 +140,7 @@ export class MeetingBookingPageComponent {
     });
   }
 
-  /** Takes the tab out of the address, as a notification that leads to the same address again does nothing. */
+  /** Removes the tab from the URL. Otherwise, a notification that links to the same URL would do nothing. */
   protected forgetInitialTab(): void {
     rewriteQuery(this.router, {});
   }
@@ -147,9 +154,9 @@ export class MeetingBookingPageComponent {
     this.open(meeting, { asDetail: true });
   }
 
-  /** Leads to the lists, where the form or a meeting has taken their place. */
+  /** Returns to the lists if the form or the details have replaced them. */
   protected goBack(back: Event): void {
-    if (this.isLargeScreen() || !this.isViewingMeetingPage() || this.cameStraightToForm) return;
+    if (this.isLargeScreen() || !this.isViewingMeetingPage() || this.isOpenedOnForm) return;
     back.preventDefault();
     this.closeMeeting();
   }
@@ -159,10 +166,11 @@ export class MeetingBookingPageComponent {
     this.isViewingMeetingDetail.set(false);
     this.viewedMeeting.set(undefined);
     this.isViewingMeetingPage.set(false);
-    // Somebody else may have cancelled the meeting while the user writes in a chat, say, where the focus has to stay.
+    // Leaves the focus where it is if the user is elsewhere, such as in a chat, while somebody else cancels the
+    // meeting.
     if (focused !== document.body && !this.editingArea()?.nativeElement.contains(focused)) return;
-    this.onceDrawn(() => {
-      // An `ion-button` holds the real button inside, and only that can have the focus.
+    this.runAfterRender(() => {
+      // An `ion-button` can't have the focus itself, only the button in its shadow root.
       const button = this.opener?.shadowRoot?.querySelector('button') ?? (this.opener as HTMLElement | null);
       button?.focus();
     });
@@ -170,20 +178,20 @@ export class MeetingBookingPageComponent {
 
   private open(meeting: MeetingRecord | undefined, { asDetail }: { asDetail: boolean }): void {
     this.opener = document.activeElement;
-    this.cameStraightToForm = false;
+    this.isOpenedOnForm = false;
     this.viewedMeeting.set(meeting);
     this.isViewingMeetingDetail.set(asDetail);
     this.isViewingMeetingPage.set(true);
 
-    const takeFocus = () => (asDetail ? this.editingArea()?.nativeElement.focus() : this.form()?.focusFirstField());
-    // If a menu led here, it keeps the focus to itself until it has closed.
+    const moveFocus = () => (asDetail ? this.editingArea()?.nativeElement.focus() : this.form()?.focusFirstField());
+    // If the user came from a menu, it traps the focus until it has closed.
     const menu = document.querySelector('ion-popover');
-    if (menu) menu.addEventListener('didDismiss', () => queueMicrotask(takeFocus), { once: true });
-    else this.onceDrawn(takeFocus);
+    if (menu) menu.addEventListener('didDismiss', () => queueMicrotask(moveFocus), { once: true });
+    else this.runAfterRender(moveFocus);
   }
 
-  private onceDrawn(act: () => void): void {
-    afterNextRender(act, { injector: this.injector });
+  private runAfterRender(callback: () => void): void {
+    afterNextRender(callback, { injector: this.injector });
   }
 }
 

@@ -30,7 +30,7 @@ import { MeetingPlacePipe, MeetingRecurrencePipe, MeetingTimesPipe } from '../..
 
 const SAVE_DELAY_MS = 1000;
 
-/** One meeting in full, with its clock, and the viewer's notes and tags, which save themselves. */
+/** A meeting's details and countdown, and the viewer's notes and tags, which are saved automatically. */
 @Component({
   selector: 'pv-meeting-detail',
   imports: [
@@ -73,12 +73,15 @@ export class MeetingDetailComponent {
   protected readonly person = computed(() => counterpartOf(this.meeting(), this.viewingAs()));
   protected readonly isRecurring = computed(() => isRecurring(this.meeting()));
 
-  /** Stays the same when the meeting's record changes. */
+  /** Unlike the record, the key stays the same when the meeting changes. */
   private readonly key = computed(() => meetingKey(meetingRefOf(this.meeting())));
   private readonly otherMeeting$ = toObservable(this.key).pipe(skip(1));
 
   protected readonly draft = computed(() => this.notes.get(this.meeting()));
-  /** Saving trims the notes, but the field keeps its blank at the end: the user may be about to type the next word. */
+  /**
+   * The text in the notes field. Keeps a trailing space that saving trims, since the user may be about to type the next
+   * word.
+   */
   protected readonly text = linkedSignal<string, string>({
     source: () => this.draft().notes,
     computation: (notes, previous) => (previous?.value.trim() === notes.trim() ? previous.value : notes),
@@ -91,7 +94,7 @@ export class MeetingDetailComponent {
         filter(this.isSameLogin),
       )
       .subscribe((edit) => this.meetingService.updateUserMeeting({ ...edit, status: listOf(edit.meeting) }));
-    // On closing, what is still unsaved is sent, also if an earlier try has failed. `complete` sends it at once.
+    // On closing, sends unsaved changes, even if an earlier attempt has failed. `complete` skips the debounce delay.
     inject(DestroyRef).onDestroy(() => {
       if (this.notes.isUnsaved(this.meeting())) this.edits$.next({ meeting: this.meeting(), payload: this.draft() });
       this.edits$.complete();

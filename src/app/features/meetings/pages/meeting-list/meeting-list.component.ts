@@ -28,7 +28,7 @@ const { Upcoming, Completed, Sent, Received } = MeetingCategoryEnum;
 interface Tab {
   id: MeetingBookingTab;
   label: string;
-  /** The list that it shows; the availability tab has none. */
+  /** The tab's visible list. The availability tab has none. */
   category?: MeetingCategory;
 }
 
@@ -73,7 +73,7 @@ export class MeetingListComponent {
   protected readonly pendingActions = inject(PendingActions);
   protected readonly meetingService = inject(MeetingService);
 
-  /** The tab that the address asks for. If there is no such tab, the one on show stays. */
+  /** The tab in the URL. If it doesn't exist, the current tab stays open. */
   readonly initialTab = input<string>();
   readonly viewingAs = input<number>();
   readonly tabChanged = output();
@@ -93,12 +93,12 @@ export class MeetingListComponent {
   };
   protected readonly availability = toSignal(this.facade.getAvailability(), { requireSync: true });
 
-  private readonly tabLeft = keepPageState('tab', (): Tab => this.currentTab());
-  /** A tab may hold two lists, and opens on the first. A notification for the tab on show brings that back. */
+  private readonly previousTab = keepPageState('tab', (): Tab => this.currentTab());
+  /** The Requests tab has two lists. A notification that links to this tab selects its first list again. */
   protected readonly currentTab = linkedSignal<string | undefined, Tab>({
     source: this.initialTab,
     computation: (requestedId, previous) =>
-      TABS.find(({ id }) => id === requestedId) ?? previous?.value ?? this.tabLeft() ?? TABS[0],
+      TABS.find(({ id }) => id === requestedId) ?? previous?.value ?? this.previousTab() ?? TABS[0],
   });
 
   protected changeTab(tab: Tab): void {

@@ -15,7 +15,7 @@ import {
 import { MeetingDatePickerComponent } from '../meeting-date-picker.component';
 import { MeetingTimePickerComponent } from '../meeting-time-picker.component';
 
-/** Where the user says, a day at a time, when others may book them. It draws exactly what would be saved. */
+/** Lets the user set when others can book them, one day at a time. Always shows the state that would be saved. */
 @Component({
   selector: 'pv-meeting-availability-tab',
   imports: [
@@ -33,14 +33,14 @@ import { MeetingTimePickerComponent } from '../meeting-time-picker.component';
 export class MeetingAvailabilityTabComponent {
   readonly selectedDate = input.required<string>();
   readonly bookingHours = input.required<MeetingTimeRange>();
-  /** Absent while the day has not been fetched. */
+  /** `undefined` until the day is loaded. */
   readonly existingAvailability = input<AvailabilitySlot[]>();
-  /** What the user has chosen since. */
+  /** The user's changes since the day was loaded. */
   readonly choices = input.required<AvailabilityChoices>();
   readonly loading = input(false);
 
   readonly changeDate = output<string>();
-  /** Only the times that the user has changed, or all of them with the switch. */
+  /** Emits only the times that the user has changed, or all times if the user taps the switch. */
   readonly selectAvailability = output<MeetingTimeSegment[]>();
   readonly saveAvailability = output();
 
@@ -56,7 +56,7 @@ export class MeetingAvailabilityTabComponent {
     this.selectAvailability.emit(withAvailability(this.segments(), () => isOn));
   }
 
-  // The arrows stay enabled while loading, or the keyboard would lose its place at every step.
+  // The arrow buttons stay enabled while loading. Otherwise, keyboard users would lose the focus at every step.
   protected onChangeDate(date: string): void {
     if (!this.loading()) this.changeDate.emit(date);
   }

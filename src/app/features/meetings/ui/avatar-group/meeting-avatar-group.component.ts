@@ -10,7 +10,7 @@ import { CompanyIconComponent, type AvatarSize } from '../company-icon.component
 const VISIBLE_BESIDE_COMPANY = 3;
 const MOST_USERS_WITHOUT_COUNT = 6;
 
-/** The other people of a meeting in a row, each marked with their answer. */
+/** A row with the meeting's other participants, each marked with their response. */
 @Component({
   selector: 'pv-meeting-avatar-group',
   imports: [CompanyIconComponent, PersonIconComponent, TooltipDirective, TranslatePipe],
@@ -24,7 +24,7 @@ export class MeetingAvatarGroupComponent {
   readonly company = input<MeetingCompany | null>();
   readonly visibleCount = input(5);
   readonly avatarSize = input<AvatarSize>('medium');
-  /** Whether a tap on a picture leads to the person. */
+  /** Set if a tap on a picture opens the person's page. */
   readonly linked = input(false, { transform: booleanAttribute });
   readonly userIconClicked = output<number>();
 

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 
-/** A block of rows, ruled off from the one before it. */
+/** A section of rows, separated from the previous section by a line. */
 @Component({
   selector: 'pv-meeting-booking-form-section',
   template: '<ng-content />',

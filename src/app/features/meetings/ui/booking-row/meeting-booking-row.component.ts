@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 
-/** A glyph beside a column of fields or facts. */
+/** An icon next to a column of fields or texts. */
 @Component({
   selector: 'pv-meeting-booking-row',
   template: `

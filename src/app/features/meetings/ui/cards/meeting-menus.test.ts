@@ -15,7 +15,7 @@ it.each([
   ['a guest of a record with only a pattern', upcomingMenu, newMeeting({ recurrence_pattern: '* * 3' }), 2, 'declineOccurrence declineSeries'],
   ['the sender of a series', pendingMenu, newMeeting({ is_recurring: true }), 1, 'editMeeting cancelMeeting'],
   ['a sender whose guests have all left', pendingMenu, deserted, 1, 'cancelMeeting'],
-])('the menu of %s', (_, menuOf, meeting, viewer, expected) => {
+])('returns the menu items for %s', (_, menuOf, meeting, viewer, expected) => {
   const commands: string[] = [];
   for (const item of menuOf(meeting, viewer, (command: string) => commands.push(command))) item.action();
   expect(commands.join(' ')).toBe(expected);

@@ -38,7 +38,7 @@ export function upcomingMenu(
   return menu(entries, run);
 }
 
-/** A sent request is the whole series, so it is edited and cancelled like a single meeting. */
+/** A sent request is for the whole series, so it is edited and cancelled like a single meeting. */
 export function pendingMenu(
   meeting: MeetingRecord,
   viewingAs: number | undefined,

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 
 interface ListPopoverOption {
-  /** Shown as it is, not translated. */
+  /** Plain text, not a translation key. */
   label: string;
   icon?: { name: string; color?: 'success' | 'warn' | 'info'; tooltip: string };
 }

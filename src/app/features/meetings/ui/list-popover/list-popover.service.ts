@@ -8,7 +8,7 @@ import { getUserIcon, inviteesExcept } from '../../data/participants';
 export class ListPopoverService {
   private readonly overlays = inject(OverlayService);
 
-  /** Lists everybody but the viewer, each with their answer, beside the tap. */
+  /** Opens a list of all participants except the viewer, with their responses, next to the tap. */
   openParticipantList(meeting: MeetingRecord, viewingAs: number | undefined, event: Event): void {
     const options = inviteesExcept(viewingAs, meeting.invited_users).map((user) => ({
       icon: getUserIcon(user),

@@ -12,7 +12,7 @@ import { EllipsisPipe } from '../pipes/ellipsis.pipe';
 import { MeetingPlacePipe, MeetingRecurrencePipe, MeetingTimesPipe } from '../pipes/meeting-text.pipes';
 import { MeetingFactComponent } from './meeting-fact.component';
 
-/** What the cards of all four lists share. Content goes at its end. */
+/** The common part of the cards in all four lists. Projected content is placed at the end. */
 @Component({
   selector: 'pv-meeting-card',
   imports: [
@@ -37,9 +37,11 @@ export class MeetingCardComponent {
   readonly meeting = input.required<MeetingRecord>();
   readonly viewingAs = input<number>();
   readonly menuOptions = input<PopoverMenuItem[]>([]);
-  /** Looks like the top of a pile, for a series. */
+  /** Draws the card as the top of a stack, for a series. */
   readonly stacked = input(false);
-  /** A meeting that was agreed: it shows the viewer's notes and tags, and its pictures lead to the people. */
+  /**
+   * Set for an accepted meeting. The card then shows the viewer's notes and tags, and its pictures link to the people.
+   */
   readonly confirmed = input(false, { transform: booleanAttribute });
   readonly userIconClicked = output<number>();
 

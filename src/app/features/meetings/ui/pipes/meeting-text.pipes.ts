@@ -22,7 +22,9 @@ export class MeetingTimesPipe implements PipeTransform {
   }
 }
 
-/** Right after Arabic letters, browsers show "10:00-10:30" as "10:30-10:00", unless an unseen mark stands between. */
+/**
+ * After Arabic letters, browsers show "10:00-10:30" as "10:30-10:00". An invisible right-to-left mark prevents this.
+ */
 function keepOrderAfter(text: string): string {
   return /\p{Script=Arabic}\P{L}*$/u.test(text) ? `${text}\u200f` : text;
 }

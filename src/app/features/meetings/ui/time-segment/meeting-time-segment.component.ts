@@ -2,7 +2,7 @@ import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { MeetingTimeSegment } from '../../data/time-segments';
 
-/** One tile of a time picker. What a tap changes is up to the picker. */
+/** A selectable time in a time picker. The picker decides what a tap changes. */
 @Component({
   selector: 'pv-meeting-time-segment',
   imports: [TranslatePipe],
@@ -38,9 +38,12 @@ import type { MeetingTimeSegment } from '../../data/time-segments';
 export class MeetingTimeSegmentComponent {
   readonly segment = input.required<MeetingTimeSegment>();
   readonly disabled = input(false);
-  /** A group can be invited for a time at which some of its people are busy. */
+  /** Set for a group meeting. A group can be invited for a time when some of its people are busy. */
   readonly groupMeeting = input(false);
-  /** Whether one person can be invited for this time. Once a time is chosen, free ones are disabled too. */
+  /**
+   * Whether a single invitee is available at this time. `disabled` doesn't tell, since it also disables free times once
+   * a time is selected.
+   */
   readonly available = input<boolean>();
   readonly toggled = output();
 

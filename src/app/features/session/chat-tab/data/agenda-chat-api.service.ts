@@ -17,18 +17,18 @@ export class AgendaChatApiService {
     return this.api.postQuery<SessionChatLogin>(appName, apiPath`/modules/${agenda}/agenda/sessions/${id}/chat-login/`);
   }
 
-  /** The newest messages, or those at a cursor. */
+  /** Returns the newest messages, or the page at `cursor`. */
   getCursorPagination(appName: string, { agenda, id }: Session, cursor?: string | null) {
     const path = apiPath`/modules/${agenda}/agenda/sessions/${id}/chat-messages/cursor/`;
     return this.api.get<CursorPage<SessionChatMessage>>(appName, path, { cursor });
   }
 
-  /** Reads the page whose address another page gave as its `next` or `previous`. */
+  /** Fetches a page by the URL in another page's `next` or `previous`. */
   getPage(url: string) {
     return this.http.get<CursorPage<SessionChatMessage>>(url);
   }
 
-  /** The server stores the message, and announces it on the channel. */
+  /** Sends a message, which the server stores and publishes on the channel. */
   archiveMessage(appName: string, { agenda, id }: Session, { uuid, message, time, highlighted }: OutgoingChatMessage) {
     const record: OutgoingChatMessage = { uuid, message, time, highlighted };
     const path = apiPath`/modules/${agenda}/agenda/sessions/${id}/chat-messages/`;

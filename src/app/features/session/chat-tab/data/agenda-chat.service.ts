@@ -6,23 +6,23 @@ import type { RealtimeChannel, RealtimeClient } from 'ably';
 import { BehaviorSubject, defer, finalize, first, Observable, of, raceWith, Subject, switchMap, tap } from 'rxjs';
 import type { SessionChatLogin } from './session-chat.model';
 
-/** A session's own realtime connection, apart from the app's. */
+/** The realtime connection of a session's chat, which is separate from the app's own connection. */
 @Service()
 export class AgendaChatService {
   private readonly factory = inject(AblyFactoryService);
   private readonly missed = inject(MissedMessagesService);
   private readonly messages = new Subject<RealtimeMessage>();
   private channel?: RealtimeChannel;
-  /** One object for each pending announcement. After the page is closed, the connection stays open for them. */
-  private readonly holds = new BehaviorSubject<readonly object[]>([]);
+  /** One object per pending announcement. The connection stays open for them after the page is closed. */
+  private readonly pendingAnnouncements = new BehaviorSubject<readonly object[]>([]);
 
   /**
-   * Emits once the channel is joined. The connection lasts until the subscriber leaves. `renewal$` is asked for a new
-   * token whenever the last one has run out.
+   * Emits once the channel is joined. Unsubscribing closes the connection. `renewal$` must emit a new token, and is
+   * subscribed to whenever the previous one has expired.
    */
   connect({ token, channel }: SessionChatLogin, renewal$: Observable<string>): Observable<void> {
     return defer(() => {
-      // If the token can't be renewed before the client has connected, fails. The client itself would retry forever.
+      // Fails if the token can't be renewed before the client has connected. The client itself would retry forever.
       const renewalFailed$ = new Subject<never>();
       const unusedTokens = [token];
       const token$ = defer(() =>
@@ -34,17 +34,17 @@ export class AgendaChatService {
     }).pipe(switchMap((client) => this.join(client, channel)));
   }
 
-  /** All messages that arrive from now on, also those that this client publishes itself. */
+  /** Emits all new messages, including the ones that this client publishes. */
   getMessageStream(): Observable<RealtimeMessage> {
     return this.messages.asObservable();
   }
 
-  /** Makes a change on the server, and then tells the channel of it, even if its user has left the page by then. */
+  /** Sends a change to the server, then publishes it on the channel, even if the page is closed meanwhile. */
   announce<Result>(change$: Observable<Result>, name: string, data: object): Observable<Result> {
     return defer(() => {
       const { channel } = this;
       const publish = async () => {
-        // After minutes without a connection, the client refuses what is published until it has joined again.
+        // After minutes without a connection, the client rejects messages until it has rejoined the channel.
         await channel?.whenState('attached');
         await channel?.publish(name, JSON.stringify(data));
       };
@@ -56,9 +56,10 @@ export class AgendaChatService {
   }
 
   private holdOpen(): () => void {
-    const hold = {};
-    this.holds.next([...this.holds.value, hold]);
-    return () => this.holds.next(this.holds.value.filter((other) => other !== hold));
+    const announcement = {};
+    this.pendingAnnouncements.next([...this.pendingAnnouncements.value, announcement]);
+    return () =>
+      this.pendingAnnouncements.next(this.pendingAnnouncements.value.filter((other) => other !== announcement));
   }
 
   private join(client: RealtimeClient, channelName: string): Observable<void> {
@@ -80,7 +81,9 @@ export class AgendaChatService {
       return () => {
         this.channel = undefined;
         channel.unsubscribe();
-        this.holds.pipe(first((holds) => holds.length === 0)).subscribe(() => client.close());
+        this.pendingAnnouncements
+          .pipe(first((pendingAnnouncements) => pendingAnnouncements.length === 0))
+          .subscribe(() => client.close());
       };
     });
   }

@@ -10,7 +10,7 @@ import { injectSessionChatDrafts } from './session-chat-drafts';
 import { AgendaSessionChatTabActions } from './session-chat.actions';
 import { CHAT_MESSAGE_LIMIT } from './session-chat.model';
 
-/** The message being written. Its text outlives the field, which a change of tab or of session removes. */
+/** The draft of a chat message. It is kept when the user opens another tab or session, which removes the field. */
 @Injectable()
 export class ChatDraft {
   private readonly facade = inject(AgendaSessionFacadeService);
@@ -32,13 +32,13 @@ export class ChatDraft {
     this.drafts.mention(this.sessionId, people);
   }
 
-  /** An emoji with no text before it is a message of its own. */
+  /** Adds an emoji to the text. If there is no text, sends the emoji immediately. */
   addEmoji(emoji: string): void {
     const text = this.messageControl.value;
     this.messageControl.setValue(!text || text.endsWith(' ') ? text + emoji : `${text} ${emoji}`);
     if (text) return;
     this.send();
-    // The draft is as empty as it was before, so the field does not follow it by itself.
+    // `bindControl` doesn't clear the field here, since the draft is as empty as before.
     this.messageControl.setValue(this.drafts.textOf(this.sessionId));
   }
 

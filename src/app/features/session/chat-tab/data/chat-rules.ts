@@ -5,13 +5,13 @@ import type { SessionChatMessage } from './session-chat.model';
 const GROUPING_MS = 40_000;
 const CLOCKS_DIFFER_MS = 60_000;
 
-/** The markup that a message may hold. */
+/** The tags that a message may contain. */
 const MESSAGE_TAGS = ['a', 'b', 'strong', 'ul', 'p', 'pv-tag'];
 
 const ATTRIBUTE = String.raw`\s+[\w-]+=(?:"[^"]*"|'[^']*'|[^\s"'>]+)`;
 const OTHER_BRACKET = new RegExp(String.raw`<(?!/?(?:${MESSAGE_TAGS.join('|')})(?:${ATTRIBUTE})*\s*/?>)`, 'gi');
 
-/** Escapes each "<" that begins no supported tag. Messages are HTML, where "x<y" would hide the rest of the line. */
+/** Escapes each "<" that starts no supported tag. Messages are HTML, so "x<y" would hide the rest of the line. */
 export function escapeUnsupportedTags(html: string): string {
   return html.replace(OTHER_BRACKET, '&lt;');
 }
@@ -46,10 +46,10 @@ export function isContiguous(
   const stored = new Set(results.map(keyOf));
   const [oldest] = results.toSorted(byTime);
   if (!next || !oldest) return existing.every((message) => stored.has(keyOf(message)));
-  const surelyCovered = Date.parse(oldest.time) + CLOCKS_DIFFER_MS;
+  const coveredUntil = Date.parse(oldest.time) + CLOCKS_DIFFER_MS;
   return (
     existing.some((message) => keyOf(message) === keyOf(oldest)) &&
-    existing.every((message) => stored.has(keyOf(message)) || Date.parse(message.time) <= surelyCovered)
+    existing.every((message) => stored.has(keyOf(message)) || Date.parse(message.time) <= coveredUntil)
   );
 }
 
@@ -58,8 +58,8 @@ function keyOf({ uuid, id }: SessionChatMessage): string | number {
 }
 
 /**
- * Each server writes its times in a zone of its own, and the user's device in UTC, so their texts say nothing. No
- * message is older than any.
+ * Returns the time as a number. The texts can't be compared, since servers and devices use different time zones.
+ * Without a message, returns 0.
  */
 export function timeOf(message: SessionChatMessage | undefined): number {
   return message ? Date.parse(message.time) : 0;
@@ -69,16 +69,18 @@ function byTime(a: SessionChatMessage, b: SessionChatMessage): number {
   return timeOf(a) - timeOf(b);
 }
 
-/** Any attendee can publish on the channel, so nothing about a message is taken on trust. */
+/** Validates a message from the channel, since any attendee can publish there. */
 export function isChatMessage(data: object): data is SessionChatMessage {
   const { uuid, message, time, author } = data as Record<string, unknown>;
   const { id, title, first_name, last_name, pronouns, app_picture, job_title, company } = (author ?? {}) as Record<
     string,
     unknown
   >;
-  const shown = [title, first_name, last_name, pronouns, app_picture, job_title, company].map((text) => text ?? '');
+  const authorTexts = [title, first_name, last_name, pronouns, app_picture, job_title, company].map(
+    (text) => text ?? '',
+  );
   return (
-    [uuid, message, time, ...shown].every((text) => typeof text === 'string') &&
+    [uuid, message, time, ...authorTexts].every((text) => typeof text === 'string') &&
     typeof id === 'number' &&
     !Number.isNaN(Date.parse(time as string))
   );

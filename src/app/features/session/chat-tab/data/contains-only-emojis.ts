@@ -4,8 +4,8 @@ const EMOJI = new RegExp(String.raw`\p{RGI_Emoji}`, 'gv');
 const BARE_SYMBOL = new RegExp(String.raw`[\p{Emoji}--\p{Emoji_Presentation}](?![\uFE0F\p{Emoji_Modifier}])`, 'gv');
 
 /**
- * Emojis that are newer than version 15.0. They do not count, since only some browsers know them, and a message should
- * look the same to everyone.
+ * Emojis newer than version 15.0. They don't count, since only some browsers know them, and a message should look the
+ * same to everyone.
  */
 const LATER = new RegExp(
   [
@@ -22,7 +22,7 @@ const LATER = new RegExp(
 );
 
 export function containsOnlyEmojis(text: string): boolean {
-  // The patterns hold thousands of sequences and are slow to compile, so ordinary words never reach them.
+  // Text with letters returns early: the patterns contain thousands of sequences, and are slow to compile.
   if (/[a-z]/i.test(text)) return false;
 
   const qualified = text.replace(BARE_SYMBOL, '$&\uFE0F');

@@ -25,7 +25,7 @@ import { AgendaSessionChatTabActions as Chat, AgendaSessionChatTabApiActions as 
 import { AgendaChatMessageNameEnum, type SessionChatMessage } from './session-chat.model';
 import { sessionChatTabFeature } from './session-chat.reducer';
 
-/** The chat runs for as long as the session's page is open, whichever tab is on show. */
+/** The chat stays connected while the session's page is open, even if another tab is visible. */
 @Injectable()
 export class AgendaSessionChatTabEffects {
   private readonly actions$ = inject(Actions);
@@ -55,7 +55,7 @@ export class AgendaSessionChatTabEffects {
     }),
   );
 
-  /** When the page is left, the connection is closed, even if it was still being made. */
+  /** Leaving the page closes the connection, or stops connecting. */
   readonly connect$ = createEffect(() =>
     readLatest({
       on: [ChatApi.fetchChatLoginSuccess],
@@ -82,14 +82,14 @@ export class AgendaSessionChatTabEffects {
   );
 
   /**
-   * Opens the chat where a link's `chatCursor` points in the history, or else at the newest messages. The link counts
-   * only once, or a jump to the latest messages would lead back there.
+   * Loads the part of the history that the URL's `chatCursor` selects, or else the newest messages. Then removes
+   * `chatCursor`, since "Jump To Latest" would otherwise load the same part again.
    */
   readonly fetchInitialMessages$ = createEffect(() =>
     readLive({
       on: [Chat.fetchInitialMessages],
       until: [AgendaSessionActions.leavePage],
-      // The channel brings each message whole, so only missed ones have to be fetched.
+      // Messages from the channel are complete, so only missed messages have to be fetched.
       changes: () => NEVER,
       isReadAtStart: true,
       read: (_, appName) => {
@@ -105,7 +105,7 @@ export class AgendaSessionChatTabEffects {
         );
       },
       reload: (_, appName) => {
-        // The answer may lack what comes meanwhile.
+        // Compares the messages from before the request, since the response may lack newer ones.
         const { messages, previous } = this.state();
         const session = this.session();
         if (previous || !session) return EMPTY;
@@ -141,7 +141,7 @@ export class AgendaSessionChatTabEffects {
     }),
   );
 
-  /** The server announces the message to everyone, its sender included. */
+  /** The server publishes the message to all clients, including the sender's. */
   readonly send$ = createEffect(() =>
     write({
       on: [Chat.sendMessage],
@@ -166,7 +166,10 @@ export class AgendaSessionChatTabEffects {
     if (session) this.settleDrafts(session.id, [message]);
   });
 
-  /** The server does not announce deletions. The message goes when this client's own announcement comes back. */
+  /**
+   * The server doesn't publish deletions, so this client does. It removes the message when it receives its own
+   * announcement.
+   */
   readonly delete$ = createEffect(() =>
     write({
       on: [Chat.deleteMessage],
@@ -200,13 +203,14 @@ export class AgendaSessionChatTabEffects {
       const { messageUuid } = data;
       return messageUuid && typeof messageUuid === 'string' ? [Chat.newMessageDelete({ messageUuid })] : [];
     }
-    // While the user reads older messages, new ones are left out. Scrolling down loads them in their turn.
+    // While the user reads older messages, new ones are ignored. Scrolling down loads them from the history.
     const isWanted = name === AgendaChatMessageNameEnum.NewMessage && !this.state().previous;
     return isWanted && isChatMessage(data) ? [Chat.newMessage({ message: { ...data, id } })] : [];
   }
 
   /**
-   * Takes texts out of the field that the server has after all. The page may have been gone when their answers came.
+   * Removes texts from the field that the server has stored after all. The page may have been closed before the
+   * responses arrived.
    */
   private settleDrafts(sessionId: number, messages: readonly SessionChatMessage[]): void {
     for (const { id } of this.drafts.returnedToField(sessionId))

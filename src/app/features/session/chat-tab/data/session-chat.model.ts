@@ -6,29 +6,29 @@ export interface SessionChatLogin {
   is_moderator: boolean;
 }
 
-/** The part of a message that its sender's device makes. */
+/** The fields of a message that the sender's device sets. */
 export interface OutgoingChatMessage {
   uuid: string;
-  /** HTML as the sender's device made it. It must be cleaned before it is shown. */
+  /** HTML from the sender's device. It must be sanitised before it is shown. */
   message: string;
   /** By the sender's clock, in UTC. */
   time: string;
-  /** The sender is one of the session's speakers. */
+  /** Whether the sender is one of the session's speakers. */
   highlighted: boolean;
 }
 
 export interface SessionChatMessage extends OutgoingChatMessage {
   /** The history and the channel give the same message different ids. */
   id: string | number;
-  /** Nobody, once they have been deleted. */
+  /** `null` if the author has been deleted. */
   author: PersonInline | null;
 }
 
-/** A message of the user's own, until the server has announced it to everyone. */
+/** A message that the user has sent, until the server publishes it on the channel. */
 export interface UnannouncedMessage {
   sessionId: number;
   message: SessionChatMessage;
-  /** The server has it. */
+  /** Whether the server has stored the message. */
   stored: boolean;
 }
 

@@ -8,12 +8,12 @@ import type { SessionChatMessage, UnannouncedMessage } from './session-chat.mode
 interface SessionChatState {
   connection: 'connecting' | 'connected' | 'failed';
   isModerator: boolean;
-  /** Oldest first, each once, and without the deleted ones. */
+  /** Oldest first, without duplicates and deleted messages. */
   messages: SessionChatMessage[];
   /** The uuids of deleted messages. A page that was requested before the deletion may still contain them. */
   deletedMessages: string[];
   unannounced: UnannouncedMessage[];
-  /** The address of the page of older messages. */
+  /** The URL of the page of older messages. */
   next: string | null;
   /** The URL of the page of newer messages. If set, the chat shows older messages. */
   previous: string | null;
@@ -39,22 +39,22 @@ const initialState: SessionChatState = {
   ...NO_HISTORY,
 };
 
-/** The user's messages that the server does not have yet. The others come with the history. */
+/** The user's messages that the server hasn't stored yet. The stored ones are in the history. */
 const inFlight = (state: SessionChatState) => state.unannounced.filter(({ stored }) => !stored);
 
-const lessUnannounced = ({ unannounced }: SessionChatState, uuids: readonly string[]) =>
+const unannouncedExcept = ({ unannounced }: SessionChatState, uuids: readonly string[]) =>
   unannounced.filter(({ message }) => !uuids.includes(message.uuid));
 
 function without(messages: SessionChatMessage[], deleted: readonly unknown[]): SessionChatMessage[] {
   return messages.filter(({ id, uuid }) => !deleted.includes(uuid) && !deleted.includes(id));
 }
 
-/** Pages list their newest message first. */
-function adding(state: SessionChatState, newestFirst: SessionChatMessage[]): SessionChatState {
+/** Adds messages in the order of the history's pages: newest first. */
+function withMessages(state: SessionChatState, newestFirst: SessionChatMessage[]): SessionChatState {
   const uuids = newestFirst.map(({ uuid }) => uuid);
   return {
     ...state,
-    unannounced: lessUnannounced(state, uuids),
+    unannounced: unannouncedExcept(state, uuids),
     messages: mergeMessages(state.messages, without(newestFirst, state.deletedMessages).reverse()),
   };
 }
@@ -67,7 +67,7 @@ export const sessionChatTabFeature = createFeature({
     on(ChatApi.fetchChatLoginSuccess, (state, { login }) => ({ ...state, isModerator: login.is_moderator })),
     on(Chat.connectToChannelSuccess, (state): SessionChatState => ({ ...state, connection: 'connected' })),
     on(Chat.connectToChannelFailure, (state): SessionChatState => ({ ...state, connection: 'failed' })),
-    // If the network has lost the request, it is sent again by itself, and the chat goes on connecting.
+    // After a network error, the request is retried automatically, so the chat is still connecting.
     on(ChatApi.fetchChatLoginFailure, (state, { error }): SessionChatState =>
       isPermanentError(error) ? { ...state, connection: 'failed' } : state,
     ),
@@ -76,21 +76,20 @@ export const sessionChatTabFeature = createFeature({
     on(Chat.fetchInitialMessages, (state) => ({ ...state, firstPageFailed: false })),
     on(ChatApi.fetchInitialMessagesFailure, (state) => ({ ...state, firstPageFailed: true })),
     on(ChatApi.fetchInitialMessagesSuccess, (state, { paginatedResponse: { results, next, previous } }) =>
-      // What came over the channel meanwhile is kept only with the newest page. After an older one there would be a
-      // gap.
-      adding({ ...state, next, previous, messages: previous ? [] : state.messages }, results),
+      // Keeps the messages from the channel only if this is the newest page. After an older page, there would be a gap.
+      withMessages({ ...state, next, previous, messages: previous ? [] : state.messages }, results),
     ),
-    on(ChatApi.fetchMissedMessagesSuccess, (state, { paginatedResponse: { results } }) => adding(state, results)),
+    on(ChatApi.fetchMissedMessagesSuccess, (state, { paginatedResponse: { results } }) => withMessages(state, results)),
 
     on(Chat.loadNext, (state) => ({ ...state, loadingNext: !!state.next })),
     on(ChatApi.fetchNextMessagesFailure, (state) => ({ ...state, loadingNext: false })),
     on(ChatApi.fetchNextMessagesSuccess, (state, { paginatedResponse: { results, next } }) =>
-      adding({ ...state, next, loadingNext: false }, results),
+      withMessages({ ...state, next, loadingNext: false }, results),
     ),
     on(Chat.loadPrevious, (state) => ({ ...state, loadingPrevious: !!state.previous })),
     on(ChatApi.fetchPreviousMessagesFailure, (state) => ({ ...state, loadingPrevious: false })),
     on(ChatApi.fetchPreviousMessagesSuccess, (state, { paginatedResponse: { results, previous } }) =>
-      adding({ ...state, previous, loadingPrevious: false }, results),
+      withMessages({ ...state, previous, loadingPrevious: false }, results),
     ),
 
     on(Chat.sendMessage, (state, { session, message }) => ({
@@ -103,14 +102,14 @@ export const sessionChatTabFeature = createFeature({
     })),
     on(ChatApi.archiveMessageFailure, (state, { uuid }) => ({
       ...state,
-      unannounced: lessUnannounced(state, [uuid]),
+      unannounced: unannouncedExcept(state, [uuid]),
     })),
-    on(Chat.newMessage, (state, { message }) => adding(state, [message])),
+    on(Chat.newMessage, (state, { message }) => withMessages(state, [message])),
     on(Chat.newMessageDelete, (state, { messageUuid }) => ({
       ...state,
       messages: without(state.messages, [messageUuid]),
       deletedMessages: [...state.deletedMessages, messageUuid],
-      unannounced: lessUnannounced(state, [messageUuid]),
+      unannounced: unannouncedExcept(state, [messageUuid]),
     })),
   ),
 });

@@ -13,7 +13,7 @@ function at(second: number, id: string | number = second, authorId = 1) {
   return { id, uuid: `u${second}`, time, author: { id: authorId } } as SessionChatMessage;
 }
 
-/** As a server writes it that keeps its times in the zone of the event. */
+/** A message whose time is in the event's time zone, as some servers send it. */
 const zoned = (second: number) => ({ ...at(second), time: `2030-05-01T11:00:0${second}+02:00` });
 const live = (second: number) => Chat.newMessage({ message: at(second, `channel-${second}`) });
 const LAST = { next: null, previous: null };
@@ -23,25 +23,25 @@ const page = (seconds: number[], previous: string | null = null) => ({
 const { reducer } = sessionChatTabFeature;
 const after = (actions: Action[]) => actions.reduce(reducer, reducer(undefined, { type: 'Start' }));
 
-describe('the held messages', () => {
+describe("the chat's messages", () => {
   it.each<[string, Action[], string[]]>([
     [
-      'keep what came before the first page, once',
+      'include the ones from before the first page, without duplicates',
       [live(3), live(2), ChatApi.fetchInitialMessagesSuccess(page([2, 1]))],
       ['u1', 'u2', 'u3'],
     ],
     [
-      'leave no gap after an older first page',
+      'exclude newer ones if the first page is an older one',
       [live(9), ChatApi.fetchInitialMessagesSuccess(page([2, 1], 'newer'))],
       ['u1', 'u2'],
     ],
     [
-      'stay deleted when a later page holds them',
+      'stay deleted if a later page still contains them',
       [live(3), Chat.newMessageDelete({ messageUuid: 'u2' }), ChatApi.fetchNextMessagesSuccess(page([2, 1]))],
       ['u1', 'u3'],
     ],
     [
-      'stand by time, in whatever order and zone the server sends them',
+      "are sorted by time, whatever the server's order and time zone",
       [ChatApi.fetchInitialMessagesSuccess({ paginatedResponse: { ...LAST, results: [zoned(1), zoned(2)] } }), live(3)],
       ['u1', 'u2', 'u3'],
     ],
@@ -49,25 +49,25 @@ describe('the held messages', () => {
     expect(after(actions).messages.map(({ uuid }) => uuid)).toEqual(uuids);
   });
 
-  it('are followed by what the user has sent, until everyone has it', () => {
+  it('are followed by the ones that the user has sent, until the server publishes or rejects them', () => {
     const send = (second: number) => Chat.sendMessage({ session: { id: 7 } as SessionRecord, message: at(second) });
     const sent = [1, 2, 3, 4, 5].map(send);
-    const answers = [
+    const responses = [
       ChatApi.archiveMessageSuccess({ uuid: 'u1' }),
       live(2),
       ChatApi.archiveMessageFailure({ error: 500, uuid: 'u3' }),
       Chat.newMessageDelete({ messageUuid: 'u4' }),
     ];
-    const waiting = (actions: Action[]) =>
+    const unannounced = (actions: Action[]) =>
       after(actions).unannounced.map(({ message, stored }) => [message.uuid, stored]);
-    expect(waiting([...sent, ...answers])).toEqual([
+    expect(unannounced([...sent, ...responses])).toEqual([
       ['u1', true],
       ['u5', false],
     ]);
-    expect(waiting([...sent, ...answers, AgendaSessionActions.leavePage()])).toEqual([['u5', false]]);
+    expect(unannounced([...sent, ...responses, AgendaSessionActions.leavePage()])).toEqual([['u5', false]]);
   });
 
-  it('can ask for a failed page again', () => {
+  it('can be loaded again after a page has failed', () => {
     const failure = ChatApi.fetchNextMessagesFailure({ error: 500 });
     const state = after([ChatApi.fetchInitialMessagesSuccess(page([1])), Chat.loadNext(), failure]);
     expect(state).toMatchObject({ next: 'older', loadingNext: false });
@@ -75,21 +75,21 @@ describe('the held messages', () => {
 });
 
 describe('the newest page', () => {
-  const held = [100, 101, 300, 301].map((second) => at(second, `channel-${second}`));
+  const existing = [100, 101, 300, 301].map((second) => at(second, `channel-${second}`));
   it.each<[string, number[], string | null, boolean]>([
-    ['is added to what it follows on', [400, 301, 300], 'older', true],
-    ['is not if more is missing than it holds', [500, 400], 'older', false],
-    ['is not if it lacks what has been deleted', [400, 301, 100], 'older', false],
-    ['is not if it is the only one and lacks any', [301, 300, 101], null, false],
-    ['may lack what the server has put before its end', [301, 300, 100], 'older', true],
+    ['continues the existing messages', [400, 301, 300], 'older', true],
+    ['does not continue them if there is a gap', [500, 400], 'older', false],
+    ['does not continue them if it lacks a deleted message', [400, 301, 100], 'older', false],
+    ['does not continue them if it is the only page and lacks a message', [301, 300, 101], null, false],
+    ['continues them if a missing message may be on the next page', [301, 300, 100], 'older', true],
   ])('%s', (_, seconds, next, isAdded) => {
     const results = seconds.map((second) => at(second));
-    expect(isContiguous({ results, next, previous: null }, held)).toBe(isAdded);
+    expect(isContiguous({ results, next, previous: null }, existing)).toBe(isAdded);
   });
 });
 
 describe('a message', () => {
-  it('joins the one above within 40 seconds, if the author is the same', () => {
+  it('is grouped with the previous one if the same author sent both within 40 seconds', () => {
     const joins = [at(39), at(40), at(1, 1, 2)].map((message) => isSubsequent(message, at(0)));
     expect(joins).toEqual([true, false, false]);
   });
@@ -99,14 +99,15 @@ describe('a message', () => {
     ['a<b and c>d, x<y', 'a&lt;b and c>d, x&lt;y'],
     ['<b>so</b> <a href="https://a.example">it</a> is', '<b>so</b> <a href="https://a.example">it</a> is'],
     ['<pv-tag data-tagged-id="1">@A B</pv-tag> <pv-other>', '<pv-tag data-tagged-id="1">@A B</pv-tag> &lt;pv-other>'],
-  ])('keeps only its own markup: %s', (typed, sent) => expect(escapeUnsupportedTags(typed)).toBe(sent));
+  ])('keeps only supported tags: %s', (typed, sent) => expect(escapeUnsupportedTags(typed)).toBe(sent));
 
   it.each(['👍 👍', '\u2764', '❤️\n', '©', '1\u20E3', '#️⃣', '🇸🇪', '👩🏽‍🚀', '👨‍👩‍👧', '☝🏿', '\u2764\u200D🔥', '🫨'])(
-    '%j is only emoji',
+    '%j contains only emojis',
     (text) => expect(containsOnlyEmojis(text)).toBe(true),
   );
 
-  it.each(['👍a', '1', '👍\t', '<pv-tag>👍</pv-tag>', '🍋‍🟩', '🙂‍↔️', '\u{1FAE9}', '🐱\u200D🚀'])('%j is not', (text) =>
-    expect(containsOnlyEmojis(text)).toBe(false),
+  it.each(['👍a', '1', '👍\t', '<pv-tag>👍</pv-tag>', '🍋‍🟩', '🙂‍↔️', '\u{1FAE9}', '🐱\u200D🚀'])(
+    '%j does not contain only emojis',
+    (text) => expect(containsOnlyEmojis(text)).toBe(false),
   );
 });

@@ -17,7 +17,7 @@ import { sessionChatTabFeature } from '../data/session-chat.reducer';
 import { ChatTabInputComponent } from './chat-tab-input/chat-tab-input.component';
 import { ChatTabMessageComponent } from './chat-tab-message/chat-tab-message.component';
 
-/** How many of the held messages are drawn at first, and how many more each time that the top is reached. */
+/** The number of messages that are rendered at first, and that are added when the user scrolls to the top. */
 const ROWS_AT_A_TIME = 60;
 
 @Component({
@@ -50,32 +50,32 @@ export class AgendaSessionChatTabComponent {
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
 
   /**
-   * The time of the oldest message that is drawn. A keynote's chat holds thousands, so while the user follows the
-   * newest ones the oldest leave the page, a batch at a time; while they read back, nothing moves.
+   * The time of the oldest rendered message. A chat may have thousands of messages. So while the user is at the newest
+   * ones, the oldest are removed in batches. While the user reads older ones, none are removed.
    */
-  private readonly drawnFrom = linkedSignal<SessionChatMessage[], number>({
+  private readonly renderedFrom = linkedSignal<SessionChatMessage[], number>({
     source: this.messages,
     computation: (messages, before) => {
-      const follows = untracked(() => !this.chat().previous && (this.list()?.isAtBottom() ?? true));
+      const isAtNewest = untracked(() => !this.chat().previous && (this.list()?.isAtBottom() ?? true));
       const timeOfLast = (count: number) => timeOf(messages.at(-count));
-      if (!follows) return before?.value ?? 0;
+      if (!isAtNewest) return before?.value ?? 0;
       return before && before.value >= timeOfLast(2 * ROWS_AT_A_TIME) ? before.value : timeOfLast(ROWS_AT_A_TIME);
     },
   });
 
-  protected readonly undrawnCount = computed(() => {
-    const from = this.drawnFrom();
+  protected readonly unrenderedCount = computed(() => {
+    const from = this.renderedFrom();
     return this.messages().findLastIndex((message) => timeOf(message) < from) + 1;
   });
 
   protected readonly rows = computed(() => {
-    const drawnMessages = this.messages().slice(this.undrawnCount());
-    // The user's latest messages belong below the newest ones. So they are left out while older ones are on show, and
-    // when the newest could not be read.
-    if (this.showsOlder() || this.firstPageFailed()) return drawnMessages;
+    const renderedMessages = this.messages().slice(this.unrenderedCount());
+    // The user's unpublished messages belong after the newest ones. So they are hidden while older messages are
+    // visible, or if the newest failed to load.
+    if (this.showsOlder() || this.firstPageFailed()) return renderedMessages;
     const own = this.unannounced().filter(({ sessionId }) => sessionId === this.session()?.id);
     return mergeMessages(
-      drawnMessages,
+      renderedMessages,
       own.map(({ message }) => message),
     );
   });
@@ -90,9 +90,9 @@ export class AgendaSessionChatTabComponent {
   }
 
   protected onLoadNext(): void {
-    const undrawn = this.undrawnCount();
-    this.drawnFrom.set(timeOf(this.messages()[undrawn - ROWS_AT_A_TIME]));
-    if (undrawn === 0) this.store.dispatch(AgendaSessionChatTabActions.loadNext());
+    const unrendered = this.unrenderedCount();
+    this.renderedFrom.set(timeOf(this.messages()[unrendered - ROWS_AT_A_TIME]));
+    if (unrendered === 0) this.store.dispatch(AgendaSessionChatTabActions.loadNext());
   }
 
   protected onLoadPrevious(): void {

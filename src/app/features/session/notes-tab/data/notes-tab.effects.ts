@@ -28,7 +28,7 @@ export class AgendaSessionNotesTabEffects {
     readLive({
       on: [Tab.initialiseComponent],
       until: [AgendaSessionActions.leavePage],
-      // The notes are read again when one is opened or written in, as the list may be old by then.
+      // Reloads the notes when the user opens or edits one, since the list may be outdated.
       changes: () => merge(this.actions$.pipe(ofType(Tab.viewNote)), this.sync.noteFocused$),
       isUnannounced: true,
       read: ({ sessionId }) =>
@@ -60,7 +60,7 @@ export class AgendaSessionNotesTabEffects {
       enqueue: true,
       queue: this.writes,
       send: ({ noteId }) =>
-        // If the save before this one has sent everything, there is no draft any more.
+        // If the previous save has sent all changes, there is no draft any more.
         this.drafts.get(noteId)
           ? this.sync.save(noteId, this.loadedNote(noteId)).pipe(
               tap(({ title }) =>
@@ -90,7 +90,7 @@ export class AgendaSessionNotesTabEffects {
     }),
   );
 
-  /** Saves what was typed while the note was being stored. The form may be gone, and cannot do it. */
+  /** Saves the text that was typed while the note was being saved. The form can't, since it may be closed already. */
   readonly saveRest$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Api.saveNoteSuccess),

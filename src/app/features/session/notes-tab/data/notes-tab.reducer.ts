@@ -12,7 +12,7 @@ import {
   type CreatedNoteIds,
 } from './notes-tab.actions';
 
-/** The open form. It is held here, so that it is still there after a look at another tab. */
+/** The open form. It is part of the state, so that it stays open when the user switches tabs. */
 export interface OpenNoteForm {
   /** Distinguishes this form from an earlier one whose save is still pending. */
   formId: number;
@@ -21,7 +21,7 @@ export interface OpenNoteForm {
 
 interface NotesTabState {
   status: LoadStatus;
-  /** All of the user's notes, whatever they are about. */
+  /** All of the user's notes, not only the ones on this session. */
   notes: Note[];
   detailState: OpenNoteForm | null;
   lastFormId: number;

@@ -15,22 +15,22 @@ const NOTE: Note = { id: 1, title: 'Streets', body: '', images: [], app: 'demo',
 
 beforeEach(() => sessionStorage.clear());
 
-/** Opens the tab as after a reload of the app, with only what the browser's tab has stored. */
+/** Opens the tab as after a reload of the app, with only the drafts that `sessionStorage` contains. */
 function openTab(server: Note[] = [{ ...NOTE }]) {
   TestBed.resetTestingModule();
   const store = setUpStore(provideSessionNotesTab());
   const drafts = TestBed.runInInjectionContext(injectNoteDrafts);
   const state = () => store.read(sessionNotesTabFeature.selectSessionNotesTabState);
-  const answerRead = () => store.respond('/me/notes/', structuredClone(server));
+  const respondToRead = () => store.respond('/me/notes/', structuredClone(server));
   const draftId = () => state().detailState?.draftId ?? 1;
   store.dispatch(Tab.initialiseComponent({ sessionId: 202 }));
-  answerRead();
+  respondToRead();
   return {
     ...store,
     drafts,
     server,
     state,
-    answerRead,
+    respondToRead,
     type: (body: string, at = draftId()) => {
       const note = state().notes.find(({ id }) => id === at) ?? EMPTY_NOTE;
       drafts.set(at, { ...(drafts.get(at) ?? noteContentOf(note)), title: 'Streets', body }, noteContentOf(note));
@@ -40,62 +40,64 @@ function openTab(server: Note[] = [{ ...NOTE }]) {
       store.dispatch(Tab.saveNote({ session, formId, draftId: draftId() }));
     },
     autoSave: () => store.dispatch(Tab.autoSaveNote({ noteId: 1 })),
-    /** Lets the server store the one write that is on its way, and returns what was sent. The answer may get lost. */
-    store: ({ isAnswered = true } = {}) => {
+    /**
+     * Stores the pending write on the server, and returns its body. If `hasResponse` is `false`, the response is lost.
+     */
+    store: ({ hasResponse = true } = {}) => {
       const write = store.request('/me/notes/');
       const sent = write.request.body as Partial<Note>;
       let note = server.find(({ id }) => write.request.url.endsWith(`/${id}/`));
       if (note) Object.assign(note, sent);
       else server.push((note = { ...NOTE, ...sent, id: server.length + 1 }));
-      if (isAnswered) write.flush({ ...note });
+      if (hasResponse) write.flush({ ...note });
       else write.flush({}, { status: 502, statusText: 'Lost' });
       return sent;
     },
   };
 }
 
-test('what is typed while a note saves itself follows in turn, and the next visit waits for it', () => {
-  const { dispatch, type, autoSave, answerRead, store, requests, state, toasts } = openTab();
+test('text typed during an autosave is saved next, and the reopened tab waits for that', () => {
+  const { dispatch, type, autoSave, respondToRead, store, requests, state, toasts } = openTab();
   type('a');
   autoSave();
   autoSave();
-  answerRead();
+  respondToRead();
   type('ab');
   dispatch(AgendaSessionActions.leavePage());
   dispatch(AgendaSessionActions.enterPage({ sessionId: 202, moduleId: 2 }));
   dispatch(Tab.initialiseComponent({ sessionId: 202 }));
 
   expect(store()).toMatchObject({ body: 'a' });
-  answerRead();
+  respondToRead();
   expect(store()).toMatchObject({ body: 'ab' });
-  answerRead();
+  respondToRead();
   autoSave();
   expect(requests('/me/notes/')).toEqual([]);
   expect(state().notes).toEqual([{ ...NOTE, body: 'ab' }]);
   expect(toasts()).toEqual(Array(2).fill('AGENDA_SESSION_NOTES_TAB_AUTOSAVE_TOAST'));
 });
 
-test('words that could not be saved go into the newer text, and those whose answer was lost are not doubled', async () => {
-  const { type, autoSave, answerRead, respondWithError, store, server, drafts, toasts } = openTab();
+test('unsaved text is merged into a newer version, and not duplicated if the response is lost', async () => {
+  const { type, autoSave, respondToRead, respondWithError, store, server, drafts, toasts } = openTab();
   type('Mine');
   autoSave();
-  answerRead();
+  respondToRead();
   respondWithError('/me/notes/1/');
   Object.assign(server[0] ?? {}, { body: 'Theirs' });
   autoSave();
-  answerRead();
-  expect(await vi.waitFor(() => store({ isAnswered: false }), 10_000)).toMatchObject({ body: 'Theirs\n\nMine' });
+  respondToRead();
+  expect(await vi.waitFor(() => store({ hasResponse: false }), 10_000)).toMatchObject({ body: 'Theirs\n\nMine' });
 
   type('Theirs, and mine');
   autoSave();
-  answerRead();
+  respondToRead();
   expect(store()).toMatchObject({ body: 'Theirs, and mine' });
   expect(drafts.get(1)).toBeUndefined();
   expect(toasts().filter((text) => text === 'DRAFT_CHANGED_ELSEWHERE')).toHaveLength(1);
 });
 
-test('a new note is created once, by Save alone, and keeps what was typed while it was sent', () => {
-  const { dispatch, type, save, answerRead, respondWithError, store, requests, state } = openTab();
+test('Save creates a new note once, and then saves the text that was typed meanwhile', () => {
+  const { dispatch, type, save, respondToRead, respondWithError, store, requests, state } = openTab();
   dispatch(Tab.createNote({ sessionId: 202 }));
   type('a');
   save();
@@ -107,36 +109,36 @@ test('a new note is created once, by Save alone, and keeps what was typed while 
   type('ab');
   expect(store()).toMatchObject({ body: 'a', object_id: 202, content_object: session, content_type: 'session' });
   expect(state().detailState).toBeNull();
-  answerRead();
+  respondToRead();
   expect(store()).toMatchObject({ body: 'ab' });
   expect(requests('/me/notes/')).toEqual([]);
 });
 
-test('a new note whose answer is lost is stored once, also where the server can only be asked at the next save', () => {
-  const { dispatch, type, save, answerRead, respondWithError, store, requests, server, state, toasts } = openTab();
+test("a new note is stored only once if the response is lost, even if the notes can't be reloaded either", () => {
+  const { dispatch, type, save, respondToRead, respondWithError, store, requests, server, state, toasts } = openTab();
   dispatch(Tab.createNote({ sessionId: 202 }));
   type('a');
   save();
-  store({ isAnswered: false });
+  store({ hasResponse: false });
   respondWithError('/me/notes/', 502);
   expect(toasts()).toEqual(['NOTES_NOT_UPLOADED']);
   type('ab');
   save();
-  answerRead();
-  answerRead();
+  respondToRead();
+  respondToRead();
   expect(store()).toMatchObject({ body: 'ab' });
   expect(state().detailState).toBeNull();
 
   dispatch(Tab.createNote({ sessionId: 202 }));
   type('a');
   save();
-  store({ isAnswered: false });
-  answerRead();
+  store({ hasResponse: false });
+  respondToRead();
   expect(state().notes.map(({ id }) => id)).toEqual([1, 2, 3]);
   expect([requests('/me/notes/'), server.length]).toEqual([[], 3]);
 });
 
-test('a new note waits for its writer, and is known again if it was stored when its page had gone', () => {
+test('a new note reopens after a reload, and is recognised if the server has stored it', () => {
   const first = openTab();
   first.dispatch(Tab.createNote({ sessionId: 202 }));
   first.type('a');
@@ -150,7 +152,7 @@ test('a new note waits for its writer, and is known again if it was stored when 
   expect([third.drafts.get(NEW), third.drafts.get(2)?.body]).toEqual([undefined, 'ab']);
 });
 
-test('a ticked note is no longer ticked after "Cancel"', () => {
+test('"Cancel" deselects the notes that were selected for deletion', () => {
   const { dispatch, state } = openTab();
   dispatch(Tab.startDeleteMode());
   dispatch(Tab.toggleNoteSelectionForDelete({ noteId: 1 }));
@@ -159,7 +161,7 @@ test('a ticked note is no longer ticked after "Cancel"', () => {
   expect(state().selectedNotes).toEqual([]);
 });
 
-test('deleting the open note sends no closing save', () => {
+test("deleting the open note doesn't save it first", () => {
   const { dispatch, type, autoSave, request, requests } = openTab();
   dispatch(Tab.viewNote({ noteId: 1 }));
   type('a');

@@ -9,7 +9,10 @@ const HOUR_MS = 3_600_000;
 export class NowNextApiService {
   private readonly api = inject(ApiClient);
 
-  /** What has begun since the session's end is part of it, for those who ask minutes later. */
+  /**
+   * Returns the next items. Includes the ones that have started since the session's end, since the request may be
+   * minutes late.
+   */
   getNowNext(appName: string, moduleId: number, end: string) {
     const now = Date.now();
     return this.api.get<NowNextResponse>(appName, apiPath`/modules/${moduleId}/agenda/sessions/whats-next/`, {
@@ -19,7 +22,7 @@ export class NowNextApiService {
   }
 }
 
-/** Gives the local time with its distance from UTC, such as "2027-03-28T10:15:00.000+01:00". */
+/** Returns the local time with its UTC offset, such as "2027-03-28T10:15:00.000+01:00". */
 function toLocalIso(time: number): string {
   const offsetMs = -new Date(time).getTimezoneOffset() * 60_000;
   const offset = (offsetMs < 0 ? '-' : '+') + new Date(Math.abs(offsetMs)).toISOString().slice(11, 16);

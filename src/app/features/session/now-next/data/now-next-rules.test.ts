@@ -5,7 +5,7 @@ import { getNextItems, nextItemStatus } from './now-next-rules';
 const inMinutes = (minutes: number) => new Date(minutes * 60_000).toISOString();
 const starting = (minutes: number[]) => minutes.map((minute) => ({ start: inMinutes(minute) }) as ScheduledItem);
 
-describe('what comes next', () => {
+describe('the next item', () => {
   it.each([
     [[], [], []],
     [[50], [1, 2], [50]],
@@ -18,7 +18,7 @@ describe('what comes next', () => {
       [20, 40, 10, 50],
     ],
     [[], [50], [50]],
-  ])('with own items in %j minutes and sessions in %j offers %j', (own, sessions, offered) => {
+  ])('with own items in %j minutes and sessions in %j, is one of %j', (own, sessions, offered) => {
     expect(getNextItems({ scheduled_items: starting(own), sessions: starting(sessions) }, 0)).toEqual(
       starting(offered),
     );

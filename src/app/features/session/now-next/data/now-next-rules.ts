@@ -6,13 +6,13 @@ const IMMINENT_MS = 5 * 60_000;
 export type NextItemStatus = 'upcoming' | 'in progress' | 'ended';
 
 /**
- * A single item if it is clear what the user wants next: the only one in their schedule, or the only one that starts
- * within five minutes. Otherwise all of them, to choose from.
+ * Returns a single item if the user's next one is clear: the only one in their schedule, or the only one that starts
+ * within five minutes. Otherwise returns all items to choose from.
  */
 export function getNextItems(response: NowNextResponse, now: number): ScheduledItem[] {
-  const lasting = (items: ScheduledItem[]) => items.filter((item) => nextItemStatus(item, now) !== 'ended');
-  const own = lasting(response.scheduled_items);
-  const sessions = lasting(response.sessions);
+  const notEnded = (items: ScheduledItem[]) => items.filter((item) => nextItemStatus(item, now) !== 'ended');
+  const own = notEnded(response.scheduled_items);
+  const sessions = notEnded(response.sessions);
   const imminent = (items: ScheduledItem[]) => items.filter(({ start }) => Date.parse(start) - now <= IMMINENT_MS);
   if (own.length === 1) return own;
   const soonest = imminent(own).length > 0 ? imminent(own) : imminent(sessions);

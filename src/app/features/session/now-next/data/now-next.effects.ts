@@ -33,11 +33,11 @@ import { NowNextApiService } from './now-next-api.service';
 import { getNextItems } from './now-next-rules';
 
 const LEAD_MS = 30_000;
-/** How long after the end it is still offered, to those who had the phone in their pocket. */
+/** How long after the session's end the dialog may still open, since the phone may have been asleep. */
 const LAPSE_MS = 15 * 60_000;
 const DAY_MS = 86_400_000;
 
-/** Offers what comes next, shortly before the session on show ends. */
+/** Shows a dialog with the next sessions and meetings, shortly before the open session ends. */
 @Injectable()
 export class NowNextEffects {
   private readonly actions$ = inject(Actions);
@@ -95,7 +95,7 @@ export class NowNextEffects {
           this.facade.getSessionSession().pipe(filterNotNull()),
         ]).pipe(
           take(1),
-          // A phone that has slept may be taken up hours after the end, even between two tries.
+          // Checked before each attempt, since a phone may wake up hours after the session's end.
           filter(([, { end }]) => Date.now() < Date.parse(end) + LAPSE_MS),
           switchMap(([{ module }, { end }]) => this.api.getNowNext(appName, module, end)),
           map((response) => AgendaApiActions.fetchNowNextSuccess({ response })),
@@ -125,13 +125,13 @@ export class NowNextEffects {
     ),
   );
 
-  /** Emits the chosen item, or nothing when the prompt is put away. */
+  /** Emits the selected item, or `undefined` if the user closes the dialog. */
   private display(nextItems: ScheduledItem[]): Observable<ScheduledItem | undefined> {
     const titles = nextItems.map(({ title, session }) => session?.title ?? title);
-    // A single one opens by itself, so its name is heard at once.
+    // A single item opens automatically, so screen readers announce its title immediately.
     const label = [this.text('NOW_NEXT_TITLE'), ...(titles.length === 1 ? titles : [])].join(' ');
-    // It opens by itself, so whoever is writing goes on in their field, and has to hear of it there. In full screen,
-    // the player keeps its keys.
+    // The dialog opens automatically, so it doesn't take the focus from a text field, or from the player in full
+    // screen. Screen readers announce it instead.
     const leavesFocus = isFieldFocused() || !!document.fullscreenElement;
     if (leavesFocus) this.announcer.announce(label, {});
     return this.overlays.openPopover({
@@ -141,9 +141,10 @@ export class NowNextEffects {
       cssClass: 'now-next-popover',
       animated: false,
       keyboardClose: !leavesFocus,
-      // Whoever taps a field just as it comes writes there. Otherwise, the first space would press its button.
+      // Lets the user focus a text field while the dialog opens. Otherwise, the first typed space would press its
+      // button.
       focusTrap: false,
-      // Ionic's "-1" has Safari's Tab key pass by all that is in it.
+      // With Ionic's default of -1, Safari's Tab key skips the dialog's content.
       htmlAttributes: { 'aria-modal': 'false', tabindex: '0' },
     });
   }

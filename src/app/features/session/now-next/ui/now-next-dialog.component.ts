@@ -36,7 +36,7 @@ import { NowNextSingleDialogComponent } from './now-next-single-dialog/now-next-
       align-items: end;
       padding: var(--pv-space-4) var(--pv-space-4) calc(var(--pv-space-4) + var(--ion-safe-area-bottom, 0px));
 
-      // Only the dialog itself takes taps. Those beside it reach the backdrop, which closes the prompt.
+      // Only the dialog itself receives taps. Taps next to it reach the backdrop, which closes the dialog.
       > * {
         padding: var(--pv-space-4);
         border-radius: var(--pv-radius-large);
@@ -46,7 +46,8 @@ import { NowNextSingleDialogComponent } from './now-next-single-dialog/now-next-
       }
     }
 
-    // Beside the tabs or, on a narrow screen, at the top of what the phone's keyboard leaves in view.
+    // Leaves the text field visible: next to the tabs or, on a narrow screen, at the top of the area above the
+    // keyboard.
     :host(.spares-field) {
       @include breakpoints.from(lg) {
         padding-inline-end: calc(380px + var(--pv-space-4));
@@ -70,7 +71,7 @@ export class NowNextDialogComponent {
   protected readonly sidebarCollapsed = toSignal(inject(NavigationFacadeService).getLeftSidebarCollapsed());
 }
 
-/** Whether somebody is writing in the lower half of the window, where this would stand otherwise. */
+/** Whether the focused text field is in the lower half of the window, where the dialog would cover it. */
 function isWritingBelow(): boolean {
   const field = document.activeElement;
   return !!field?.matches(TEXT_FIELDS) && field.getBoundingClientRect().bottom > innerHeight / 2;

@@ -82,8 +82,8 @@ export class SessionDetailsPageComponent implements CanComponentDeactivate {
       }),
       {
         enter: (ids) => {
-          // On the way to another session, the router keeps this page. So the last session is left here, which ends its
-          // chat, its tokens and its timers.
+          // The router reuses this page for another session. So this leaves the previous session, which ends its chat,
+          // its tokens and its timers.
           if (isVisiting) leave();
           isVisiting = true;
           this.facade.dispatch(AgendaSessionActions.enterPage(ids));
@@ -95,7 +95,7 @@ export class SessionDetailsPageComponent implements CanComponentDeactivate {
 
   canDeactivate() {
     const { confirmNavigation, session } = this.page();
-    // A link that knows only the session's id leads back here, to the same call.
+    // A link with only the session's id redirects back to this page, and the call continues.
     const next = this.router.currentNavigation()?.finalUrl?.toString().split('?')[0];
     const isOwnLink = next === `/${this.appName()}/${ROUTE_PATHS.session}/${session?.id}`;
     return confirmNavigation && !isOwnLink

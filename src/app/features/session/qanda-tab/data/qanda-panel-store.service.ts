@@ -36,7 +36,7 @@ import {
 import { readAdjacentPage, reloadPages } from '@features/engagement/qanda/data/reload-pages';
 import { defer, forkJoin, map, onErrorResumeNextWith, Subject, switchMap, tap, type Observable } from 'rxjs';
 
-/** The Q&A beside one session. Unlike the Q&A's own page, it goes on listing what has been answered. */
+/** The state of a session's Q&A tab. Unlike the Q&A page, the tab keeps listing answered questions. */
 @Injectable()
 export class QandaPanelStoreService {
   private readonly api = inject(QandaApiService);
@@ -61,12 +61,12 @@ export class QandaPanelStoreService {
   readonly status = this.state.status.asReadonly();
   readonly qanda = this.state.qanda.asReadonly();
   readonly window = this.state.window.asReadonly();
-  /** A page may hold only questions that nobody is to see. */
+  /** Independent of the visible questions, since a page may contain only hidden ones. */
   readonly hasMore = computed(() => hasMorePages(this.window(), 'bottom'));
 
   readonly inFlight = computed(() => this.qandaService.inFlight(this.qandaId, this.questions()));
 
-  /** Here, what was done on this device before logging in also counts as the user's own. */
+  /** Unlike on the Q&A page, questions and votes from before the login on this device also count as the user's own. */
   readonly bundles = computed(() => {
     const qanda = this.qanda();
     if (!qanda) return [];
@@ -98,8 +98,8 @@ export class QandaPanelStoreService {
         read: () => this.load(),
         reload: (changed, isJustRead) =>
           reloadParts(changed, {
-            questions: () => this.rereadPages(isJustRead && changed.length === 0),
-            settings: () => this.rereadSettings(),
+            questions: () => this.reloadQuestions(isJustRead && changed.length === 0),
+            settings: () => this.reloadSettings(),
           }),
         failure: () => this.state.status.set('failed'),
       })
@@ -107,7 +107,7 @@ export class QandaPanelStoreService {
       .subscribe();
     this.scrolled
       .pipe(
-        switchMap(() => this.readOn()),
+        switchMap(() => this.loadNextPage()),
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe((change) => this.state.window.update(change));
@@ -119,7 +119,7 @@ export class QandaPanelStoreService {
     this.scrolled.next();
   }
 
-  /** Sends what is in the field. */
+  /** Sends the draft. */
   submitQuestion(): void {
     for (const question of this.qandaService.startSending(this.qandaId, this.questions())) {
       this.qandaService.writes
@@ -149,11 +149,14 @@ export class QandaPanelStoreService {
       .subscribe(({ vote }) => this.state.votes.update((votes) => [...votes, vote]));
   }
 
-  /** The server has an order of its own here, whatever the Q&A's page shows. A single question tells nothing of it. */
+  /**
+   * Whether the questions are sorted by date. The server may use another order here than on the Q&A page, so this
+   * checks the questions themselves. A single question doesn't show the order.
+   */
   private isByDate(): boolean {
     const times = this.questions().map(({ created }) => Date.parse(created));
-    const standByDate = times.length !== 1 && times.every((time, index) => time >= (times[index + 1] ?? 0));
-    return standByDate && !isSortedByVotes(this.qanda());
+    const areInDateOrder = times.length !== 1 && times.every((time, index) => time >= (times[index + 1] ?? 0));
+    return areInDateOrder && !isSortedByVotes(this.qanda());
   }
 
   private load(): Observable<unknown> {
@@ -173,7 +176,7 @@ export class QandaPanelStoreService {
     );
   }
 
-  private readOn(): Observable<(current: PageWindow<QandaQuestion>) => PageWindow<QandaQuestion>> {
+  private loadNextPage(): Observable<(current: PageWindow<QandaQuestion>) => PageWindow<QandaQuestion>> {
     const page$ = defer(() => readAdjacentPage(this.window, 'bottom', (link) => this.fetchPage(link)));
     return this.readRetry.retryUntilSuccess(
       page$.pipe(map((page) => (current) => pageLoaded(current, page, Infinity))),
@@ -184,7 +187,7 @@ export class QandaPanelStoreService {
     );
   }
 
-  private rereadPages(isJustRead: boolean): Observable<unknown> {
+  private reloadQuestions(isJustRead: boolean): Observable<unknown> {
     const fetchPage = (link?: string) => this.fetchPage(link);
     return reloadPages(this.window, fetchPage, fetchPage, isJustRead).pipe(
       tap((pages) => {
@@ -194,7 +197,7 @@ export class QandaPanelStoreService {
     );
   }
 
-  private rereadSettings(): Observable<unknown> {
+  private reloadSettings(): Observable<unknown> {
     return this.api.getQanda(this.appName(), this.qandaId).pipe(tap((qanda) => this.state.qanda.set(qanda)));
   }
 

@@ -22,25 +22,25 @@ function openPanel(minutes: number[]) {
   store.respond('/qanda/1/questions/', { next: null, previous: null, results: minutes.map((at) => question(at, at)) });
   store.respond('/qanda-votes/', []);
   store.respond('/qanda/1/', { id: 1, display_order: 'date' });
-  const hear = (topic: string, action: string, data: object) => messages.next({ topic, action, data });
-  return { ...store, panel, hear };
+  const receive = (topic: string, action: string, data: object) => messages.next({ topic, action, data });
+  return { ...store, panel, receive };
 }
 
 test.each([
-  ['the newest question first', [3, 2, 1], 0],
-  ['an order of its own', [1, 3, 2], 1],
-  ['a single question', [1], 1],
-])('news for a list with %s cost what its order takes', (_, minutes, reads) => {
-  const { hear, requests } = openPanel(minutes);
-  hear('qandaquestion', 'update', question(2, 2, 1));
+  ['newest question first', [3, 2, 1], 0],
+  ['another order', [1, 3, 2], 1],
+  ['a single question, whose order is unknown', [1], 1],
+])('a new vote reloads the questions unless they are sorted by date: %s', (_, minutes, reads) => {
+  const { receive, requests } = openPanel(minutes);
+  receive('qandaquestion', 'update', question(2, 2, 1));
   vi.advanceTimersByTime(30_000);
   expect(requests('/qanda/1/questions/')).toHaveLength(reads);
 });
 
-test('what is asked and changed in the Q&A of another session stays there', () => {
-  const { hear, panel } = openPanel([2, 1]);
-  hear('qandaquestion', 'create', { ...question(9, 9), qanda: 2 });
-  hear('qandasession', 'update', { id: 2, display_order: 'votes' });
+test("ignores questions and settings of another session's Q&A", () => {
+  const { receive, panel } = openPanel([2, 1]);
+  receive('qandaquestion', 'create', { ...question(9, 9), qanda: 2 });
+  receive('qandasession', 'update', { id: 2, display_order: 'votes' });
   expect(panel.bundles().map((bundle) => bundle.question.id)).toEqual([2, 1]);
   expect(panel.qanda()?.id).toBe(1);
 });

@@ -11,8 +11,8 @@ import { AgendaSessionPollTabComponent } from '../../poll-tab/session-poll-tab.c
 import { QandaPanelComponent } from '../../qanda-tab/ui/qanda-panel/qanda-panel.component';
 
 /**
- * The tab bar and the current tab's pane. Each change of tab makes a new pane, while this lasts until the session is
- * left.
+ * The tab bar and the current tab's pane. Each change of tab creates a new pane, while this component exists until the
+ * user leaves the session.
  */
 @Component({
   selector: 'pv-session-live-stream-tabs',
@@ -33,12 +33,12 @@ export class SessionLiveStreamTabsComponent {
   readonly currentTab = input.required<SessionTab>();
   readonly tabNotifications = input.required<readonly SessionTab[]>();
   readonly loggedIn = input.required<boolean>();
-  /** False where the content has a place of its own beside the tabs. */
+  /** `false` if the content is visible next to the tabs. */
   readonly hasContentTab = input.required<boolean>();
   readonly changeTab = output<SessionTab>();
 
   protected readonly tabEnum = SessionTabEnum;
-  /** In a loop, the Q&A or poll that takes another's place while the page is open gets a pane of its own. */
+  /** For a loop in the template, which creates a new pane when another Q&A or poll replaces the current one. */
   protected readonly listed = (id: number | null) => (id ? [id] : []);
   protected readonly tabs = computed(() => enabledTabs(this.session(), this.hasContentTab()));
 }

@@ -31,12 +31,12 @@ export class AgendaSessionVideoComponent implements OnInit {
   private readonly streams = inject(LiveStreamApiService);
   private readonly videos = inject(VideoApiService);
   private readonly hiddenKey = `${this.appName()}-session-video-hidden`;
-  /** The time by which `status` is worked out. It changes only when a simulive video starts or ends. */
+  /** The time that `status` is based on. It changes only when a simulive video starts or ends. */
   private readonly checkedAt = signal(Date.now());
 
   readonly session = input.required<SessionRecord>();
   readonly playbackTokens = input<PlaybackTokens>();
-  /** On a phone or tablet, the player starts muted. */
+  /** Set on a phone or tablet, where the player starts muted. */
   readonly isMobile = input(false);
 
   protected readonly enterPip$ = new Subject<void>();
@@ -49,7 +49,10 @@ export class AgendaSessionVideoComponent implements OnInit {
 
   protected readonly status = computed(() => videoStatus(this.session(), this.checkedAt()));
   private readonly player = viewChild(MuxPlayerComponent);
-  /** A stream that is idle again is still heard to its end. */
+  /**
+   * Whether the broadcast hasn't begun yet. If the user is watching a stream that becomes idle again, it plays to its
+   * end.
+   */
   protected readonly isAwaited = computed(() => this.status() === 'upcoming' && !this.player()?.isWatched());
   protected readonly isBroadcasting = computed(() => isSimulive(this.session()) && this.status() === 'on-now');
   protected readonly address = computed(() => playedStream(this.session())?.stream_url);
@@ -73,7 +76,7 @@ export class AgendaSessionVideoComponent implements OnInit {
     return playedStream(this.session())?.ultra_low_latency ? StreamTypeEnum.LowLatencyLive : StreamTypeEnum.Live;
   });
 
-  /** Set only once: when a tablet is turned, what is playing must not fall silent. */
+  /** Set only once, so that rotating a tablet doesn't mute the playing video. */
   protected startsMuted = false;
 
   constructor() {
@@ -87,7 +90,7 @@ export class AgendaSessionVideoComponent implements OnInit {
         this.checkedAt.set(Date.now());
         this.synchronise();
       });
-    // The broadcast goes on while a laptop sleeps.
+    // Synchronises after a laptop has slept, since the broadcast has continued.
     toObservable(this.isBroadcasting)
       .pipe(
         switchMap((isBroadcasting) => (isBroadcasting ? ticker.every(1000) : EMPTY)),
@@ -103,7 +106,7 @@ export class AgendaSessionVideoComponent implements OnInit {
     this.synchronise();
   }
 
-  /** Starting or resuming a simulive video jumps to where the broadcast stands now. */
+  /** Seeks a simulive video to the broadcast's current position. Call when the video starts or resumes. */
   protected synchronise(): void {
     if (this.isBroadcasting()) this.simuliveStartTimeOffset.set((Date.now() - Date.parse(this.session().start)) / 1000);
   }

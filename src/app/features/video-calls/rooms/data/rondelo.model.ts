@@ -1,4 +1,4 @@
-/** A room of the outside video networking service. */
+/** A room of the external video networking service. */
 export interface RondeloRoom {
   id: number;
   name: string;
@@ -14,7 +14,7 @@ export interface RondeloRoom {
 
 /** A one-time invitation to a room. */
 export interface RondeloTokenDetails {
-  /** The beginning of the room's address. The tenant id follows without a slash in between. */
+  /** The start of the room's URL. The tenant id follows without a slash in between. */
   host: string;
   tenant_id: string;
   room_id: string;

@@ -4,7 +4,7 @@ import { setUpStore } from '@testing/store-test-bed';
 import { expect, test, vi } from 'vitest';
 import { RondeloService } from './rondelo.service';
 
-test("a room opens with a fresh invitation, and a refusal is told in the server's words", () => {
+test("opens a room with a new invitation, and shows the server's message if that is rejected", () => {
   const open = vi.fn();
   const { respond, respondWithError, toasts } = setUpStore({ provide: UrlUtilityService, useValue: { open } });
   const rooms = TestBed.inject(RondeloService);

@@ -12,7 +12,7 @@ import { RondeloApiService } from './rondelo-api.service';
 
 const openRoom = createAction('[Rondelo] Open Room', props<{ roomId: number }>());
 
-/** The one way to open a networking room. */
+/** Opens networking rooms, wherever the user taps one. */
 @Service()
 export class RondeloService {
   private readonly api = inject(RondeloApiService);
@@ -26,7 +26,7 @@ export class RondeloService {
     return this.pendingActions.has(openRoom, { roomId });
   }
 
-  /** An invitation can be used once, so every call fetches its own. */
+  /** Fetches a new invitation each time, since an invitation can be used only once. */
   generateLinkAndOpenRoom(roomId: number): void {
     const requestedOn = location.href;
     this.invitations.send({

@@ -14,7 +14,7 @@ test.each([
   [{ start }, true, true, { times: from }],
   [{ start }, false, true, { times: '' }],
   [{ start, end }, false, false, { times: '' }],
-])('%o with the start shown %s and the end shown %s', (times, display_start, display_end, expected) => {
+])('%o, with the start visible: %s, and the end visible: %s', (times, display_start, display_end, expected) => {
   expect(roomTimes({ ...times, display_start, display_end })).toEqual(expected);
 });
 
@@ -25,7 +25,7 @@ test.each([
   ['de', '9. Juni um 09:05'],
   ['fr', '9 juin à 09:05'],
   ['ja', '6月9日 9:05'],
-])('a room opens in %s at %s', (language, times) => {
+])('formats the start in the language %s as %s', (language, times) => {
   vi.spyOn(navigator, 'language', 'get').mockReturnValue(language);
   expect(roomTimes({ start, display_start: true, display_end: true }).times).toBe(times);
 });

@@ -13,8 +13,8 @@ function format(instant: string): string {
 }
 
 /**
- * Says when a room is open: by a text, whose translation key is `label`, by its times, or by both, as in "Starts at"
- * and a time.
+ * Returns when a room is open, as a text with the translation key `label`, as formatted `times`, or as both, such as
+ * "Starts at" and a time.
  */
 export function roomTimes({ start, end, display_start, display_end }: RoomTimes): { label?: string; times: string } {
   if (!start && !end) return { label: 'RONDELO_ROOM_WHOLE_EVENT', times: '' };

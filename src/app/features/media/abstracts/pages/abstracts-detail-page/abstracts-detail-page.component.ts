@@ -29,8 +29,8 @@ import { AbstractTagListComponent } from '../../ui/abstract-tag-list.component';
 import { AbstractsImageViewerComponent } from '../../ui/image-viewer/abstracts-image-viewer.component';
 import { AbstractsPdfViewerComponent } from '../../ui/pdf-viewer/abstracts-pdf-viewer.component';
 
-// A phone held sideways. The height alone would also match a small upright phone, and one whose keyboard is up.
-const HELD_SIDEWAYS = `(max-height: ${BREAKPOINTS.Small}px) and (min-aspect-ratio: 4/3)`;
+// A phone in landscape. The height alone would also match a small phone in portrait, or one with its keyboard open.
+const PHONE_LANDSCAPE = `(max-height: ${BREAKPOINTS.Small}px) and (min-aspect-ratio: 4/3)`;
 
 @Component({
   selector: 'pv-abstracts-detail',
@@ -79,8 +79,8 @@ export class AbstractsDetailPageComponent {
   protected readonly isPortrait = computed(() => this.detail().imageDetails?.orientation === ImageOrientation.Portrait);
   protected readonly layout = toSignal(
     combineLatest(
-      [this.breakpoints.matches(LARGE_SCREEN), this.breakpoints.matches(HELD_SIDEWAYS)],
-      (isLarge, isSideways): SessionLayout => (isLarge ? 'large' : isSideways ? 'landscape' : 'portrait'),
+      [this.breakpoints.matches(LARGE_SCREEN), this.breakpoints.matches(PHONE_LANDSCAPE)],
+      (isLarge, isLandscape): SessionLayout => (isLarge ? 'large' : isLandscape ? 'landscape' : 'portrait'),
     ),
     { requireSync: true },
   );

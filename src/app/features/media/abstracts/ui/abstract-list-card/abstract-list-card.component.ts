@@ -9,7 +9,7 @@ import { CounterComponent } from '../../../ui/counter.component';
 import type { AbstractRow, AbstractsModuleSettings } from '../../data/abstract.model';
 import { AbstractTagListComponent } from '../abstract-tag-list.component';
 
-/** Links to the submission, below the route of the list that shows it. */
+/** Links to the submission, relative to the list's route. */
 @Component({
   selector: 'pv-abstract-list-card',
   imports: [

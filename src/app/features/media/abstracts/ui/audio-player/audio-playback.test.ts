@@ -38,7 +38,7 @@ function setUp() {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-it('plays from where the knob is dropped, the very start included', () => {
+it('plays from the position where the user drops the knob, including the start', () => {
   const { audio, playback } = setUp();
   expect(playback.duration()).toBeUndefined();
   playback.playPause();
@@ -64,7 +64,7 @@ it('resumes after each of four failures, and gives up at the fifth', () => {
   expect(toasts).toEqual(Array(3).fill('AUDIO_DECODING_REFRESH'));
 });
 
-it('stops on an unsuitable file, and never plays after its release', () => {
+it('stops with an error on an unsupported file, and never plays after release()', () => {
   const { audio, toasts, playback } = setUp();
   playback.playPause();
   audio.fail(AudioErrorEnum.MediaNotSuitable);

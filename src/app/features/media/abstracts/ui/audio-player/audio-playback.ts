@@ -8,29 +8,29 @@ export const AudioErrorEnum = {
 } as const;
 
 const MAX_RELOADS = 4;
-const CLOCK_MS = 1000;
+const UPDATE_INTERVAL_MS = 1000;
 
-/** One audio file from first load to release: its controls, its clock, and a few tries at getting over failures. */
+/** Plays one audio file and tracks its position. After a failure, reloads the file, up to `MAX_RELOADS` times. */
 export class AudioPlayback {
   readonly isPlaying = signal(false);
   readonly volume = signal(0.5);
-  /** Seconds; known from the first play on. */
+  /** Seconds. `undefined` before the first play. */
   readonly duration = signal<number | undefined>(undefined);
-  /** Whole seconds; nothing while stopped. */
+  /** Whole seconds. `undefined` while stopped. */
   readonly position = signal<number | undefined>(undefined);
   readonly hasGivenUp = signal(false);
 
-  private readonly listening = new AbortController();
-  private reloads = 0;
+  private readonly listenerController = new AbortController();
+  private reloadCount = 0;
   private resumeAt = 0;
-  private clock?: ReturnType<typeof setInterval>;
+  private updateInterval?: ReturnType<typeof setInterval>;
   private deferredPlay?: ReturnType<typeof setTimeout>;
 
   constructor(
     private readonly audio: HTMLAudioElement,
     private readonly showError: (message: string) => void,
   ) {
-    const options = { signal: this.listening.signal };
+    const options = { signal: this.listenerController.signal };
     audio.volume = this.volume();
     audio.addEventListener('playing', () => this.onPlaying(), options);
     audio.addEventListener('ended', () => this.stop(), options);
@@ -68,27 +68,27 @@ export class AudioPlayback {
     this.volume.set(volume);
   }
 
-  /** Stops for good, and ends the download too. */
+  /** Stops permanently, and cancels the download. */
   release(): void {
-    this.listening.abort();
+    this.listenerController.abort();
     this.halt();
     this.audio.removeAttribute('src');
     this.audio.load();
   }
 
   private play(): void {
-    // An element that has failed stays silent until it loads afresh.
+    // After an error, the audio element plays only once it is reloaded.
     if (this.audio.error) this.audio.load();
     this.audio.play().catch((error: unknown) => this.playbackError(error));
     this.isPlaying.set(true);
     this.update();
-    this.clock ??= setInterval(() => this.update(), CLOCK_MS);
+    this.updateInterval ??= setInterval(() => this.update(), UPDATE_INTERVAL_MS);
   }
 
   private halt(): void {
     clearTimeout(this.deferredPlay);
-    clearInterval(this.clock);
-    this.clock = undefined;
+    clearInterval(this.updateInterval);
+    this.updateInterval = undefined;
     this.audio.pause();
     this.isPlaying.set(false);
   }
@@ -118,13 +118,13 @@ export class AudioPlayback {
   }
 
   private playbackError(error: unknown): void {
-    // `AbortError` only means that a pause came sooner. `NotSupportedError` also arrives at `loadError`.
+    // `AbortError` only means that a pause interrupted the start. `NotSupportedError` also triggers `loadError`.
     if (error instanceof DOMException && ['AbortError', 'NotSupportedError'].includes(error.name)) return;
-    if (!this.listening.signal.aborted) this.reload();
+    if (!this.listenerController.signal.aborted) this.reload();
   }
 
   private reload(): void {
-    if (this.reloads++ >= MAX_RELOADS) {
+    if (this.reloadCount++ >= MAX_RELOADS) {
       this.hasGivenUp.set(true);
       this.release();
       return;

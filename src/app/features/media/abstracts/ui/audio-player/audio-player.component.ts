@@ -30,7 +30,7 @@ export class AudioPlayerComponent {
         this.toast.error(message),
       ),
   );
-  /** Where the knob is while it is held, in percent. */
+  /** The knob's position in percent while the user drags it. */
   protected readonly dragged = signal<number | undefined>(undefined);
   protected readonly progress = computed(() => {
     const { position, duration } = this.playback();
@@ -57,7 +57,7 @@ export class AudioPlayerComponent {
     this.dragged.set(percent);
   }
 
-  /** Called on the pointer's release too, since a knob that is put back where it was reports no change. */
+  /** Runs on `pointerup` too: if the knob returns to its initial position, the slider fires no `change` event. */
   protected drop(): void {
     const percent = this.dragged();
     if (percent !== undefined) this.playback().seekProgressDrop(percent);

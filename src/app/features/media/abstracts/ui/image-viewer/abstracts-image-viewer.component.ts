@@ -4,7 +4,7 @@ import Swiper from 'swiper';
 import { Zoom } from 'swiper/modules';
 import { clampZoom, MAXIMUM_ZOOM, MINIMUM_ZOOM } from '../zoom';
 
-/** Shows the picture in a carousel of one slide, which can be pinched, tapped twice and moved about. */
+/** Shows the image as a carousel's only slide, since the carousel supports pinch, double tap and panning. */
 @Component({
   selector: 'pv-abstracts-image-viewer',
   imports: [TranslatePipe],
@@ -43,7 +43,7 @@ export class AbstractsImageViewerComponent {
       this.carousel?.zoom.out();
       return;
     }
-    // From its smallest scale, the carousel zooms into a corner. This first call moves it to the centre.
+    // From the minimum scale, the carousel would zoom into a corner. This first call centres the image.
     if (this.zoom() === MINIMUM_ZOOM) this.carousel?.zoom.in(MINIMUM_ZOOM);
     this.carousel?.zoom.in(scale);
   }

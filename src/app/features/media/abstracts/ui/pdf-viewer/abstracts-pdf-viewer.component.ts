@@ -22,7 +22,7 @@ import { clampZoom, MINIMUM_ZOOM } from '../zoom';
 import { openPdf } from './open-pdf';
 import { PdfPageComponent } from './pdf-page.component';
 
-/** A poster that is a PDF: its pages under a toolbar. At the least zoom a whole page fits the viewer. */
+/** Shows the pages of a PDF poster below a toolbar. At the minimum zoom, a whole page fits into the viewer. */
 @Component({
   selector: 'pv-abstracts-pdf-viewer',
   imports: [LoadingSpinnerComponent, PdfPageComponent, TranslatePipe],
@@ -44,18 +44,18 @@ export class AbstractsPdfViewerComponent {
   protected readonly hasFailed = linkedSignal(() => !!this.pdf.error());
   protected readonly zoom = signal(MINIMUM_ZOOM);
   protected readonly currentPage = signal(1);
-  /** A phone's browser may give the whole screen to videos only. */
+  /** Some phone browsers allow full screen only for videos. */
   protected readonly canPresent = document.fullscreenEnabled;
 
   constructor() {
     afterRenderEffect((onCleanup) => {
       const scroller = this.scroller().nativeElement;
-      // Measured with its scroll bars. Otherwise they would shrink the pages as they appear, and so vanish again.
-      const resizing = observeSize(scroller).subscribe(() => {
+      // Includes the scroll bars. Otherwise, visible scroll bars would shrink the pages, and so disappear again.
+      const resizeSubscription = observeSize(scroller).subscribe(() => {
         if (scroller.offsetWidth)
           this.availableSize.set({ width: scroller.offsetWidth - 32, height: scroller.offsetHeight - 24 });
       });
-      onCleanup(() => resizing.unsubscribe());
+      onCleanup(() => resizeSubscription.unsubscribe());
     });
   }
 
@@ -66,30 +66,30 @@ export class AbstractsPdfViewerComponent {
     );
   }
 
-  /** Keeps what is in the middle of the viewer there. */
+  /** Zooms, and keeps the centre of the visible area in place. */
   protected zoomBy(step: number): void {
     const view = this.scroller().nativeElement;
-    const across = (view.scrollLeft + view.clientWidth / 2) / view.scrollWidth;
-    const down = (view.scrollTop + view.clientHeight / 2) / view.scrollHeight;
+    const centreX = (view.scrollLeft + view.clientWidth / 2) / view.scrollWidth;
+    const centreY = (view.scrollTop + view.clientHeight / 2) / view.scrollHeight;
     this.zoom.update((zoom) => clampZoom(zoom + step));
     afterNextRender(
       () =>
         view.scrollTo(
-          across * view.scrollWidth - view.clientWidth / 2,
-          down * view.scrollHeight - view.clientHeight / 2,
+          centreX * view.scrollWidth - view.clientWidth / 2,
+          centreY * view.scrollHeight - view.clientHeight / 2,
         ),
       { injector: this.injector },
     );
   }
 
   protected turnPage(step: number): void {
-    const top = this.sheets()[this.currentPage() - 1 + step]?.offsetTop;
+    const top = this.pageElements()[this.currentPage() - 1 + step]?.offsetTop;
     if (top !== undefined) this.scroller().nativeElement.scrollTop = top - 12;
   }
 
   protected onScroll({ scrollTop, clientHeight }: HTMLElement): void {
-    const above = this.sheets().filter(({ offsetTop }) => offsetTop <= scrollTop + clientHeight / 2);
-    this.currentPage.set(Math.max(1, above.length));
+    const pagesAbove = this.pageElements().filter(({ offsetTop }) => offsetTop <= scrollTop + clientHeight / 2);
+    this.currentPage.set(Math.max(1, pagesAbove.length));
   }
 
   protected togglePresentation(): void {
@@ -100,7 +100,7 @@ export class AbstractsPdfViewerComponent {
     void this.downloads.download(this.documentUrl());
   }
 
-  private sheets(): HTMLElement[] {
+  private pageElements(): HTMLElement[] {
     return [...this.scroller().nativeElement.children] as HTMLElement[];
   }
 }

@@ -3,20 +3,21 @@ import { Observable } from 'rxjs';
 
 const asset = (path: string) => new URL(`assets/pdf/${path}`, document.baseURI).href;
 
-/** The pages of a PDF, which can be drawn for as long as the subscription lasts. Scripts in the file never run. */
+/** Emits the pages of a PDF, which can be rendered until the subscription ends. Scripts in the file never run. */
 export function openPdf(url: string | undefined): Observable<PDFPageProxy[]> {
   return new Observable((subscriber) => {
     if (!url) throw new Error('The document has no web address.');
-    // The worker's file has no hash in its name, so its address names the version. An older file would refuse to work.
+    // The worker's file name has no hash, so its URL contains the version. A cached worker of another version would
+    // fail.
     GlobalWorkerOptions.workerSrc = asset(`pdf.worker.min.js?v=${version}`);
     const task = getDocument({
       url,
       cMapUrl: asset('cmaps/'),
       standardFontDataUrl: asset('standard_fonts/'),
       wasmUrl: asset('wasm/'),
-      // The content security policy allows no WebAssembly. The decoders are there as plain scripts too.
+      // The content security policy blocks WebAssembly. The library then loads its decoders as JavaScript.
       useWasm: false,
-      // Loads the whole file at once: by the time of a later piece, the download token may have expired.
+      // Loads the whole file in one request, since the download token may expire before a later range request.
       disableRange: true,
     });
     task.promise

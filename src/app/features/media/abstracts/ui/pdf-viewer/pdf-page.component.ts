@@ -14,16 +14,16 @@ import {
 import { httpUrl } from '@core/content/links/safe-url';
 import type { PDFPageProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
 
-/** Phones refuse a larger canvas. */
+/** Phones don't support a larger canvas. */
 const MAX_PIXELS = 16_000_000;
 
 interface LinkAnnotation {
   url?: string;
-  /** Left, bottom, right and top, in the page's own units. */
+  /** Left, bottom, right and top, in the PDF's units. */
   rect: [number, number, number, number];
 }
 
-/** One page, drawn only while it is near the viewer's window. */
+/** One page, which is rendered only while it is in or near the visible area. */
 @Component({
   selector: 'pv-pdf-page',
   template: `
@@ -61,7 +61,7 @@ export class PdfPageComponent {
   private readonly isNear = signal(false);
 
   readonly page = input.required<PDFPageProxy>();
-  /** CSS pixels for each unit of the page. */
+  /** CSS pixels per PDF unit. */
   readonly scale = input.required<number>();
   readonly failed = output();
 
@@ -88,7 +88,7 @@ export class PdfPageComponent {
       const { width, height } = this.size();
       const scale = Math.min(this.scale() * devicePixelRatio, Math.sqrt(MAX_PIXELS / (width * height)));
       const viewport = this.page().getViewport({ scale });
-      // A fresh canvas, so that the last drawing stays on show, stretched, until this one is ready.
+      // Renders to a new canvas. Until it is ready, the previous canvas stays visible, stretched to the new size.
       const canvas = Object.assign(document.createElement('canvas'), {
         width: viewport.width,
         height: viewport.height,
@@ -110,15 +110,15 @@ export class PdfPageComponent {
 
 async function linksOf(page: PDFPageProxy) {
   const viewport = page.getViewport({ scale: 1 });
-  const share = (x: number, y: number) => {
+  const toPercent = (x: number, y: number) => {
     const [left, top] = viewport.convertToViewportPoint(x, y) as [number, number];
     return { x: (left / viewport.width) * 100, y: (top / viewport.height) * 100 };
   };
   return ((await page.getAnnotations()) as LinkAnnotation[]).flatMap(({ url, rect }) => {
     const href = httpUrl(url);
     if (!href) return [];
-    const from = share(rect[0], rect[1]);
-    const to = share(rect[2], rect[3]);
+    const from = toPercent(rect[0], rect[1]);
+    const to = toPercent(rect[2], rect[3]);
     const box = {
       left: `${Math.min(from.x, to.x)}%`,
       top: `${Math.min(from.y, to.y)}%`,

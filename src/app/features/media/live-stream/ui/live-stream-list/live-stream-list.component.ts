@@ -6,7 +6,7 @@ import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 import type { LiveStream } from '../../data/live-stream.model';
 import { LiveStreamStatusComponent } from '../live-stream-status.component';
 
-/** Adds the size to the poster's address. What its query holds already stays, as it may be a signature. */
+/** Adds the image size to the poster's URL. Keeps the existing query parameters, which may be a signature. */
 export function posterBackground(poster: string): string {
   return cssUrl(appendDimensions(poster, 744, 220));
 }
@@ -23,7 +23,7 @@ export class LiveStreamListComponent {
   readonly title = input.required<string>();
   readonly viewStream = output<LiveStream>();
 
-  /** Not by Angular's pipe, whose list of all letters would join the first download. */
+  /** Replaces Angular's `TitleCasePipe`, whose table of all letters would enlarge the initial download. */
   protected readonly heading = computed(() =>
     this.title().replace(/\p{L}\S*/gu, (word) => word.charAt(0).toUpperCase() + word.slice(1).toLowerCase()),
   );

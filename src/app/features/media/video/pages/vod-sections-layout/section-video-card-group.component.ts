@@ -43,7 +43,7 @@ import { VideoRowComponent } from '../../ui/video-row/video-row.component';
       color: var(--pv-default-text-color);
     }
 
-    // Holds the place of a row, so that the sections below stay where they are.
+    // As high as a loaded row, so that the sections below don't move.
     div {
       block-size: 336px;
     }

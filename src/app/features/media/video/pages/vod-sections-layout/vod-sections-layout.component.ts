@@ -40,8 +40,8 @@ export class VodSectionsLayoutComponent {
 
   protected readonly sections = inject(SectionPaginationStore);
   protected readonly results = inject(VideoSearchPaginationStore);
-  private readonly searchLeft = keepPageState('search', () => this.search.value);
-  protected readonly search = this.results.createAndListenToSearch(this.searchLeft());
+  private readonly previousSearch = keepPageState('search', () => this.search.value);
+  protected readonly search = this.results.createAndListenToSearch(this.previousSearch());
   protected readonly isSearching = toSignal(this.vod.isSearching(), { requireSync: true });
 
   constructor() {

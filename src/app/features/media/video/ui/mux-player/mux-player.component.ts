@@ -65,11 +65,11 @@ import { LOADER_SETTINGS, PlaybackRecovery, type PlayerMedia } from './playback-
  * The backoff before a failed video is reloaded. It is long and random, since all clients may fail simultaneously. An
  * iPhone requests each playlist twice, so it retries half as often.
  */
-const FIRST_PAUSE_MS = 2000;
-const LONGEST_PAUSE_MS = 180_000;
+const FIRST_DELAY_MS = 2000;
+const MAX_DELAY_MS = 180_000;
 const TOKENS_TIMEOUT_MS = 10_000;
 /** Smaller differences aren't corrected, since seeking interrupts the playback. */
-const IN_STEP_S = 0.3;
+const SEEK_TOLERANCE_S = 0.3;
 
 interface PlayerElement extends HTMLElement {
   currentTime: number;
@@ -80,7 +80,7 @@ interface PlayerElement extends HTMLElement {
   play(): Promise<unknown>;
 }
 
-/** The one way to play a video or a live stream. It stays empty for a visitor who is not logged in. */
+/** Plays a video or a live stream. It stays empty for visitors who are not logged in. */
 @Component({
   selector: 'pv-mux-player',
   imports: [LoadingSpinnerComponent, TranslatePipe],
@@ -97,9 +97,9 @@ export class MuxPlayerComponent {
   readonly autoPlay = input<boolean | 'by tap'>(false);
   readonly loop = input(false);
   readonly muted = input(false);
-  /** Seconds. */
+  /** The position in seconds where a new player starts. */
   readonly startTime = input<number>();
-  /** A change moves the playback to this second, once there is a player. */
+  /** Seconds. When this changes, the player seeks to it. */
   readonly currentTime = input<number>();
   readonly hideSeekControls = input(false);
   readonly enterPip = input<Observable<unknown>>(EMPTY);
@@ -108,7 +108,7 @@ export class MuxPlayerComponent {
   readonly playbackTokens = input<PlaybackTokens | null>();
   /** Fetches replacements for the current tokens, which expire while the page is open. */
   readonly fetchNewTokens = input<(currentTokens: PlaybackTokens) => Observable<PlaybackTokens | undefined>>();
-  /** A media address to play in place of the tokens' stream. */
+  /** A media URL that plays instead of the tokens' stream. */
   readonly overrideSrc = input<string | null>();
   /** Whether the source is a broadcast that is on the air. */
   readonly isOnAir = input(false);
@@ -133,7 +133,7 @@ export class MuxPlayerComponent {
   protected readonly settings = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly user = toSignal(inject(AuthenticationFacadeService).getUser());
   protected readonly allowAnalytics = toSignal(inject(BannerFacadeService).selectAllowAnalytics());
-  /** Marks how much has been played, and lies under a control's icon while the pointer is on it. */
+  /** The colour of the timeline's played part, and of a control's background on hover. */
   protected readonly accentColor = computed(() => {
     const theme = this.settings()?.theme;
     return legibleColor(theme?.accent_color, theme?.text_on_primary_color);
@@ -143,7 +143,7 @@ export class MuxPlayerComponent {
   protected readonly showUnmuteButton = signal(false);
   protected readonly isLoading = signal(false);
 
-  /** The player's code is large, so it is fetched only for someone who can watch. */
+  /** The player's code is large, so it loads only if the user is logged in and the source isn't empty. */
   protected readonly library = resource({
     params: () => (this.user() && !this.isEmpty() ? true : undefined),
     loader: loadPlayer,
@@ -154,9 +154,9 @@ export class MuxPlayerComponent {
   );
   private readonly offer = computed(
     (): PlaybackSource => {
-      const address = httpUrl(this.overrideSrc());
+      const url = httpUrl(this.overrideSrc());
       const isOnAir = this.isOnAir();
-      return address ? { address, isOnAir } : { tokens: this.playbackTokens(), isOnAir };
+      return url ? { url, isOnAir } : { tokens: this.playbackTokens(), isOnAir };
     },
     // Ignores new tokens for the same source. `renewTokens` fetches them when they are needed.
     { equal: (a, b) => idOf(a) === idOf(b) && a.isOnAir === b.isOnAir && (a.tokens === null) === (b.tokens === null) },
@@ -171,7 +171,7 @@ export class MuxPlayerComponent {
   protected readonly hasVideo = computed(() => !!this.src() || !!this.now().tokens);
   readonly isEmpty = computed(() => !this.hasVideo() && this.now().tokens === null);
   readonly isWatched = computed(() => this.playback().phase === 'watched');
-  /** No tokens beside an address: with a playback id, the player asks the video service for everything. */
+  /** `null` if there is a URL. Given a playback id, the player would request everything from the video service. */
   protected readonly tokens = computed(() => (this.src() ? null : this.now().tokens));
 
   /** This video, if it was just returned from its picture-in-picture window. */
@@ -180,10 +180,10 @@ export class MuxPlayerComponent {
     return video?.page === pathOf(this.playbackRoute) && video.contentId === this.contentId() ? video : undefined;
   });
   /** Whether a new player starts automatically. After a broadcast, its replay or recording waits for a tap. */
-  protected readonly startsAtOnce = computed(
+  protected readonly startsOnLoad = computed(
     () =>
       this.hasVideo() &&
-      untracked(() => this.startsByItself() && (this.playback().phase !== 'over' || this.now().isOnAir)),
+      untracked(() => this.startsAutomatically() && (this.playback().phase !== 'over' || this.now().isOnAir)),
   );
 
   constructor() {
@@ -200,7 +200,7 @@ export class MuxPlayerComponent {
 
     effect(() => {
       const player = this.player()?.nativeElement;
-      // The player hands its metadata attributes to the analytics only when this property is set.
+      // The player passes its metadata attributes to the analytics only if this property is set.
       if (player) player.metadata = { ...player.metadata };
     });
     effect((onCleanup) => {
@@ -210,22 +210,22 @@ export class MuxPlayerComponent {
         captions,
         nextAttempt: (failures) => {
           const attempts = player.media?._hls ? failures : 2 * failures - 1;
-          const pause = backoffDelay(attempts, FIRST_PAUSE_MS, LONGEST_PAUSE_MS);
+          const delay = backoffDelay(attempts, FIRST_DELAY_MS, MAX_DELAY_MS);
           // After a failure, the player's buttons are covered, so a tap anywhere on it retries.
           const userRetry$ = merge(this.readRetry.tryAgain$, fromEvent(player, 'click')).pipe(map(() => true));
-          const due$ = merge(this.offer$.pipe(skip(1)), timer(pause)).pipe(map(() => false));
-          return merge(userRetry$, due$).pipe(take(1));
+          const automaticRetry$ = merge(this.offer$.pipe(skip(1)), timer(delay)).pipe(map(() => false));
+          return merge(userRetry$, automaticRetry$).pipe(take(1));
         },
         renew: (failures, isUserRetry) => this.renewTokens(failures, isUserRetry),
         reload: (tokens) => this.playback.update((before) => sourceReloaded(before, tokens)),
         end: () => this.playback.update(playbackEnded),
         isOver: () => {
           const { next, now } = this.playback();
-          // After a break in the broadcast, the loader continues automatically, unless it has failed for good.
+          // After a break in the broadcast, the loader continues automatically, unless its error is fatal.
           return now.isOnAir && !!next && (!next.isOnAir || !!player.media?.error?.fatal);
         },
         isOnAir: () => this.now().isOnAir,
-        startsByItself: () => this.startsByItself() && this.playback().phase === 'over' && this.now().isOnAir,
+        startsAutomatically: () => this.startsAutomatically() && this.playback().phase === 'over' && this.now().isOnAir,
       }).recovery$.subscribe();
       onCleanup(() => recovery.unsubscribe());
     });
@@ -248,7 +248,7 @@ export class MuxPlayerComponent {
     });
   }
 
-  private startsByItself(): boolean {
+  private startsAutomatically(): boolean {
     return this.autoPlay() === 'by tap' || (this.autoPlay() && !isPipPlaying());
   }
 
@@ -260,7 +260,7 @@ export class MuxPlayerComponent {
     if ((next && idOf(next)) || !currentTokens || !fetchNewTokens || failures < 2) return of(undefined);
     const renewed$ = fetchNewTokens(currentTokens).pipe(timeout({ first: TOKENS_TIMEOUT_MS }));
     return of(undefined).pipe(
-      // All clients lose a stream simultaneously.
+      // Staggers automatic requests, since all clients lose a stream simultaneously.
       isUserRetry ? identity : stagger(),
       switchMap(() => this.readRetry.retryUntilSuccess(renewed$, () => currentTokens)),
       take(1),
@@ -308,5 +308,5 @@ export class MuxPlayerComponent {
 }
 
 function moveTo(player: PlayerElement, time: number | undefined): void {
-  if (time !== undefined && Math.abs(player.currentTime - time) > IN_STEP_S) player.currentTime = time;
+  if (time !== undefined && Math.abs(player.currentTime - time) > SEEK_TOLERANCE_S) player.currentTime = time;
 }

@@ -10,24 +10,27 @@ interface PipOptions {
   logout$: Observable<unknown>;
 }
 
-/** A video that was returned from its window while playing, until the player on its page continues it. */
+/**
+ * A video that was still playing when its picture-in-picture window closed, until the player on its page continues it.
+ */
 export const returnedFromPip = signal<{ page: string; contentId: number | undefined; time?: number } | undefined>(
   undefined,
 );
 
 export const pathOf = (url: string) => url.replace(/[?#].*/, '');
 
-/** The video in the window. `document.pictureInPictureElement` may be null once the video's page is closed. */
+/** The video in picture-in-picture. `document.pictureInPictureElement` may be null once the video's page is closed. */
 let pipMedia: PlayerMedia | undefined;
 
-/** Whether a video plays in a window of its own. */
 export const isPipPlaying = () => !!pipMedia && !pipMedia.paused;
 
-/** Keeps a video playing in its own window after its page has gone, and so outlives the component that made it. */
+/**
+ * Keeps a video playing in picture-in-picture after its page is closed, and so outlives the component that creates it.
+ */
 export class PictureInPicture {
   private active = false;
   private logoutSubscription?: Subscription;
-  /** Its player, if that is kept in the document without its page. */
+  /** The player element, once `keepPlayer` has moved it from the closed page to the document's body. */
   private player?: Element;
 
   constructor(
@@ -41,7 +44,7 @@ export class PictureInPicture {
     };
     const isOnPage = () => media.isConnected && !this.player;
 
-    // The element passes events on only while it is in the document.
+    // Uses the native element, since `media` forwards events only while it is in the document.
     media.nativeEl.addEventListener('enterpictureinpicture', () => {
       this.active = true;
       pipMedia = media;
@@ -51,26 +54,27 @@ export class PictureInPicture {
       });
     });
     media.nativeEl.addEventListener('play', () => {
-      // `PlaybackRecovery` ends with the page. So after a long pause, this jumps to the live edge.
+      // `PlaybackRecovery` stops when the page closes. So after a long pause, this seeks to the live edge.
       if (!isOnPage() && hasGap(media)) media.currentTime = media.seekable.end(0);
     });
     media.nativeEl.addEventListener('leavepictureinpicture', () => {
       this.active = false;
       if (pipMedia === media) pipMedia = undefined;
       this.logoutSubscription?.unsubscribe();
-      // In Firefox, another video takes the window some moments after this event.
+      // In Firefox, another video enters the window only some time after this event.
       const delay = this.player ? 1000 : 0;
-      // Closing the window pauses the video, but only after this event. One that still plays then goes on in its page.
+      // Closing the window pauses the video after this event. If it still plays, the user wants to continue it on its
+      // page.
       setTimeout(() => {
         if (this.active || isOnPage()) return;
-        // If another video has taken the window, nobody has asked for this one's page.
+        // If another video has entered the window, the user hasn't requested this video's page.
         if (!media.paused && !document.pictureInPictureElement) {
           const { currentTime: time, duration } = media;
           const page = pathOf(playbackRoute);
           returnedFromPip.set({ page, contentId, ...(duration < Infinity && { time }) });
           if (!isAtOrBelow(router.url, page)) void router.navigateByUrl(playbackRoute);
         }
-        // There is a new player on the page. This one would play on unseen.
+        // The page has a new player, so this one would continue invisibly.
         unload();
         this.player?.remove();
       }, delay);
@@ -78,11 +82,11 @@ export class PictureInPicture {
   }
 
   /**
-   * Firefox takes the window from a video that leaves the document. It stays open if the player is back at once, out of
-   * sight, and asks for it again, which the tap that led away allows.
+   * Firefox closes the window of a video that leaves the document. So this immediately puts the player back, hidden,
+   * and requests the window again. The tap that closed the page permits that request.
    */
   private async keepPlayer(): Promise<void> {
-    // The player is still being taken out.
+    // Waits until the player's removal from the document is complete.
     await Promise.resolve();
     const player = (this.media.getRootNode() as ShadowRoot).host as HTMLElement;
     player.style.display = 'none';
@@ -91,7 +95,7 @@ export class PictureInPicture {
     this.player = player;
   }
 
-  /** The browser may refuse, or not know the feature; the video then plays on where it is. */
+  /** If the browser rejects or doesn't support picture-in-picture, the video continues on the page. */
   async enter(): Promise<void> {
     try {
       if (!this.active) await this.media.requestPictureInPicture();

@@ -5,9 +5,9 @@ import { PlaybackRecovery, type PlayerMedia } from './playback-recovery';
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-function watch(fields: object, { hasPicture = true, isOver = false, isOnAir = false, captionsPreference = {} } = {}) {
+function watch(fields: object, { hasData = true, isOver = false, isOnAir = false, captionsPreference = {} } = {}) {
   const calls: string[] = [];
-  const due = new Subject<void>();
+  const retry$ = new Subject<void>();
   const captions = { kind: 'subtitles', label: 'English', mode: 'showing' } as TextTrack;
   const media = {
     HAVE_NOTHING: 0,
@@ -22,7 +22,7 @@ function watch(fields: object, { hasPicture = true, isOver = false, isOnAir = fa
     nativeEl: {},
     paused: false,
     playbackRate: 1,
-    readyState: hasPicture ? 4 : 0,
+    readyState: hasData ? 4 : 0,
     textTracks: [captions],
     pause: () => calls.push('pause'),
     play: () => {
@@ -36,28 +36,28 @@ function watch(fields: object, { hasPicture = true, isOver = false, isOnAir = fa
   const failures: number[] = [];
   new PlaybackRecovery(player, {
     captions: captionsPreference,
-    nextAttempt: (count) => (failures.push(count), due.pipe(map(() => false))),
+    nextAttempt: (count) => (failures.push(count), retry$.pipe(map(() => false))),
     renew: () => of(undefined),
     reload: () => calls.push('load'),
     end: () => calls.push('end'),
     isOver: () => isOver,
     isOnAir: () => isOnAir,
-    startsByItself: () => false,
+    startsAutomatically: () => false,
   }).recovery$.subscribe();
   emit('loadstart');
-  // Its viewer may have paused it since.
+  // The viewer may have paused the video since it started.
   Object.assign(media, fields);
-  // The browser shows the playlist's captions before the picture.
+  // Until data has loaded, the browser shows the playlist's default captions.
   vi.advanceTimersByTime(1000);
-  if (hasPicture) emit('loadeddata');
-  const shownAtFirst = captions.mode;
+  if (hasData) emit('loadeddata');
+  const initialCaptionsMode = captions.mode;
   calls.length = 0;
-  return { calls, captions, due, emit, failures, media, shownAtFirst };
+  return { calls, captions, retry$, emit, failures, media, initialCaptionsMode };
 }
 
-const given = { duration: NaN, error: { fatal: true }, readyState: 0 };
+const failedState = { duration: NaN, error: { fatal: true }, readyState: 0 };
 
-it('shows captions as they were left in the video before, and not as another player on the page does', () => {
+it('shows the captions that the viewer selected in the previous video, not those of another player', () => {
   const captionsPreference = {};
   const other = watch({}, { captionsPreference });
   const first = watch({}, { captionsPreference });
@@ -72,7 +72,7 @@ it('shows captions as they were left in the video before, and not as another pla
   expect(live.mode).toBe('showing');
   live.mode = 'disabled';
   vi.advanceTimersByTime(2000);
-  expect(watch({}, { captionsPreference }).shownAtFirst).toBe('disabled');
+  expect(watch({}, { captionsPreference }).initialCaptionsMode).toBe('disabled');
 
   first.emit('loadstart');
   first.captions.mode = 'disabled';
@@ -80,22 +80,22 @@ it('shows captions as they were left in the video before, and not as another pla
   expect(first.captions.mode).toBe('showing');
 });
 
-describe('what the player has given up', () => {
+describe('a failed video', () => {
   it.each([
     ['a film', { duration: 60, currentTime: 40, muted: true }, { currentTime: 40, muted: true }, ['load', 'play']],
     ['a paused film', { duration: 60, currentTime: 40, paused: true }, { currentTime: 40 }, ['load']],
     ['a broadcast', { currentTime: 40 }, { currentTime: 0 }, ['load', 'play']],
-  ])('%s goes on as it was', (_, fields, expected, calls) => {
+  ])("is reloaded with the viewer's settings: %s", (_, fields, expected, calls) => {
     const video = watch(fields);
-    expect(video.shownAtFirst).toBe('disabled');
+    expect(video.initialCaptionsMode).toBe('disabled');
     video.captions.mode = 'showing';
     vi.advanceTimersByTime(1000);
-    // The player pauses and mutes what fails.
-    Object.assign(video.media, given, { muted: true, paused: true });
+    // The player pauses and mutes a video that fails.
+    Object.assign(video.media, failedState, { muted: true, paused: true });
     vi.advanceTimersByTime(3000);
     expect(video.failures).toEqual([1]);
 
-    video.due.next();
+    video.retry$.next();
     Object.assign(video.media, { duration: Infinity, currentTime: 0, error: null });
     video.emit('loadstart');
     video.emit('loadeddata');
@@ -103,17 +103,17 @@ describe('what the player has given up', () => {
     expect([video.calls, video.captions.mode]).toEqual([calls, 'showing']);
   });
 
-  it('goes on as its viewer has left it meanwhile, where what was fetched before still plays', () => {
-    const { calls, due, emit, media } = watch({ duration: 60, currentTime: 40, error: { fatal: true } });
+  it('keeps the position where the viewer paused the buffered part', () => {
+    const { calls, retry$, emit, media } = watch({ duration: 60, currentTime: 40, error: { fatal: true } });
     Object.assign(media, { currentTime: 43, paused: true });
     vi.advanceTimersByTime(1000);
-    due.next();
+    retry$.next();
     media.currentTime = 0;
     emit('loadstart');
     expect([media.currentTime, calls]).toEqual([43, ['load']]);
   });
 
-  it('has neither the place nor the speed of the film before, if it is a broadcast', () => {
+  it('resets the position and the speed if it is replaced by a broadcast', () => {
     const { emit, media } = watch({ duration: 60, currentTime: 40, playbackRate: 1.5 }, { isOnAir: true });
     vi.advanceTimersByTime(1000);
     Object.assign(media, { currentTime: 0, playbackRate: 1 });
@@ -122,18 +122,18 @@ describe('what the player has given up', () => {
   });
 
   it.each([
-    ['once it is over', true, true],
-    ['while the player tries to reconnect', false, false],
-  ])('is loaded again without a sound if its viewer has paused it, also %s', (_, isOver, fatal) => {
-    const { calls, due, emit, media } = watch({}, { isOver });
+    ['after the end of the broadcast', true, true],
+    ['while the player reconnects', false, false],
+  ])('stays paused after a reload if the viewer has paused it, %s', (_, isOver, fatal) => {
+    const { calls, retry$, emit, media } = watch({}, { isOver });
     Object.assign(media, { error: { fatal }, paused: true });
     vi.advanceTimersByTime(1000);
-    due.next();
+    retry$.next();
     emit('loadstart');
     expect(calls).toEqual(['load']);
   });
 
-  it('is heard as far as it was fetched', () => {
+  it('plays the buffered part before it is reloaded', () => {
     const { failures, media } = watch({ error: { fatal: true } });
     vi.advanceTimersByTime(5000);
     expect(failures).toEqual([]);
@@ -142,7 +142,7 @@ describe('what the player has given up', () => {
     expect(failures).toEqual([1]);
   });
 
-  it('waits for a tap if the broadcast is over by then', () => {
+  it('waits for a tap if the broadcast has become a replay', () => {
     const { calls, emit, media } = watch({});
     emit('loadstart');
     media.duration = 60;
@@ -150,20 +150,20 @@ describe('what the player has given up', () => {
     expect(calls).toEqual(['play', 'pause']);
   });
 
-  it('starts by itself if it has failed before', () => {
-    const { calls, due, emit, media } = watch({}, { hasPicture: false });
-    Object.assign(media, given, { paused: true });
+  it('starts after the reload if it has never played', () => {
+    const { calls, retry$, emit, media } = watch({}, { hasData: false });
+    Object.assign(media, failedState, { paused: true });
     vi.advanceTimersByTime(1000);
-    due.next();
+    retry$.next();
     emit('loadstart');
     expect(calls).toEqual(['load', 'play']);
   });
 
-  it('starts, though a tap on the failed one came too late and has paused it', () => {
-    const { calls, due, emit, media } = watch({}, { hasPicture: false });
-    Object.assign(media, given);
+  it('starts after the reload even if a late tap has paused it', () => {
+    const { calls, retry$, emit, media } = watch({}, { hasData: false });
+    Object.assign(media, failedState);
     vi.advanceTimersByTime(1000);
-    due.next();
+    retry$.next();
     emit('loadstart');
     Object.assign(media, { error: null, paused: true });
     emit('pause');
@@ -171,7 +171,7 @@ describe('what the player has given up', () => {
     expect(calls).toEqual(['load', 'play', 'play']);
   });
 
-  it('keeps its sound if the phone refuses every start but by a tap', async () => {
+  it("isn't muted if the phone blocks both attempts to start it", async () => {
     const refuse = () => Promise.reject(new DOMException('', 'NotAllowedError'));
     const { emit, media } = watch({ play: refuse });
     emit('loadstart');
@@ -180,41 +180,46 @@ describe('what the player has given up', () => {
   });
 
   it.each([
-    ['the player goes on by itself', { fatal: false }],
-    ['its loader asks again', { fatal: true, muxCode: 2412000, data: { details: 'manifestLoadError' } }],
-  ])('is left alone if %s', (_, error) => {
-    const { failures } = watch({ ...given, error });
+    ['the player recovers automatically', { fatal: false }],
+    ["the player's loader retries", { fatal: true, muxCode: 2412000, data: { details: 'manifestLoadError' } }],
+  ])("isn't reloaded while %s", (_, error) => {
+    const { failures } = watch({ ...failedState, error });
     vi.advanceTimersByTime(60_000);
     expect(failures).toEqual([]);
   });
 });
 
 it.each([
-  ['the browser alone', {}, false, ['load']],
-  ['an encoder that may go on', { _hls: { config: {}, latestLevelDetails: { edge: 50 } } }, false, []],
-  ['an encoder that has begun anew', { _hls: { config: {}, latestLevelDetails: { edge: 10 } } }, false, ['load']],
-  ['an encoder whose broadcast is over', { _hls: { config: {} } }, true, ['pause', 'end']],
+  ['reloads native playback', {}, false, ['load']],
+  ['waits for an encoder that may continue', { _hls: { config: {}, latestLevelDetails: { edge: 50 } } }, false, []],
   [
-    'a server that is gone with its broadcast',
+    'reloads after the encoder has restarted',
+    { _hls: { config: {}, latestLevelDetails: { edge: 10 } } },
+    false,
+    ['load'],
+  ],
+  ['ends a broadcast that is over', { _hls: { config: {} } }, true, ['pause', 'end']],
+  [
+    'ends a broadcast that is over and whose server is gone',
     { _hls: { config: {} }, error: { fatal: false } },
     true,
     ['pause', 'end'],
   ],
-])('nothing comes from %s', (_, fields, isOver, expected) => {
-  const { calls, due, media } = watch({ ...fields, currentTime: 50 }, { isOver });
+])('without new data, %s', (_, fields, isOver, expected) => {
+  const { calls, retry$, media } = watch({ ...fields, currentTime: 50 }, { isOver });
   media.readyState = 2;
   vi.advanceTimersByTime(17_000);
-  due.next();
+  retry$.next();
   expect(calls).toEqual(expected);
 });
 
 it.each([
-  ['a broadcast that has ended', Infinity, ['pause', 'ended'], 0, ['load']],
-  ['a broadcast in whose recording its viewer has gone back', Infinity, ['pause', 'ended', 'seeking'], 0, []],
-  ['a broadcast after a short pause', Infinity, ['pause'], 110, []],
-  ['a broadcast after a long pause', Infinity, ['pause'], 130, ['load']],
-  ['a film', 60, ['pause', 'ended'], 130, []],
-])('a tap on "Play" looks for %s, or not', (_, duration, events, seconds, calls) => {
+  ['reloads a broadcast that has ended', Infinity, ['pause', 'ended'], 0, ['load']],
+  ['continues an ended broadcast after the viewer has jumped back', Infinity, ['pause', 'ended', 'seeking'], 0, []],
+  ['continues a broadcast after a short pause', Infinity, ['pause'], 110, []],
+  ['reloads a broadcast after a long pause', Infinity, ['pause'], 130, ['load']],
+  ['replays a film without a reload', 60, ['pause', 'ended'], 130, []],
+])('a tap on "Play" %s', (_, duration, events, seconds, calls) => {
   const video = watch({ duration });
   vi.advanceTimersByTime(1000);
   video.media.paused = true;

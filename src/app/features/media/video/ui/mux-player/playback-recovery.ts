@@ -13,19 +13,19 @@ interface PlaybackError {
 /** The player's media element. */
 export type PlayerMedia = Omit<HTMLVideoElement, 'error'> & {
   readonly error: PlaybackError | null;
-  /** The player's own loader, unless the browser plays by itself. */
+  /** The player's own loader. Not set with native playback, where the browser loads the stream. */
   readonly _hls?: {
     subtitleTrack: number;
     config: object;
     latestLevelDetails?: { edge: number; fragmentStart: number } | null;
   };
   readonly nativeEl: HTMLVideoElement;
-  /** The element's own teardown, which it runs when it leaves the document. */
+  /** Stops the video. The element itself calls this when it leaves the document. */
   unload(): void;
 };
 
 /** The viewer's settings, which a reload would reset. */
-interface ViewersChoice {
+interface ViewerSettings {
   muted: boolean;
   paused: boolean;
   playbackRate: number;
@@ -34,7 +34,7 @@ interface ViewersChoice {
 }
 
 interface RecoveryOptions {
-  /** What the viewer has chosen, in this video or another. */
+  /** The label of the captions that the viewer selected last, in this video or another. */
   captions: { name?: string };
   /** Emits when to retry after that many consecutive failures: `true` if the user has requested it. */
   nextAttempt: (failures: number) => Observable<boolean>;
@@ -44,10 +44,10 @@ interface RecoveryOptions {
   end: () => void;
   /** Whether the server says that a broadcast is over. */
   isOver: () => boolean;
-  /** Whether what is being loaded is a broadcast on the air. */
+  /** Whether the source that is loading is a broadcast on the air. */
   isOnAir: () => boolean;
-  /** Whether that starts even if its viewer has seen something else to its end. */
-  startsByItself: () => boolean;
+  /** Whether the source that is loading starts automatically, even after the previous source has ended. */
+  startsAutomatically: () => boolean;
 }
 
 const RETRIES = {
@@ -71,8 +71,8 @@ export const LOADER_SETTINGS = {
         maxNumRetry: Infinity,
         retryDelayMs: 1000,
         maxRetryDelayMs: 60_000,
-        shouldRetry: (_: object, _tries: number, _isTimeout: boolean, answer?: { code: number }) =>
-          !!answer && answer.code >= 500,
+        shouldRetry: (_: object, _attempts: number, _isTimeout: boolean, response?: { code: number }) =>
+          !!response && response.code >= 500,
       },
     },
   },
@@ -96,7 +96,7 @@ export const LOADER_SETTINGS = {
 
 /** A broadcast can be paused for two minutes without a gap. After that, it continues live, so no more is buffered. */
 const LONGEST_PAUSE_S = 125;
-const BROADCAST_RESERVE = { maxBufferLength: LONGEST_PAUSE_S, maxMaxBufferLength: LONGEST_PAUSE_S };
+const BROADCAST_BUFFER = { maxBufferLength: LONGEST_PAUSE_S, maxMaxBufferLength: LONGEST_PAUSE_S };
 
 /** The player's error code for a stream that is not on the air. */
 const NOT_ON_AIR = 2412000;
@@ -113,20 +113,23 @@ const STEADY_MS = 20_000;
  */
 export class PlaybackRecovery {
   /** The viewer's settings when the video last played. */
-  private choice?: ViewersChoice;
+  private viewerSettings?: ViewerSettings;
   /** Whether data has loaded since the last `loadstart`. Until then, the browser may show captions by default. */
-  private hasPicture = false;
+  private hasData = false;
   /** The label of the visible captions. */
   private captions?: string;
   private isBroadcast = false;
-  /** When its viewer last wanted it to play, if that is known: never, once it has ended. */
-  private wantedAt = NaN;
-  /** The end of the buffer, and when it last grew or needed no more data. */
-  private fetched = { to: 0, at: 0 };
+  /**
+   * When the video last played, or the viewer last jumped to another position. `NaN` until data has loaded, `-Infinity`
+   * after the end.
+   */
+  private lastWatchedAt = NaN;
+  /** The end of the buffer in seconds, and when it last grew or was sufficient. */
+  private buffer = { end: 0, grewAt: 0 };
   private failures = 0;
   private failedAt = 0;
 
-  /** Subscribe to it to keep the player running. */
+  /** Subscribe to this to start the recovery. */
   readonly recovery$: Observable<unknown>;
 
   constructor(
@@ -134,12 +137,12 @@ export class PlaybackRecovery {
     private readonly options: RecoveryOptions,
   ) {
     this.on('loadstart', (media) => this.onLoadStart(media));
-    this.on('loadeddata', (media) => this.onPicture(media));
+    this.on('loadeddata', (media) => this.onLoadedData(media));
     this.on('play', (media) => this.trackState(media, { isTap: true }));
     this.on('pause', (media) => this.trackState(media));
-    this.on('ended', () => (this.wantedAt = -Infinity));
-    // Its viewer goes back in the recording. Playing on from the end also goes back, but then it is no longer paused.
-    this.on('seeking', (media) => media.paused && (this.wantedAt = Date.now()));
+    this.on('ended', () => (this.lastWatchedAt = -Infinity));
+    // The viewer jumps back in an ended broadcast. Replaying from the end also seeks, but then the video isn't paused.
+    this.on('seeking', (media) => media.paused && (this.lastWatchedAt = Date.now()));
 
     this.recovery$ = interval(1000).pipe(
       tap(() => player.media && this.trackState(player.media)),
@@ -155,50 +158,51 @@ export class PlaybackRecovery {
     );
   }
 
-  private on(type: string, act: (media: PlayerMedia) => void): void {
+  private on(type: string, handle: (media: PlayerMedia) => void): void {
     this.player.addEventListener(type, () => {
-      if (this.player.media) act(this.player.media);
+      if (this.player.media) handle(this.player.media);
     });
   }
 
   private trackState(media: PlayerMedia, { isTap = false } = {}): void {
     const { buffered, currentTime, duration, ended, muted, paused, playbackRate, readyState } = media;
     const now = Date.now();
-    const to = buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
-    if (to !== this.fetched.to || paused || readyState >= media.HAVE_FUTURE_DATA) this.fetched = { to, at: now };
-    // What was fetched before a failure may still play, and be paused. But the player itself pauses what the browser
-    // can't.
-    if (this.hasPicture && readyState >= media.HAVE_CURRENT_DATA && !media.nativeEl.error) {
-      const offered = captionsOf(media);
-      const captions = offered.find(({ mode }) => mode === 'showing')?.label;
-      // Only a change is the viewer's choice: there may be other players on the page.
-      if (offered.length > 0 && captions !== this.captions) this.options.captions.name = this.captions = captions;
+    const end = buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
+    if (end !== this.buffer.end || paused || readyState >= media.HAVE_FUTURE_DATA) this.buffer = { end, grewAt: now };
+    // After most failures, the buffered part still plays, and the viewer may pause it. But after an error of the native
+    // element, the player itself has paused the video.
+    if (this.hasData && readyState >= media.HAVE_CURRENT_DATA && !media.nativeEl.error) {
+      const captionTracks = captionsOf(media);
+      const captions = captionTracks.find(({ mode }) => mode === 'showing')?.label;
+      // Stores only a change. Otherwise, another player on the page would overwrite the viewer's selection.
+      if (captionTracks.length > 0 && captions !== this.captions) this.options.captions.name = this.captions = captions;
       const isFilm = Number.isFinite(duration) && !this.isBroadcast && !ended;
       if (now - this.failedAt > STEADY_MS) this.failures = 0;
-      this.choice = { muted, paused, playbackRate, ...(isFilm && { currentTime }) };
-    } else if (this.choice && !paused) this.choice.paused = false;
+      this.viewerSettings = { muted, paused, playbackRate, ...(isFilm && { currentTime }) };
+    } else if (this.viewerSettings && !paused) this.viewerSettings.paused = false;
 
     if (paused) return;
-    const isLate = this.isBroadcast && (now - this.wantedAt > LONGEST_PAUSE_S * 1000 || (isTap && hasGap(media)));
-    this.wantedAt = now;
-    if (!isLate) return;
-    // A tap is for whatever there is by now, the replay included.
+    const hasFallenBehind =
+      this.isBroadcast && (now - this.lastWatchedAt > LONGEST_PAUSE_S * 1000 || (isTap && hasGap(media)));
+    this.lastWatchedAt = now;
+    if (!hasFallenBehind) return;
+    // After a tap, the reloaded source starts even if it is the replay.
     if (isTap) this.isBroadcast = false;
     this.options.reload();
   }
 
-  /** Whether nothing more comes by itself. What was fetched before a failure is still heard. */
+  /** Whether the video won't continue automatically, and the buffered part has been played. */
   private isStuck(): boolean {
     const { media } = this.player;
     if (!media || (!media.paused && media.readyState >= media.HAVE_FUTURE_DATA)) return false;
     const { _hls, currentTime, error, readyState } = media;
-    // Once it is paused, the player no longer tries to reconnect.
+    // A paused player doesn't reconnect automatically.
     if (error && (error.fatal || media.paused)) return !retriesAutomatically(error) || this.options.isOver();
-    // The player's own loader goes on after an encoder's break, but waits for ever for one that has ended, or begun
-    // anew.
-    const isBehind = (_hls?.latestLevelDetails?.edge ?? Infinity) + 1 < currentTime;
-    const isLeftAlone = !_hls || isBehind || this.isOver(media);
-    return isLeftAlone && readyState > media.HAVE_NOTHING && Date.now() - this.fetched.at > STALLED_MS;
+    // The player's own loader continues after a break in the broadcast. But if the broadcast has ended or the encoder
+    // has restarted, the loader waits forever.
+    const hasRestarted = (_hls?.latestLevelDetails?.edge ?? Infinity) + 1 < currentTime;
+    const cannotContinue = !_hls || hasRestarted || this.isOver(media);
+    return cannotContinue && readyState > media.HAVE_NOTHING && Date.now() - this.buffer.grewAt > STALLED_MS;
   }
 
   private isOver({ duration }: PlayerMedia): boolean {
@@ -207,15 +211,15 @@ export class PlaybackRecovery {
 
   private recover(tokens: PlaybackTokens | undefined): void {
     const { media } = this.player;
-    // Whoever has paused it has not seen it to its end. What comes in its place must not start aloud.
-    if (!media || this.choice?.paused || !this.isOver(media)) {
+    // A viewer who has paused the video hasn't reached its end. The reloaded source then stays paused, too.
+    if (!media || this.viewerSettings?.paused || !this.isOver(media)) {
       this.options.reload(tokens);
       return;
     }
-    // Whoever has tapped meanwhile wants what comes in its place.
-    if (this.isBroadcast && this.choice) this.choice.paused = true;
+    // The next source waits for a tap. If the viewer has just tapped "Play", `isBroadcast` is `false`, and it starts.
+    if (this.isBroadcast && this.viewerSettings) this.viewerSettings.paused = true;
     if (this.isBroadcast) media.pause();
-    this.wantedAt = -Infinity;
+    this.lastWatchedAt = -Infinity;
     this.options.end();
   }
 
@@ -225,29 +229,29 @@ export class PlaybackRecovery {
   }
 
   private onLoadStart(media: PlayerMedia): void {
-    this.choice ??= { muted: media.muted, paused: !media.autoplay, playbackRate: media.playbackRate };
-    this.hasPicture = false;
-    this.wantedAt = NaN;
-    // The player would start what is paused, and mute what fails to load.
+    this.viewerSettings ??= { muted: media.muted, paused: !media.autoplay, playbackRate: media.playbackRate };
+    this.hasData = false;
+    this.lastWatchedAt = NaN;
+    // Otherwise, the player would start a paused video, and mute a video that fails to load.
     media.autoplay = false;
-    const { muted, paused, playbackRate, currentTime } = this.choice;
+    const { muted, paused, playbackRate, currentTime } = this.viewerSettings;
     media.muted = muted;
-    // A broadcast has a place and a speed of its own.
+    // A broadcast starts at the live edge, at normal speed.
     if (!this.options.isOnAir())
       Object.assign(media, { playbackRate }, currentTime === undefined ? {} : { currentTime });
-    if (!paused || this.options.startsByItself()) void play(media);
+    if (!paused || this.options.startsAutomatically()) void play(media);
   }
 
-  private onPicture(media: PlayerMedia): void {
-    this.hasPicture = true;
+  private onLoadedData(media: PlayerMedia): void {
+    this.hasData = true;
     this.captions = showCaptions(media, this.captions ?? this.options.captions.name);
-    // The broadcast has ended meanwhile. Its replay waits for a tap, or it could speak to an empty room.
+    // The broadcast has ended, and this is the replay. It waits for a tap, since the viewer may have left.
     if (this.isBroadcast && media.duration !== Infinity) media.pause();
-    // A tap on what had failed may have come too late, and paused what was being loaded.
-    else if (this.failures > 0 && media.paused && !this.choice?.paused) void play(media);
+    // The viewer may have tapped the failed video just as it reloaded, which paused the reloaded one.
+    else if (this.failures > 0 && media.paused && !this.viewerSettings?.paused) void play(media);
     this.isBroadcast = media.duration === Infinity;
-    this.wantedAt ||= Date.now();
-    if (this.isBroadcast && media._hls) Object.assign(media._hls.config, BROADCAST_RESERVE);
+    this.lastWatchedAt ||= Date.now();
+    if (this.isBroadcast && media._hls) Object.assign(media._hls.config, BROADCAST_BUFFER);
   }
 }
 
@@ -265,16 +269,18 @@ const captionsOf = ({ textTracks }: PlayerMedia) =>
   [...textTracks].filter(({ kind }) => kind === 'subtitles' || kind === 'captions');
 
 /**
- * Shows those of that name or, if a video has only others, its first, and returns their name. Browsers show those that
- * the playlist marks as the default, whatever the player is told.
+ * Shows the captions with the preferred label or, if there are none, the first ones, and returns their label. Without a
+ * preference, hides all: browsers show the playlist's default captions, whatever the player's settings.
  */
 function showCaptions(media: PlayerMedia, preferredLabel: string | undefined): string | undefined {
-  const offered = captionsOf(media);
-  const chosen = preferredLabel ? (offered.find(({ label }) => label === preferredLabel) ?? offered[0]) : undefined;
-  for (const track of offered) track.mode = track === chosen ? 'showing' : 'disabled';
-  // The player's loader would go on fetching hidden ones, and give up the video if these are refused.
-  if (!chosen && media._hls) media._hls.subtitleTrack = -1;
-  return chosen?.label;
+  const captionTracks = captionsOf(media);
+  const selectedTrack = preferredLabel
+    ? (captionTracks.find(({ label }) => label === preferredLabel) ?? captionTracks[0])
+    : undefined;
+  for (const track of captionTracks) track.mode = track === selectedTrack ? 'showing' : 'disabled';
+  // Otherwise, the loader would keep fetching hidden captions, and stop the video if these requests are rejected.
+  if (!selectedTrack && media._hls) media._hls.subtitleTrack = -1;
+  return selectedTrack?.label;
 }
 
 async function play(media: PlayerMedia): Promise<void> {
@@ -282,7 +288,7 @@ async function play(media: PlayerMedia): Promise<void> {
   try {
     await media.play();
   } catch (error) {
-    // A failure has an event of its own.
+    // Other errors are reported by an `error` event.
     if (!(error instanceof DOMException && error.name === 'NotAllowedError')) return;
     media.muted = true;
     await media.play().catch(() => (media.muted = muted));

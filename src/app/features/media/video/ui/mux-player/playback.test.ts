@@ -3,7 +3,7 @@ import { playbackEnded, sourceOffered, sourceReloaded, type PlaybackSource, type
 
 const tokens = (playback_id: string) => ({ playback_id }) as PlaybackSource['tokens'];
 const broadcast = { tokens: tokens('live'), isOnAir: true };
-const moved = { address: 'https://example.org/live.m3u8', isOnAir: true };
+const moved = { url: 'https://example.org/live.m3u8', isOnAir: true };
 const replay = { tokens: tokens('replay'), isOnAir: false };
 const nothing = { tokens: null, isOnAir: false };
 const [awaited, watched, over] = (['awaited', 'watched', 'over'] as const).map((phase): Playback => ({
@@ -13,34 +13,39 @@ const [awaited, watched, over] = (['awaited', 'watched', 'over'] as const).map((
 const watching = (now: PlaybackSource): Playback => ({ now, phase: 'watched' });
 
 it.each([
-  ['nothing seen yet, then a replay', awaited, [replay], { now: replay }],
-  ['never seen, then over, and a replay', awaited, [nothing, replay], { now: replay, phase: 'over' }],
-  ['watched, then a replay', watched, [nothing, replay], { now: broadcast, next: replay }],
-  ['watched, then moved', watched, [moved], { now: moved }],
+  ['unwatched, and a replay is offered', awaited, [replay], { now: replay }],
+  ['unwatched, and ends before a replay is offered', awaited, [nothing, replay], { now: replay, phase: 'over' }],
+  ['watched, and a replay is offered', watched, [nothing, replay], { now: broadcast, next: replay }],
+  ['watched, and moves to another URL', watched, [moved], { now: moved }],
   [
-    'watched, then the same with other tokens',
+    'watched, and its replay has the same playback id',
     watched,
     [{ tokens: tokens('live'), isOnAir: false }],
     { now: broadcast, next: { tokens: tokens('live'), isOnAir: false } },
   ],
-  ['watched, then another after a break', watched, [nothing, { ...broadcast }], { next: broadcast }],
-  ['watched, then on again for a while, and over', watched, [nothing, { ...broadcast }, nothing], { next: nothing }],
-  ['seen to its end, then a break', over, [nothing], { now: broadcast, next: nothing }],
-  ['seen to its end, then a replay', over, [replay], { now: replay, phase: 'over' }],
-  ['begun again, while its replay is watched', watching(replay), [broadcast], { now: replay, next: broadcast }],
+  ['watched, and continues after a break', watched, [nothing, { ...broadcast }], { next: broadcast }],
+  ['watched, continues after a break, and ends', watched, [nothing, { ...broadcast }, nothing], { next: nothing }],
+  ['watched to its end, and nothing follows', over, [nothing], { now: broadcast, next: nothing }],
+  ['watched to its end, and a replay is offered', over, [replay], { now: replay, phase: 'over' }],
   [
-    'watched before the server said so, then moved',
+    'on the air again while its replay is being watched',
+    watching(replay),
+    [broadcast],
+    { now: replay, next: broadcast },
+  ],
+  [
+    'watched before the server reports it, and then moves',
     watching({ ...broadcast, isOnAir: false }),
     [broadcast, moved],
     { now: moved },
   ],
-])('a broadcast %s', (_, before, offers, expected) => {
+])('selects the source if a broadcast is %s', (_, before, offers, expected) => {
   const after = offers.reduce<Playback | undefined>(sourceOffered, before);
   expect(after).toMatchObject(expected);
   expect(after?.next).toEqual((expected as Partial<Playback>).next);
 });
 
-it('goes on to what has waited for its end, or is loaded again', () => {
+it('plays the next source at the end or on a reload, or else reloads the current one', () => {
   const waits = { ...watched, now: broadcast, next: replay } as Playback;
   expect([playbackEnded(waits), sourceReloaded(waits)]).toEqual([
     { now: replay, phase: 'over' },

@@ -1,32 +1,37 @@
 import { environment } from '@environments/environment';
 import type { PlaybackTokens } from '../../data/video.model';
 
-/** A video to play: at `address`, or else at the video service, which needs `tokens`. Without either, there is none. */
+/**
+ * A video to play, from `url` or else from the video service, which needs `tokens`. Without either, there is no video.
+ */
 export interface PlaybackSource {
-  address?: string;
+  url?: string;
   tokens?: PlaybackTokens | null;
-  /** It is a broadcast, and on the air. */
+  /** Whether the video is a broadcast on the air. */
   isOnAir: boolean;
 }
 
 /** Each new object in `now` is loaded, even if its content is unchanged. */
 export interface Playback {
   now: PlaybackSource;
-  /** The source that the page has offered since, possibly an empty one. It plays after `now`. */
+  /** The source that the page has offered since `now`, which may be empty. It plays after `now`. */
   next?: PlaybackSource;
-  /** Its viewer has seen nothing yet, is watching, or has seen something to its end. That may also end unseen. */
+  /** `awaited`: the viewer hasn't watched anything yet. `over`: the last video has ended, even if unwatched. */
   phase: 'awaited' | 'watched' | 'over';
 }
 
-export const idOf = ({ address, tokens }: PlaybackSource) => address ?? tokens?.playback_id;
+export const idOf = ({ url, tokens }: PlaybackSource) => url ?? tokens?.playback_id;
 
-/** For another source, or none. What the viewer is watching plays to its end, unless its broadcast has moved. */
+/**
+ * Call when the page offers another source, or none. The current video plays to its end, unless its broadcast has
+ * moved.
+ */
 export function sourceOffered(before: Playback | undefined, offer: PlaybackSource): Playback {
   if (!before) return { now: offer, phase: 'awaited' };
   const { next, now, phase } = before;
-  // What there was is over once a broadcast begins or ends, even if its viewer has seen nothing of it.
+  // When a broadcast begins or ends, the previous video is over, even if the viewer hasn't watched it.
   if (phase === 'awaited') return { now: offer, phase: idOf(now) && now.isOnAir !== offer.isOnAir ? 'over' : phase };
-  // It may play before the server says that it is on the air.
+  // A broadcast may play before the server says that it is on the air.
   const isBroadcast = now.isOnAir || (next?.isOnAir && idOf(next) === idOf(now));
   const hasMoved = isBroadcast && offer.isOnAir && idOf(offer) !== idOf(now);
   return idOf(offer) && (hasMoved || phase === 'over') ? { now: offer, phase } : { ...before, next: offer };
@@ -42,8 +47,8 @@ export const sourceReloaded = (before: Playback, tokens = before.now.tokens): Pl
     : { ...before, now: { ...before.now, tokens } };
 
 /** `undefined`: the player itself requests the stream from the video service. */
-export function urlOf({ address, tokens }: PlaybackSource): string | undefined {
-  if (address || !tokens || !environment.videoStreamUrl) return address;
+export function urlOf({ url, tokens }: PlaybackSource): string | undefined {
+  if (url || !tokens || !environment.videoStreamUrl) return url;
   const [id, token] = [tokens.playback_id, tokens.playback_token].map(encodeURIComponent);
   return `${environment.videoStreamUrl}${id}.m3u8?token=${token}`;
 }

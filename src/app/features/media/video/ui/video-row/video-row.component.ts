@@ -5,7 +5,7 @@ import { ScrollLoaderComponent } from '@shared/scrolling/scroll-loader/scroll-lo
 import type { Video } from '../../data/video.model';
 import { VideoCardComponent } from '../video-card/video-card.component';
 
-/** Cards that scroll sideways, with arrows beside them. Content goes above the arrows. */
+/** Video cards in a horizontal scroller, with arrow buttons. Projected content is placed above the buttons. */
 @Component({
   selector: 'pv-video-row',
   imports: [ScrollLoaderComponent, TranslatePipe, VideoCardComponent],
@@ -31,7 +31,7 @@ export class VideoRowComponent {
   }
 
   protected onWheel(event: WheelEvent): void {
-    // A touchpad's sideways swipe already does the right thing, and with Ctrl the wheel zooms.
+    // The browser itself handles a horizontal swipe on a touchpad, and the wheel with Ctrl, which zooms.
     if (!this.scrollOnWheel() || event.ctrlKey || Math.abs(event.deltaX) > Math.abs(event.deltaY)) return;
     event.preventDefault();
     scrollInlineBy(this.row().nativeElement, event.deltaY, 'instant');

@@ -17,7 +17,7 @@ import { MuxPlayerComponent } from '../mux-player/mux-player.component';
 
 type VideoStep = 'Idle' | 'Fetching' | 'WaitingForPlay' | 'Ready' | 'Error';
 
-/** A video in the flow of other content. It asks for nothing until it is seen, and plays on a tap. */
+/** A video within other content. It fetches its record when it becomes visible, and plays after a tap. */
 @Component({
   selector: 'pv-video',
   imports: [
@@ -76,7 +76,7 @@ export class VideoComponent {
     );
   }
 
-  private fetch<Answer>(request: (id: number) => Observable<Answer>, next: (answer: Answer) => void): void {
+  private fetch<Result>(request: (id: number) => Observable<Result>, next: (result: Result) => void): void {
     const id = this.videoid();
     if (id === undefined) {
       this.fail('Not Found');
@@ -96,7 +96,7 @@ export class VideoComponent {
 
 function describe(error: Error): string {
   if (!(error instanceof HttpErrorResponse)) return error.message;
-  // HTTP/2 carries no status text, and the client then fills in "OK".
+  // HTTP/2 responses have no status text, so Angular's HTTP client sets it to "OK".
   const { status, statusText } = error as { status: number; statusText: string };
   return statusText && statusText !== 'OK' ? statusText : String(status);
 }

@@ -18,7 +18,10 @@ import type { OpenNoteForm } from '../../data/notes-tab.reducer';
 
 const AUTO_SAVE_DELAY_MS = 5000;
 
-/** A stored note saves itself after a pause, and as its form closes. A new one waits for Save, and says so. */
+/**
+ * Saves a stored note automatically, after a delay and when the form closes. A new note is marked as unsaved until the
+ * user taps Save.
+ */
 @Component({
   selector: 'pv-notes-tab-detail-form',
   imports: [
@@ -41,7 +44,7 @@ export class NotesTabDetailFormComponent implements OnDestroy {
   private readonly pendingActions = inject(PendingActions);
   protected readonly actions = AgendaSessionNotesTabActions;
   protected readonly appName = injectAppName();
-  /** How many images are being uploaded. An uploaded one becomes part of the note with the next save. */
+  /** The number of pending image uploads. An uploaded image becomes part of the note with the next save. */
   protected readonly uploads = signal(0);
   protected readonly fields = injectNoteForm(
     () => this.detail().draftId,

@@ -28,8 +28,8 @@ export class AgendaSessionNotesTabComponent implements OnInit {
   protected readonly tab = toSignal(this.facade.getNotesTab(), { requireSync: true });
   protected readonly selected = computed(() => new Set(this.tab().selectedNotes));
   /**
-   * The open form, as a list of one: in a loop, each form gets fields of its own. If its note was deleted elsewhere,
-   * the form stays for as long as it has unsaved words.
+   * The open form as a list, since a loop in the template creates new fields for each form. If the note was deleted
+   * elsewhere, the form stays open while it has unsaved changes.
    */
   protected readonly openForms = computed(() => {
     const { detailState: detail, notes } = this.tab();

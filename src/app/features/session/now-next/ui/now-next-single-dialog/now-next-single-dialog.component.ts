@@ -48,7 +48,7 @@ export class NowNextSingleDialogComponent {
 }
 
 function isInFullScreen(): boolean {
-  // On iPhones, only the player knows of it.
+  // On iPhones, only the player reports full screen.
   const player = document.querySelector<Element & { mediaController?: Element }>('mux-player');
   return !!document.fullscreenElement || !!player?.mediaController?.hasAttribute('mediaisfullscreen');
 }
@@ -56,7 +56,7 @@ function isInFullScreen(): boolean {
 /** Whether another dialog is open, or a control of the page has the focus from the keyboard, not from a tap. */
 function hasMovedOn(): boolean {
   const dialog = topOverlay('ion-alert, ion-modal, ion-popover:not(.now-next-popover), ion-action-sheet');
-  // Ionic's buttons hold the focus inside, and tell of it by a class.
+  // In Ionic's buttons, an inner element has the focus, and a class marks the host.
   return !!dialog || !!document.activeElement?.matches('main :is(:focus-visible, .ion-focused):not(:read-write)');
 }
 

@@ -9,7 +9,7 @@ import { QandaPanelStoreService } from '../../data/qanda-panel-store.service';
 import { QandaPanelFooterComponent } from '../qanda-panel-footer/qanda-panel-footer.component';
 import { QandaPanelListComponent } from '../qanda-panel-list/qanda-panel-list.component';
 
-/** A session's Q&A tab. It always shows the same Q&A, so another one needs a new panel. */
+/** A session's Q&A tab. `qandaId` must not change: create a new panel for another Q&A. */
 @Component({
   selector: 'pv-qanda-panel',
   imports: [
