@@ -12,7 +12,9 @@ import { OutsidePageService } from './outside-page.service';
 import { safeDecodeUriComponent } from './safe-decode-uri-component';
 import { parseLink } from './safe-url';
 
-/** Opens a link of any kind: a page of this event, a file of the API, a meeting, an address, an outside page. */
+/**
+ * Opens a link of any kind: a page of this event, a file of the API, a meeting, an e-mail address or an external page.
+ */
 @Service()
 export class UrlUtilityService {
   private readonly downloads = inject(DownloadService);
@@ -45,7 +47,7 @@ export class UrlUtilityService {
     this.outside.openInSystem(`mailto:${address}`);
   }
 
-  /** Any path from the root, or the open event's address on one of the hosts that serve the app. */
+  /** Whether the link is a path from the root, or the open event's URL on a host that serves the app. */
   isAppUrl(link: string): boolean {
     const url = parseLink(link);
     if (!url) return false;

@@ -103,7 +103,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     return true;
   }
 
-  /** Identifies a row, so that none is listed twice. */
+  /** Identifies a row, so that no row is listed twice. */
   protected idOf(row: Row): unknown {
     return 'id' in row ? row.id : row;
   }
@@ -122,7 +122,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     this.patchState({ query, isLoading: true, lastFetchFailed: false });
     const { page, limit = 10, search = '' } = query;
     const response$ = defer(() => {
-      // It is below 0 once more rows have gone than were fetched, as some of them had come since.
+      // Negative if added rows were removed again, since only removals change the offset.
       const offset = page > 1 ? Math.max(0, this.state().offset) : 0;
       return this.fetchResource({ ...query, limit, offset, search }).pipe(
         tap((response) => this.updateResource(response, offset, page > 1)),
@@ -156,7 +156,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     // already.
     const removedCount = Math.max(0, held.length - rows.length);
     this.patchState({ rows, count: count - removedCount, offset: offset - removedCount });
-    // Reloads a pending page, since its offset is wrong by now, or its response would undo this change.
+    // Reloads a pending page, since its offset has become wrong, or its response would undo this change.
     if (isLoading && (removedCount > 0 || query.page === 1)) this.requestedQueries.next(query);
   }
 }

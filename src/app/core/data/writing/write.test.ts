@@ -71,13 +71,13 @@ class NotesEffects {
 const setUp = () => setUpStore(provideState(notes), provideEffects(NotesEffects));
 
 describe('write', () => {
-  it('sends a double tap once, and different records side by side', () => {
+  it('sends one request on a double tap, and requests for different records in parallel', () => {
     const { dispatch, requests } = setUp();
     [1, 1, 2].forEach((id) => dispatch(Page.delete({ id })));
     expect(requests('/notes/').map(({ request }) => request.url.at(-2))).toEqual(['1', '2']);
   });
 
-  it('says what is under way, until it is answered', () => {
+  it('lists its action as pending until the response arrives', () => {
     const { dispatch, respond, respondWithError } = setUp();
     const pendingActions = TestBed.inject(PendingActions);
     const deleted = () => [1, 2].map((id) => pendingActions.has(Page.delete, { id }));
@@ -93,7 +93,7 @@ describe('write', () => {
     expect(deleted()).toEqual([false, false]);
   });
 
-  it('lets a second thought wait its turn, also behind a failure, but not a repeat', () => {
+  it('with "if changed", enqueues a different write, even after a failure, but drops an equal one', () => {
     const { dispatch, request, read, toasts } = setUp();
     for (const title of ['a', 'a', 'b', 'a']) dispatch(Page.rename({ id: 1, title }));
 
@@ -110,7 +110,7 @@ describe('write', () => {
     expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
   });
 
-  it('holds a read back, but not for a write that hangs', () => {
+  it('delays a read until the pending writes have settled, but for 10 seconds at most', () => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
     setUp();
@@ -128,7 +128,7 @@ describe('write', () => {
     expect(reads).toEqual(['after both']);
   });
 
-  it('lets an answer go after half a minute, but no older one after it', () => {
+  it('lets the user resend after 30 seconds, and then ignores the response to an older, different write', () => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
     setUp();
@@ -155,7 +155,7 @@ describe('write', () => {
     expect(log).toEqual(['soup', 'fish', 'fish', 'fish stored']);
   });
 
-  it('lets a write be, though the other request of its action is through', () => {
+  it('keeps a write pending although another queue has finished a write of the same action', () => {
     setUp();
     const [queue, other] = TestBed.runInInjectionContext(() => [new WriteQueue(), new WriteQueue()] as const);
     const operation = { type: 'open' };
@@ -169,7 +169,7 @@ describe('write', () => {
     expect(log).toEqual(['read', 'archived']);
   });
 
-  it('reads again when a write was stored meanwhile, and not for one that failed', () => {
+  it('repeats a read if a write has succeeded meanwhile, but not if it has failed', () => {
     setUp();
     const queue = TestBed.runInInjectionContext(() => new WriteQueue());
     const answers: Subject<string>[] = [];
@@ -189,7 +189,7 @@ describe('write', () => {
     expect([reads, answers.length]).toEqual([['with it'], 2]);
   });
 
-  it('takes nothing along into the next login: neither what waits, nor a second step, nor an answer', () => {
+  it('after a logout, sends no waiting write and no second request, and ignores responses', () => {
     const { dispatch, respond, requests, read } = setUp();
     dispatch(Page.rename({ id: 1, title: 'first' }));
     dispatch(Page.rename({ id: 1, title: 'second' }));

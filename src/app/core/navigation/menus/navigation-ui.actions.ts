@@ -2,7 +2,7 @@ import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { AppModuleRecord } from '../modules/module.model';
 import type { RightSidebarItem } from './navigation.model';
 
-/** What happens in the menus. The moves between pages share this source; see `NavigationActions`. */
+/** The actions of the menus. The actions that navigate between pages are `NavigationActions`, with the same source. */
 export const NavigationUiActions = createActionGroup({
   source: 'Navigation',
   events: {

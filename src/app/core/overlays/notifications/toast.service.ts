@@ -63,7 +63,7 @@ export class ToastService {
   /** Skips a repeated toast, since all pending requests fail simultaneously when the network fails. */
   private warn(options: NotificationOptions): void {
     const last = this.lastWarning;
-    // Untracked, or an effect that raises a toast would run again whenever a card comes or goes.
+    // Untracked, since an effect that shows a toast would otherwise rerun whenever a card opens or closes.
     const isRecent = last && last.id in untracked(this.cards) && Date.now() - last.shownAt < REPEAT_WINDOW_MS;
     if (isRecent && isDeepEqual(last.options, options)) return;
 
