@@ -4,7 +4,7 @@ import type { Environment } from '@environments/environment.model';
 
 type Settings = Readonly<Environment> & { readonly useV2Chat: boolean };
 
-/** Reads the environment at the moment of the call, so that it follows the deployed configuration. */
+/** Reads each setting from `environment` on access, since the deployed configuration may change it after the start. */
 export const EnvironmentService = new InjectionToken('EnvironmentService', {
   factory: () => Object.create(environment, { useV2Chat: { get: () => environment.USE_V2_CHAT } }) as Settings,
 });

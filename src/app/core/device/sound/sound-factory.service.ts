@@ -19,7 +19,7 @@ export interface Sound {
   stop(): void;
 }
 
-/** The one place that knows how sounds are played. */
+/** Creates all sounds of the app. */
 @Service()
 export class SoundFactoryService {
   /** If several tabs play the sound simultaneously, only one is heard. */
