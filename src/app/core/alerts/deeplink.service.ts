@@ -32,7 +32,7 @@ export class DeeplinkService {
         const storeOrigin = () =>
           isContainer ? this.container.setApp(target.url_name) : this.storePortal(target.url_name);
         const isOpen = target.url_name === this.settings()?.url_name;
-        // The event is already open, so no guard has to close its page first.
+        // The event is already open, so there is no need to wait until its page has agreed to be closed.
         if (isOpen) storeOrigin();
         void this.router.navigate(
           ['/', target.url_name, page, id],

@@ -50,7 +50,7 @@ export const authenticationFeature = createFeature({
   name: 'authentication',
   reducer: createReducer(
     initialState,
-    // Otherwise, the next event's first request would contain this event's token.
+    // Removes the login when another event opens, whose first request would otherwise contain this event's token.
     on(AppCoreActions.initialiseApp, (state) => ({ ...withLogin(state, undefined), ...noEvent })),
     on(
       AuthenticationApiActions.initialiseAuthenticationFailure,

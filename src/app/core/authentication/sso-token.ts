@@ -4,6 +4,6 @@ import { UrlTree } from '@angular/router';
 export const SSO_TOKEN_PARAM = 'sso_token';
 
 export function withoutSsoToken({ root, queryParams, fragment }: UrlTree): UrlTree {
-  const kept = Object.entries(queryParams).filter(([name]) => name !== SSO_TOKEN_PARAM);
-  return new UrlTree(root, Object.fromEntries(kept), fragment);
+  const otherParams = Object.entries(queryParams).filter(([name]) => name !== SSO_TOKEN_PARAM);
+  return new UrlTree(root, Object.fromEntries(otherParams), fragment);
 }

@@ -14,7 +14,8 @@ export const globalSettingsFeature = createFeature({
   name: 'globalSettings',
   reducer: createReducer(
     initialState,
-    // Otherwise, this event's rules would apply to the next event's meetings until its own rules have loaded.
+    // Removes the rules when another event opens. Otherwise, they would apply to that event's meetings until its own
+    // rules have loaded.
     on(AppCoreActions.initialiseApp, () => initialState),
     on(GlobalSettingsActions.fetchMeetingConfigSuccess, (_, { config }) => ({ meetingBookingConfig: config })),
   ),

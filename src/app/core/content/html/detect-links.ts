@@ -29,8 +29,8 @@ const LINK_BOUNDARIES = new RegExp(
   'iu',
 );
 /**
- * Allows at most two characters between digits, so that a range of numbers doesn't match. Nor does a part of a longer
- * number, such as an IBAN.
+ * Allows at most two characters between digits, so that the two ends of a range aren't joined. Ignores parts of longer
+ * numbers, such as an IBAN.
  */
 const PHONE_NUMBER = /((?:(?<!\w)\+|(?<![\w+][ -]?)0)\d(?:[ ()-]{0,2}\d){6,}(?!\d))/;
 

@@ -50,7 +50,7 @@ const PROFILES: Record<HtmlAuthor, Config> = {
     ALLOW_UNKNOWN_PROTOCOLS: true,
     // Without this, a leading `style` element would be parsed into the head, and lost.
     FORCE_BODY: true,
-    // This would remove the names of all form fields. `preventDomClobbering` removes only harmful names.
+    // If enabled, this would remove the names of all form fields. `preventDomClobbering` removes only harmful names.
     SANITIZE_DOM: false,
   },
   attendee: ATTENDEE,
@@ -130,7 +130,8 @@ export function sanitiseToFragment(html: string | null | undefined, author: Html
     // Any id but a whole number could conflict with an element of the app, or with a global variable.
     dropUnlessWhole(fragment, 'id');
     dropUnlessWhole(fragment, 'pv-open-module');
-    // Links whose URL was rejected, and module buttons inside another module button, since a button moves its content.
+    // Unwraps links whose URL was rejected, and module buttons inside another module button, since a button moves its
+    // content.
     const unwanted = `a:not([href], [pv-open-module]), ${MODULE_BUTTONS} ${MODULE_BUTTONS}`;
     unwrapElementsExcept(fragment, `:is(${ATTENDEE_ELEMENTS}, ${MODULE_BUTTONS}):not(${unwanted})`);
   }

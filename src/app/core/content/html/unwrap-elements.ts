@@ -27,8 +27,8 @@ interface Place {
 export function unwrapElementsExcept(markup: DocumentFragment, selector: string): void {
   // Create the copies in the markup's own document, where browsers don't load images.
   const ownerDocument = markup.ownerDocument;
-  const kept = ownerDocument.createDocumentFragment();
-  const places = new Map<Node | null, Place>([[markup, { parent: kept, depth: 0 }]]);
+  const result = ownerDocument.createDocumentFragment();
+  const places = new Map<Node | null, Place>([[markup, { parent: result, depth: 0 }]]);
   const put = (node: Node, place: Place, asBlock: boolean) => {
     place.blank?.remove();
     if (asBlock) place.paragraph = undefined;
@@ -56,5 +56,5 @@ export function unwrapElementsExcept(markup: DocumentFragment, selector: string)
       places.set(node, place);
     }
   }
-  markup.replaceChildren(kept);
+  markup.replaceChildren(result);
 }

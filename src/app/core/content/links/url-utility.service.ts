@@ -38,7 +38,8 @@ export class UrlUtilityService {
   }
 
   openPhoneNumber(phoneNumber: string): void {
-    // "+44 (0)20 …": the zero is for callers from within the country. Only in Italy is it part of the number.
+    // Removes the "(0)" in "+44 (0)20 …", which is only for calls within the country. In Italy, it is part of the
+    // number.
     const number = latinDigits(phoneNumber.normalize('NFKC')).replace(/^(\D*(?:\+|00)\D*(?!39)\d{1,3}\D*)\(0\)/, '$1');
     this.outside.open(`tel:${number.replace(/[^\d+]/g, '')}`);
   }

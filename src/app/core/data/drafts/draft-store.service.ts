@@ -37,7 +37,7 @@ export class DraftStore {
   private readonly storage = inject(StorageService);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   /**
-   * The id of the person who owns new drafts. If the server rejects the login, the id stays until the page is closed.
+   * The id of the person who owns new drafts. If the server rejects the login, the id stays until another page opens.
    */
   private readonly writer = linkedSignal<string, number | undefined>({
     source: this.appName,
@@ -95,7 +95,7 @@ export class DraftStore {
   /** After each action, decides who owns the text typed from now on, and which drafts to keep. */
   private handleAction({ type, staysInPortal }: Action & { staysInPortal?: boolean }): void {
     const person = this.person()?.id;
-    // With `staysInPortal`, the user has only cancelled logging in to this event, so their drafts are kept.
+    // With `staysInPortal`, the user has only cancelled the login, or declined the terms, so the drafts are kept.
     if (type === AuthenticationActions.logout.type && !staysInPortal) {
       this.writer.set(undefined);
       this.write([]);
@@ -112,8 +112,8 @@ export class DraftStore {
 
   private handOver(writer: number): void {
     this.writer.set(writer);
-    const own = this.storedDrafts().filter((draft) => [undefined, writer].includes(draft.writer));
-    this.write(own.map((draft) => ({ ...draft, writer })));
+    const remainingDrafts = this.storedDrafts().filter((draft) => [undefined, writer].includes(draft.writer));
+    this.write(remainingDrafts.map((draft) => ({ ...draft, writer })));
   }
 
   private isLoginRejected(): boolean {

@@ -119,7 +119,7 @@ it.each([
   expect(tab.posts.get(7)).toBeUndefined();
 });
 
-it('text typed before logging in again is added to the earlier draft, and a new choice replaces the earlier one', () => {
+it('on login, text typed as a visitor is added to the earlier draft, and a choice replaces the earlier one', () => {
   const { logIn, rejectLogin, navigate, posts, choices, chats } = loadApp();
   const read = () => [posts.get(7), choices.get(7), chats.textOf(7)];
   const enter = (text: string, choice: number) => {

@@ -21,7 +21,10 @@ export interface DraftVersions<Content> {
   content: Content;
   /** The stored content when the user began to type. Absent for a new record. */
   base?: Content | undefined;
-  /** The content last sent, until its response. If the server has it, the change doesn't count as another device's. */
+  /**
+   * The content last sent, until its response. If the server has stored this content, it doesn't count as another
+   * device's change.
+   */
   sent?: Content | undefined;
 }
 

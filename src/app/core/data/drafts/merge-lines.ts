@@ -8,8 +8,8 @@ interface Change {
 }
 
 /**
- * Merges the lines that were changed here into another device's version of the same text. If both have changed the same
- * lines, `join` combines them.
+ * Merges the lines that were changed here into another device's version of the same text. If both devices have changed
+ * the same lines, `join` combines the lines.
  */
 export function mergeLines(
   mine: string,

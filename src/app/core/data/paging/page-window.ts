@@ -64,14 +64,14 @@ export function pageLoaded<Row>(window: PageWindow<Row>, page: WindowPage<Row>, 
   const { first, pages, pending } = window;
   if (!pending) return window;
   if (pending === 'top') return { first: first - 1, pages: [page, ...pages].slice(0, maxPages) };
-  const kept = [...pages, page].slice(-maxPages);
-  return { first: first + pages.length + 1 - kept.length, pages: kept };
+  const remainingPages = [...pages, page].slice(-maxPages);
+  return { first: first + pages.length + 1 - remainingPages.length, pages: remainingPages };
 }
 
 /** Replaces all pages. Keeps a pending request if there is still a page to load at its end. */
-export function pagesReloaded<Row>(held: PageWindow<Row>, pages: WindowPage<Row>[]): PageWindow<Row> {
-  const window = { ...held, pages };
-  return held.pending && hasMorePages(window, held.pending) ? window : { first: held.first, pages };
+export function pagesReloaded<Row>(lastWindow: PageWindow<Row>, pages: WindowPage<Row>[]): PageWindow<Row> {
+  const window = { ...lastWindow, pages };
+  return lastWindow.pending && hasMorePages(window, lastWindow.pending) ? window : { first: lastWindow.first, pages };
 }
 
 /** Returns the rows in page order, without duplicates. A row may have moved to the next page between two requests. */

@@ -79,8 +79,8 @@ export class FirebaseService {
 
   /** Runs sign-ins and sign-outs one after the other, so that a slow sign-in can't finish after a later sign-out. */
   private runInOrder(change: () => Promise<void>): Promise<void> {
-    const done = this.lastChange.then(change, change);
-    this.lastChange = done;
-    return done;
+    const newChange = this.lastChange.then(change, change);
+    this.lastChange = newChange;
+    return newChange;
   }
 }

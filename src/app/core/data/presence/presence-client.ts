@@ -46,7 +46,7 @@ export function createPresenceClient(
         : (await signInWithCustomToken(auth, token)).user.uid;
     },
     close: async () => {
-      // Without this, the library would keep renewing the sign-in.
+      // Signs out first, since the library would otherwise keep renewing the sign-in.
       await signOut(auth);
       await deleteApp(app);
     },

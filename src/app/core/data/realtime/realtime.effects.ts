@@ -50,7 +50,9 @@ export class RealtimeEffects {
     }),
   );
 
-  /** Otherwise, messages of the previous event would change the data of the event that is opening. */
+  /**
+   * Disconnects before another event opens, since the last event's messages would otherwise change that event's data.
+   */
   readonly disconnect$ = createSideEffect([AppCoreActions.initialiseApp], () => this.ably.disconnect());
 
   readonly connectToPrivateChannel$ = createEffect(() =>

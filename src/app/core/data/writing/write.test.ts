@@ -134,14 +134,14 @@ describe('write', () => {
     setUp();
     const queue = TestBed.runInInjectionContext(() => new WriteQueue());
     const log: string[] = [];
-    const send = (answer: string, answer$: Observable<string>) => {
+    const send = (choice: string, response$: Observable<string>) => {
       const send$ = defer(() => {
-        log.push(answer);
-        return answer$;
+        log.push(choice);
+        return response$;
       });
       queue
-        .send({ record: 1, operation: { answer }, enqueue: 'if changed', canResend: true, send: () => send$ })
-        .subscribe(() => log.push(`${answer} stored`));
+        .send({ record: 1, operation: { choice }, enqueue: 'if changed', canResend: true, send: () => send$ })
+        .subscribe(() => log.push(`${choice} stored`));
     };
     const late = new Subject<string>();
     send('soup', late);
@@ -172,21 +172,21 @@ describe('write', () => {
   it('repeats a read if a write has succeeded meanwhile, but not if it has failed', () => {
     setUp();
     const queue = TestBed.runInInjectionContext(() => new WriteQueue());
-    const answers: Subject<string>[] = [];
+    const responses: Subject<string>[] = [];
     const reads: string[] = [];
     const read$ = defer(() => {
-      const answer = new Subject<string>();
-      answers.push(answer);
-      return answer.pipe(take(1));
+      const response = new Subject<string>();
+      responses.push(response);
+      return response.pipe(take(1));
     });
     queue.readUpToDate(read$).subscribe((read) => reads.push(read));
 
     queue.send({ record: 1, send: () => of('like') });
-    answers[0]?.next('without the like');
+    responses[0]?.next('without the like');
     expect(reads).toEqual([]);
     queue.send({ record: 2, suppressErrorToast: true, send: () => throwError(() => new Error('Refused')) });
-    answers[1]?.next('with it');
-    expect([reads, answers.length]).toEqual([['with it'], 2]);
+    responses[1]?.next('with it');
+    expect([reads, responses.length]).toEqual([['with it'], 2]);
   });
 
   it('after a logout, sends no waiting write and no second request, and ignores responses', () => {

@@ -60,7 +60,10 @@ export class DeviceService {
     );
   }
 
-  /** True for an app from a phone's store or home screen. On a desktop, an installed app may have several windows. */
+  /**
+   * True for native builds, in-app browsers, and apps on a phone's home screen. On a desktop, an installed app may have
+   * several windows.
+   */
   hasOneWindow(): boolean {
     if (this.isNative() || this.isInAppBrowser()) return true;
     return this.isStandalone() && this.window.matchMedia('(pointer: coarse)').matches;

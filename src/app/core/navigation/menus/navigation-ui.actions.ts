@@ -2,7 +2,7 @@ import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { AppModuleRecord } from '../modules/module.model';
 import type { RightSidebarItem } from './navigation.model';
 
-/** The actions of the menus. The actions that navigate between pages are `NavigationActions`, with the same source. */
+/** The actions of the menus. `NavigationActions`, which have the same source, navigate between pages. */
 export const NavigationUiActions = createActionGroup({
   source: 'Navigation',
   events: {

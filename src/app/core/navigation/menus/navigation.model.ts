@@ -1,4 +1,4 @@
-/** An entry of the right menu, which belongs to the user. */
+/** An entry of the user's own menu, on the right. */
 export interface RightSidebarItem {
   /** A Material Icons glyph. */
   icon: string;

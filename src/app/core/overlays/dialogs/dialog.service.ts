@@ -47,7 +47,7 @@ export class DialogService {
     return this.showMessage({ title, message, confirmText: 'DIALOG_SUCCESS_OK', translateParams });
   }
 
-  /** A statement with one button. */
+  /** Shows a message with one button. */
   showMessage(options: DialogOptions & { title: string; message: string; confirmText: string }): Observable<Dismissal> {
     return this.showAlert(options, (text) => ({
       header: text(options.title),
@@ -79,7 +79,7 @@ export class DialogService {
     return this.showPrompt({ ...options, title, subtitle, field });
   }
 
-  /** Asks for one line of text. Emits it as typed when confirmed; completes without a value otherwise. */
+  /** Prompts for one line of text. Emits the text when confirmed; completes without a value otherwise. */
   showPrompt(options: DialogOptions & { title: string; field: PromptField }): Observable<string> {
     const { name, value, isPassword, onChange } = options.field;
     return this.showAlert<{ values: Record<string, string> }>(options, (text) => {
