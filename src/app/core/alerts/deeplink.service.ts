@@ -29,21 +29,21 @@ export class DeeplinkService {
     const target$ = forkJoin([this.api.getAppSettings(targetAppUrl), this.container.isContainerApp(targetAppUrl)]);
     target$.pipe(takeUntil(userNavigations(this.router))).subscribe({
       next: ([target, isContainer]) => {
-        const remember = () =>
-          isContainer ? this.container.setApp(target.url_name) : this.rememberWayBack(target.url_name);
+        const storeOrigin = () =>
+          isContainer ? this.container.setApp(target.url_name) : this.storePortal(target.url_name);
         const isOpen = target.url_name === this.settings()?.url_name;
-        // Within the open event no page has to be left for it.
-        if (isOpen) remember();
+        // The event is already open, so there is no need to wait until its page has agreed to be closed.
+        if (isOpen) storeOrigin();
         void this.router.navigate(
           ['/', target.url_name, page, id],
-          isOpen ? { info: 'by tap' } : withLeaveCallback(remember),
+          isOpen ? { info: 'by tap' } : withLeaveCallback(storeOrigin),
         );
       },
       error: (error: unknown) => console.warn('The event of a deep link could not be loaded.', error),
     });
   }
 
-  private rememberWayBack(target: string): void {
+  private storePortal(target: string): void {
     const current = this.settings();
     if (!current || current.url_name === target) return;
     this.portal.setPortalConfigForApp(target, {

@@ -38,7 +38,7 @@ describe('following an action link', () => {
             path: '**',
             canActivate: [
               () => {
-                // As the event's own guard does, once the page on show has let its user go.
+                // Like the event's own guard, once the visible page has agreed to be closed.
                 runLeaveCallback(TestBed.inject(Router).currentNavigation());
                 return true;
               },
@@ -57,28 +57,28 @@ describe('following an action link', () => {
   afterEach(() => localStorage.clear());
 
   it.each([
-    { target: 'demo', wayBack: undefined, choice: undefined },
-    { target: 'expo', wayBack: { target: 'expo', portal: 'demo', portal_name: 'Summit' }, choice: undefined },
-    { target: 'app', wayBack: undefined, choice: 'app' },
-  ])('into $target', async ({ target, wayBack, choice }) => {
+    { target: 'demo', portalConfig: undefined, choice: undefined },
+    { target: 'expo', portalConfig: { target: 'expo', portal: 'demo', portal_name: 'Summit' }, choice: undefined },
+    { target: 'app', portalConfig: undefined, choice: 'app' },
+  ])('opens the page in $target, and stores the portal or the container', async ({ target, portalConfig, choice }) => {
     TestBed.inject(DeeplinkService).handle(`open-session?targetAppUrl=${target}&id=42`);
     TestBed.inject(HttpTestingController)
       .expectOne(`${environment.API_URL}apps/${target}/`)
       .flush({ url_name: target });
 
     await expect.poll(() => TestBed.inject(Router).url).toBe(`/${target}/session/42`);
-    expect(TestBed.inject(PortalService).getPortalConfigForApp(target)).toEqual(wayBack);
+    expect(TestBed.inject(PortalService).getPortalConfigForApp(target)).toEqual(portalConfig);
     expect(TestBed.inject(ContainerService).getApp()).toBe(choice);
   });
 
-  it('leads nobody away from where they have gone meanwhile', async () => {
+  it('is cancelled if the user opens another page meanwhile', async () => {
     const router = TestBed.inject(Router);
     TestBed.inject(DeeplinkService).handle('open-session?targetAppUrl=expo&id=42');
     await router.navigateByUrl('/demo/people');
     expect(TestBed.inject(HttpTestingController).expectOne(`${environment.API_URL}apps/expo/`).cancelled).toBe(true);
   });
 
-  it('cannot steer the request out of its place', () => {
+  it('cannot change the path of the request', () => {
     for (const target of ['..', '..%2Fusers%3F']) {
       TestBed.inject(DeeplinkService).handle(`open-session?targetAppUrl=${target}&id=42`);
     }

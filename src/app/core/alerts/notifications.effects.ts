@@ -105,7 +105,9 @@ export class NotificationsEffects {
     }),
   );
 
-  /** If several cards are tapped, only the last one opens its page. That works even if it cannot be marked as read. */
+  /**
+   * If several cards are tapped, only the last card opens its page, even if its notification can't be marked as read.
+   */
   readonly openServerNotification$ = createEffect(() => {
     let latest: string | undefined;
     return write({

@@ -25,7 +25,7 @@ function setUp() {
 
 afterEach(() => void vi.useRealTimers());
 
-test('each card leaves on its own timer, and a second card with the same id is ignored', () => {
+test('each card closes after its own duration, and a second card with the same id is ignored', () => {
   vi.useFakeTimers();
   const { cards, toast, toasts } = setUp();
   cards.createNotification({ id: 'a', message: 'stays', duration: 0 });
@@ -40,7 +40,7 @@ test('each card leaves on its own timer, and a second card with the same id is i
   expect(toasts()).toEqual(['stays']);
 });
 
-test('failures that come together raise one toast, and a later one raises its own', () => {
+test('equal errors within 3 seconds show one toast, and a later error shows its own', () => {
   vi.useFakeTimers();
   const { toast, toasts, read, dispatch } = setUp();
   toast.error('offline');
@@ -64,7 +64,7 @@ test.each([
   ['sound_notifications', 1],
   ['silent_notifications', 0],
   ['no_notifications', 0],
-])('with the preference %s a card shows and sounds %i times, and a toast never sounds', (preference, sounds) => {
+])('with the preference %s, a card is shown with %i sounds, and a toast without any', (preference, sounds) => {
   const { cards, toast, toasts, dispatch, play } = setUp();
   const authenticatedPerson = preference && ({ in_app_notification_preference: preference } as AuthenticatedPerson);
   if (authenticatedPerson) dispatch(AuthenticationApiActions.getAuthenticatedPersonSuccess({ authenticatedPerson }));
@@ -76,7 +76,7 @@ test.each([
   expect(play).toHaveBeenCalledTimes(sounds);
 });
 
-test('personal cards go when the login ends, and the toast that says why stays', () => {
+test('the end of the login closes personal cards, but not the toast that reports it', () => {
   const { cards, toast, toasts, dispatch } = setUp();
   cards.createAlertsDigestNotification(2);
   toast.error('expired');
@@ -84,7 +84,7 @@ test('personal cards go when the login ends, and the toast that says why stays',
   expect(toasts()).toEqual(['expired']);
 });
 
-test('of a class that writes at once, the last three cards stay, and so does what else there is', () => {
+test('only the last three server notifications stay visible, next to all other cards', () => {
   const { cards, toast, toasts } = setUp();
   toast.error('lost');
   for (const id of [1, 2, 3, 4, 5])
@@ -97,13 +97,13 @@ test.each([
   [{ status: 403, error: { non_field_errors: 'one' } }, 'HTTP_RESPONSE_MESSAGE_403', 'one'],
   [{ status: 404, error: { non_field_errors: [] } }, undefined, ''],
   [{ status: 502, error: null }, undefined, 'ERROR_SOMETHING_WENT_WRONG'],
-])('the toast for %j', (response, title, message) => {
+])('the error toast shows the status and message of %j', (response, title, message) => {
   const { toast, read } = setUp();
   toast.errorFromHttp(response);
   expect(read(notificationsFeature.selectAll)).toMatchObject([{ title, message }]);
 });
 
-test('of two server notifications tapped in a row the last one opens, without waiting for its read mark', () => {
+test('of two tapped server notifications, only the last one opens, even before it is marked as read', () => {
   const { dispatch, respond, respondWithError, toasts } = setUp();
   const opened: unknown[] = [];
   TestBed.inject(Actions)

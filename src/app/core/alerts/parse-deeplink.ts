@@ -1,7 +1,9 @@
 import { parseId } from '@core/api/http/api-path';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 
-/** The action words of an alert's link, in the order in which they are tried, and the page that each opens. */
+/**
+ * Maps the action words of alert links to pages. If a link contains several words, the first one in this list counts.
+ */
 const ACTION_PAGES = {
   'open-session': ROUTE_PATHS.session,
   'open-module': ROUTE_PATHS.module,
@@ -20,7 +22,7 @@ export interface ActionLink {
   id: number;
 }
 
-/** Only the action word and two query parameters count; the link's host and path do not. */
+/** Parses an alert's link. Only the action word and two query parameters matter, not the host or the path. */
 export function parseActionLink(url: string): ActionLink | undefined {
   const page = Object.entries(ACTION_PAGES).find(([word]) => url.includes(word))?.[1];
   const { targetAppUrl, id: idText } = splitDeeplink(url.split('?', 2).join('?')).queryParams;
@@ -28,7 +30,7 @@ export function parseActionLink(url: string): ActionLink | undefined {
   return page && targetAppUrl && id !== undefined ? { targetAppUrl, page, id } : undefined;
 }
 
-/** Splits at the first "?". Of a repeated name the last value wins. */
+/** Splits at the first "?". If a parameter is repeated, its last value counts. */
 export function splitDeeplink(link: string): { path: string; queryParams: Record<string, string> } {
   const [path = '', ...query] = link.split('?');
   return { path, queryParams: Object.fromEntries(new URLSearchParams(query.join('?'))) };

@@ -57,7 +57,7 @@ describe('push registration', () => {
       undefined,
     ],
     ['in the container', {}, { 'pv-container-new': '{"$$_":"demo"}' }, 'user', 'shared'],
-  ])('%s', async (_, options, stored: Record<string, string>, id, appId) => {
+  ])('emits the push id %s', async (_, options, stored: Record<string, string>, id, appId) => {
     Object.assign(localStorage, stored);
     const { ids, initialize } = register(options);
     await vi.advanceTimersByTimeAsync(15_000);

@@ -47,7 +47,7 @@ export class PushNotificationsService {
     this.prompts
       .ask(() => OneSignal.Notifications.requestPermission())
       .catch((error: unknown) => {
-        console.warn('The push permission could not be asked for.', error);
+        console.warn('The push permission could not be requested.', error);
       });
     return () => OneSignal.User.pushSubscription.getIdAsync();
   }

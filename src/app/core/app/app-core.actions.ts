@@ -8,10 +8,12 @@ export const AppCoreActions = createActionGroup({
     'Initialise App': props<{ appName: string }>(),
     'Initialise App Success': emptyProps(),
     'Initialise App Failure': props<{ error: unknown }>(),
-    /** The user has gone elsewhere from the page of a start that failed. */
+    /** The event has failed to open, and the user has left the page that said so. */
     'Abandon Start': emptyProps(),
     'Set App Name': props<{ appName: string }>(),
-    /** The app leads home by itself, too, when the server refuses a page. */
+    /**
+     * Set `byTap` if the user tapped something. The app also goes home automatically, when the server rejects a page.
+     */
     'Navigate Home': (props: { byTap?: boolean } = {}) => props,
     'Initialise Push Notifications Success': props<{ osUserId: string | null }>(),
     'Initialise App Language Success': emptyProps(),

@@ -4,7 +4,7 @@ import type { AppSettings } from './app-settings.model';
 
 interface AppCoreState {
   appInitialising: boolean;
-  /** The event could not be opened, or not yet. */
+  /** The event has failed to open, and a retry may be pending. */
   appStalled: boolean;
   appName: string | undefined;
   appSettings: AppSettings | undefined;
@@ -26,7 +26,7 @@ export const appCoreFeature = createFeature({
     on(AppCoreActions.initialiseApp, (_, { appName }) => ({ ...initialState, appName })),
     on(AppCoreActions.initialiseAppSuccess, (state) => ({ ...state, appInitialising: false, appStalled: false })),
     on(AppCoreActions.initialiseAppFailure, (state) => ({ ...state, appStalled: true })),
-    // The name stays for a login that is still being renewed.
+    // Keeps the name for a login that is still being renewed.
     on(AppCoreActions.abandonStart, ({ appName }) => ({
       ...initialState,
       appName,

@@ -1,14 +1,14 @@
 import type { AppModel, MenuStyleEnum, WireValue } from '@core/api/models/api-models';
 
-/** An event's settings. On the wire an event is called an app. */
+/** An event's settings. The API calls an event an app. */
 export interface AppSettings {
   url_name: string;
   name: string;
   start: string;
   end: string;
-  /** Sent as `Accept-Language` until the user has chosen one. */
+  /** Sent as `Accept-Language` until the user has selected a language. */
   language: string;
-  /** English only, if there is none. */
+  /** If empty, the event is available only in English. */
   languages: AppLanguage[];
   homepage?: { id: number } | null;
   privacy: WireValue<typeof AppModel.PrivacyEnum>;
@@ -28,7 +28,7 @@ export interface AppSettings {
   login_page_link_enabled: boolean;
   tavrix_enabled: boolean;
   enable_activity_feed_video: boolean;
-  /** Without one, the event has the built-in colours. */
+  /** Null: the built-in colours. */
   theme: AppTheme | null;
   menu_settings?: MenuSettings | null;
 }

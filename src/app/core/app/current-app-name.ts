@@ -3,8 +3,8 @@ import { Store } from '@ngrx/store';
 import { AppCoreSelectors } from './app-core.selectors';
 
 /**
- * The open event's url name, for code that runs only inside an event. It is empty before one is chosen, and the API
- * client refuses to send a call with that.
+ * The open event's url name, for code that runs only inside an event. It is empty before an event opens, and the API
+ * client then sends no requests.
  */
 export function injectAppName(): Signal<string> {
   const appName = inject(Store).selectSignal(AppCoreSelectors.selectAppName);

@@ -19,20 +19,30 @@ describe('accessRequirements', () => {
     ['a user without the passcode', { toggle_passcode: true }, user, ['passcode']],
     ['a visitor with the passcode', { toggle_passcode: true }, { hasPasscode: true }, []],
     ['an unverified address', { email_validation: true }, unverified, ['emailVerification']],
-    ['an unverified address where none is asked for', {}, unverified, []],
-    ['a demanded check', {}, { userAuthInfo: newLogin('t', { mfa_required: true }), hasDismissedMfa: true }, ['mfa']],
-    ['e-mailed codes, not demanded', { mfa_security: 'email' }, user, []],
-    ['no word of a second factor', { mfa_security: undefined }, user, []],
-    ['an unknown second factor', { mfa_security: '' as 'hide' }, user, []],
-    ['the optional prompt', { mfa_security: 'password' }, user, ['mfa']],
-    ['the dismissed prompt', { mfa_security: 'password' }, { ...user, hasDismissedMfa: true }, []],
+    ['an unverified address if the event requires no verification', {}, unverified, []],
     [
-      'a trusted device',
+      'a second factor that the server requires',
+      {},
+      { userAuthInfo: newLogin('t', { mfa_required: true }), hasDismissedMfa: true },
+      ['mfa'],
+    ],
+    ['e-mailed codes that the server does not require', { mfa_security: 'email' }, user, []],
+    ['an event without a setting for the second factor', { mfa_security: undefined }, user, []],
+    ['an unknown second factor', { mfa_security: '' as 'hide' }, user, []],
+    ['an optional second factor', { mfa_security: 'password' }, user, ['mfa']],
+    [
+      'an optional second factor whose prompt was dismissed',
+      { mfa_security: 'password' },
+      { ...user, hasDismissedMfa: true },
+      [],
+    ],
+    [
+      'an optional second factor that is set up already',
       { mfa_security: 'authenticator' },
       { userAuthInfo: newLogin('t', { has_mfa_device: true }) },
       [],
     ],
-  ])('%s', (_, settings, visitor, expected) => {
+  ])('returns the missing steps for %s', (_, settings, visitor, expected) => {
     const required = Object.entries(accessRequirements({ ...OPEN, ...settings }, visitor));
     expect(required.filter(([, holds]) => holds).map(([name]) => name)).toEqual(expected);
   });

@@ -7,7 +7,7 @@ import { AuthenticationActions } from './authentication.actions';
 import { AuthenticationSelectors } from './authentication.selectors';
 import { isReopenedPage, lastUser } from './last-user';
 
-/** Lets a logged-in user through; anyone else logs in first and is then brought to the page. */
+/** Opens the page for a logged-in user. Redirects anyone else to the login page, which then leads back to the page. */
 export const authenticatedGuard: CanActivateFn = (_route, { url }) =>
   inject(Store).selectSignal(AuthenticationSelectors.selectIsAuthenticated)() || injectLoginRedirect()(url);
 

@@ -36,7 +36,7 @@ export class AuthenticationApiService {
     });
   }
 
-  /** An empty answer passes for one without a token. */
+  /** Treats an empty response like a response without a token. */
   refreshAuthToken(app: string, refreshToken: string) {
     return this.api
       .post<RefreshedTokens>(app, apiPath`/refresh-token/`, { refresh_token: refreshToken })
@@ -59,7 +59,7 @@ export class AuthenticationApiService {
     return this.api.post<UserEmailInfo>(app, apiPath`/check-email/`, { email });
   }
 
-  /** False also when the server cannot say. */
+  /** Also emits false if the request fails. */
   isEmailAddressVerified(app: string, email: string) {
     return this.checkEmailAddress(app, email).pipe(
       map(({ valid_email }) => valid_email),
@@ -93,7 +93,7 @@ export class AuthenticationApiService {
   }
 }
 
-/** The server's clock decides expiry, so shift it by how far this device is off. */
+/** Converts the expiry time from the server's clock to this device's clock. */
 function inDeviceTime<Tokens extends RefreshedTokens>(tokens: Tokens): Tokens {
   return { ...tokens, exp: tokens.exp - (tokens.iat - Date.now() / 1000) };
 }

@@ -10,7 +10,7 @@ import type {
 } from './authentication.model';
 import type { MfaQrCode } from './mfa.model';
 
-// These actions carry passwords, passcodes and tokens: never log one or hand it to error reporting.
+// These actions carry passwords, passcodes and tokens: never log them or pass them to error reporting.
 
 export const AuthenticationActions = {
   ...createActionGroup({
@@ -18,15 +18,18 @@ export const AuthenticationActions = {
     events: {
       Login: props<{ email: string; password: string }>(),
       /**
-       * `staysInPortal` is for "Cancel" on the login page and "Decline" below the terms. They end the login of this
-       * event, but not that of the portal that led there.
+       * Set `staysInPortal` for "Cancel" on the login page and "Decline" below the terms. These end the login of this
+       * event, but not that of the portal from which the user opened it.
        */
       Logout: (props: { staysInPortal?: boolean } = {}) => props,
-      /** A login that was begun, and is not complete. Its user goes on as a visitor. */
+      /** Ends an incomplete login. The user continues as a visitor. */
       'Give Up Login': emptyProps(),
-      /** The login page opens for a login that still owes its second factor, as after single sign-on. */
+      /**
+       * Dispatched when the login page opens for a login that still lacks its second factor, such as after single
+       * sign-on.
+       */
       'Resume Login': emptyProps(),
-      /** With the name of another event, the login is only stored, ready for when that event opens. */
+      /** If `app` names another event, the login is only stored, for when that event opens. */
       'Set User Auth Info': props<{ userAuthInfo: UserAuthInfo; app?: string }>(),
       'Check Email Address': props<{ email: string }>(),
       'Refresh Authenticated Person': props<{ appName: string }>(),
@@ -50,7 +53,7 @@ export const AuthenticationActions = {
       'Verify Email Address': props<{ token: string }>(),
       'Update Password': props<{ uid: string | null; token: string | null; newPassword: string }>(),
       'Get App Identity Providers': emptyProps(),
-      /** `askedBy` is the username of whoever asked for the page. A visitor has none, until they log in. */
+      /** `askedBy` is the username of the user who requested the page. For a visitor, the next login sets it. */
       'Set Redirect Url': props<{ redirectUrl?: string; askedBy?: string }>(),
       'Sso Open Login': props<{ loginUrl: string }>(),
       'Sso Exchange Token': props<{ authToken: string }>(),

@@ -79,7 +79,7 @@ export interface IdentityProvider {
 /** The url names of the events whose passcode was accepted on this device. */
 export type PasscodeTokens = Record<string, boolean>;
 
-/** A refresh answers with a new token and its times, and may renew any other field. */
+/** The response to a token refresh: a new token with its times, and any other renewed fields. */
 export type RefreshedTokens = Pick<AuthTokens, 'token' | 'iat' | 'exp'> & Partial<AuthTokens>;
 
 export interface DownloadToken {

@@ -12,17 +12,17 @@ import type {
 } from './authentication.model';
 
 export interface AuthenticationState {
-  /** Goes up whenever a login begins or ends, so that a late answer can tell that it is no longer wanted. */
+  /** Increases whenever a login begins or ends, so that the response to an earlier request can be ignored. */
   loginSerial: number;
   passcodeTokens: PasscodeTokens;
   anonymousToken: string | undefined;
   userEmailInfo: UserEmailInfo | undefined;
-  /** Its presence is what "authenticated" means. */
+  /** Present if the user is authenticated. */
   userAuthInfo: UserAuthInfo | undefined;
-  /** The login that the last one to begin, or the last logout, has ended in this tab, if there was one. */
+  /** The login that the latest login or logout in this tab has ended, if there was one. */
   endedLogin: UserAuthInfo | undefined;
   redirectUrl: string | undefined;
-  /** Who asked for that page: nobody else is led there. */
+  /** The username of the user who requested `redirectUrl`. Other users are not redirected there. */
   askedBy: string | undefined;
   authenticatedPerson: AuthenticatedPerson | undefined;
   providers: IdentityProvider[];
@@ -50,7 +50,7 @@ export const authenticationFeature = createFeature({
   name: 'authentication',
   reducer: createReducer(
     initialState,
-    // The next event's first request must not carry this one's token.
+    // Removes the login when another event opens, whose first request would otherwise contain this event's token.
     on(AppCoreActions.initialiseApp, (state) => ({ ...withLogin(state, undefined), ...noEvent })),
     on(
       AuthenticationApiActions.initialiseAuthenticationFailure,
@@ -79,7 +79,7 @@ export const authenticationFeature = createFeature({
       AuthenticationApiActions.loginOfAnotherSuccess,
       (state, { userAuthInfo }) => withLogin(state, userAuthInfo),
     ),
-    // A login whose person cannot be read is dropped. Otherwise the menu would show its user as logged in.
+    // Drops the login if its person record fails to load. Otherwise, the menu would show the user as logged in.
     on(AuthenticationApiActions.getAuthenticatedPersonFailure, (state) => withLogin(state, undefined)),
     on(AuthenticationApiActions.verifyEmailAddressSuccess, (state, { isForLogin }) =>
       state.userAuthInfo && isForLogin

@@ -34,7 +34,7 @@ const selectHasAppAccess = createSelector(selectRequirements, isMet);
 export const AuthenticationSelectors = {
   ...authenticationFeature,
   selectAppIdentityProviders: authenticationFeature.selectProviders,
-  /** Not the page that somebody else has asked for on this device. */
+  /** The URL to open after the login, unless another user of this device requested it. */
   selectOwnRedirectUrl: createSelector(
     authenticationFeature.selectRedirectUrl,
     authenticationFeature.selectAskedBy,
@@ -51,7 +51,7 @@ export const AuthenticationSelectors = {
   selectIsEmailVerificationRequired: createSelector(selectRequirements, ({ emailVerification }) => emailVerification),
   selectIsMfaRequired: createSelector(selectRequirements, ({ mfa }) => mfa),
   selectHasAppAccess,
-  /** Whether the event lets in who is not logged in. */
+  /** Whether the event is accessible without a login. */
   selectIsOpenToVisitors: createSelector(selectAccessSettings, selectHasPasscode, (settings, hasPasscode) =>
     isMet(accessRequirements(settings, { hasPasscode })),
   ),

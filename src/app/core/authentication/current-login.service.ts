@@ -5,7 +5,7 @@ import { injectAppName } from '@core/app/current-app-name';
 import { Store } from '@ngrx/store';
 import { AuthenticationSelectors } from './authentication.selectors';
 
-/** The login as a request needs it: its credentials right now, and where they may go. */
+/** Provides the current credentials for requests, and decides which URLs may receive them. */
 @Service()
 export class CurrentLoginService {
   private readonly store = inject(Store);
@@ -16,7 +16,7 @@ export class CurrentLoginService {
   readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
   readonly otpSignature = this.store.selectSignal(AuthenticationSelectors.selectOtpSignature);
 
-  /** Credentials go to the API alone, and there to no event but the one that issued them. */
+  /** Only the API may receive credentials, and only for the event that issued them. */
   mayReceiveCredentials(url: string): boolean {
     const path = pathBelowApi(url);
     if (path === undefined) return false;
@@ -26,8 +26,8 @@ export class CurrentLoginService {
   }
 
   /**
-   * Call this before something that takes a while. The function that it returns tells whether the event and the login,
-   * or the lack of one, are still the same.
+   * Call this before an asynchronous operation. The returned function checks whether the event and the login, or its
+   * absence, are still the same.
    */
   createUnchangedCheck(): () => boolean {
     const serial = this.serial();

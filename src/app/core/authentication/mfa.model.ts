@@ -5,13 +5,13 @@ export interface MfaDevice {
   date_added: string;
 }
 
-/** What a new authenticator device needs: its key, as a picture and as text. */
+/** The key for setting up an authenticator device, as a QR code and as text. */
 export interface MfaQrCode {
   image_url: string;
   code: string;
 }
 
-/** The answer to an accepted code. */
+/** The response to an accepted code. */
 export interface MfaProof {
   otp_signature: string;
 }

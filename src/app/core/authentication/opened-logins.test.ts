@@ -11,19 +11,39 @@ const PORTAL_IN_PORTAL = { expo: openedBy('expo'), fair: openedBy('expo'), demo:
 const EARLIER_VERSION = { expo: earlier('a'), demo: earlier('a'), own: earlier('b'), old: earlier(), older: earlier() };
 
 it.each<[string, Record<string, OpenedLogin>, string, string[]]>([
-  ['the portal closes its events', ONE_PORTAL, 'expo', ['demo', 'expo', 'gala']],
-  ['an event closes its portal, and the other events', ONE_PORTAL, 'demo', ['demo', 'expo', 'gala']],
-  ['an event with a login of its own stands alone', ONE_PORTAL, 'own', ['own']],
-  ['an event that two portals have opened ends with one', TWO_PORTALS, 'expo', ['demo', 'expo']],
-  ['an event ends all portals that have opened it', TWO_PORTALS, 'demo', ['demo', 'expo', 'fair']],
-  ['a login of its own outlives the portal', OWN_LOGIN_TOO, 'expo', ['expo', 'gala']],
-  ['a login of its own ends the portal that led there', OWN_LOGIN_TOO, 'demo', ['demo', 'expo', 'gala']],
-  ['a portal within a portal, from the top', PORTAL_IN_PORTAL, 'expo', ['demo', 'expo', 'fair']],
-  ['a portal within a portal, from below', PORTAL_IN_PORTAL, 'demo', ['demo', 'expo', 'fair']],
-  ["an earlier version's portal", EARLIER_VERSION, 'expo', ['demo', 'expo']],
-  ["an earlier version's event", EARLIER_VERSION, 'demo', ['demo', 'expo']],
-  ["an earlier version's login that names no other", EARLIER_VERSION, 'old', ['old']],
-  ['an event without a login, whose portal is gone', { demo: openedBy('expo') }, 'expo', ['demo', 'expo']],
-])('%s', (_, logins, event, expected) => {
+  ['a portal also ends those of the events that it has opened', ONE_PORTAL, 'expo', ['demo', 'expo', 'gala']],
+  ['an event also ends those of its portal and of the other events', ONE_PORTAL, 'demo', ['demo', 'expo', 'gala']],
+  ['an event that no portal has opened ends no other login', ONE_PORTAL, 'own', ['own']],
+  ['one of two portals also ends that of an event that both have opened', TWO_PORTALS, 'expo', ['demo', 'expo']],
+  ['an event also ends those of all portals that have opened it', TWO_PORTALS, 'demo', ['demo', 'expo', 'fair']],
+  ['a portal keeps that of an event where the user has logged in, too', OWN_LOGIN_TOO, 'expo', ['expo', 'gala']],
+  [
+    'an event where the user has logged in, too, also ends that of its portal',
+    OWN_LOGIN_TOO,
+    'demo',
+    ['demo', 'expo', 'gala'],
+  ],
+  ['a portal also ends those within a portal that it has opened', PORTAL_IN_PORTAL, 'expo', ['demo', 'expo', 'fair']],
+  [
+    'an event also ends those of its portal and of the portal above',
+    PORTAL_IN_PORTAL,
+    'demo',
+    ['demo', 'expo', 'fair'],
+  ],
+  ['a portal ends that of its event, both stored by an earlier version', EARLIER_VERSION, 'expo', ['demo', 'expo']],
+  ['an event ends that of its portal, both stored by an earlier version', EARLIER_VERSION, 'demo', ['demo', 'expo']],
+  [
+    'an event ends no other login if an earlier version stored it without a refresh token',
+    EARLIER_VERSION,
+    'old',
+    ['old'],
+  ],
+  [
+    'a portal without a stored login still ends that of its event',
+    { demo: openedBy('expo') },
+    'expo',
+    ['demo', 'expo'],
+  ],
+])('ending the login of %s', (_, logins, event, expected) => {
   expect([...findLoginsToEnd([event], new Map(Object.entries(logins)))].sort()).toEqual(expected);
 });

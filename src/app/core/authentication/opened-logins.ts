@@ -1,7 +1,10 @@
-/** An event's login on the device, as far as it says where it came from. */
+/** The parts of an event's stored login that show which events opened it. */
 export interface OpenedLogin {
   auth?: { refresh_token?: string | null };
-  /** The events whose logins have opened this one. Its own is among them if the user has logged in there as well. */
+  /**
+   * The events from which the user was logged in here. Includes this event if the user has also logged in here
+   * directly.
+   */
   opened_by?: string[];
 }
 
@@ -19,10 +22,13 @@ export function openersOf(event: string, logins: LoginsByEvent): string[] {
   return relatedLogins.length > 0 ? relatedLogins.map(([name]) => name) : [event];
 }
 
-/** The events whose logins end with a logout in these: the portals that led there, and whatever those have opened. */
+/**
+ * Returns all events whose logins must end together with those of `events`: the portals that opened them, and all other
+ * events that these portals opened.
+ */
 export function findLoginsToEnd(events: string[], logins: LoginsByEvent): Set<string> {
   const ending = new Set(events);
-  // The loop also visits what it adds itself, and so finds the portals of portals.
+  // The loop also visits the portals that it adds, and so finds the portals above them.
   for (const event of ending) {
     for (const opener of openersOf(event, logins)) if (logins.has(opener)) ending.add(opener);
   }

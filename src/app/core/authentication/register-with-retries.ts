@@ -24,12 +24,12 @@ export function registerWithRetries({ register$, checkEmailAddress$, login$ }: R
     let attempts = 0;
     const attempt$: Observable<UserAuthInfo> = defer(() => {
       attempts++;
-      const repeat$ = timer(FIRST_TIMEOUT_MS * 2 ** (attempts - 1)).pipe(
+      const retry$ = timer(FIRST_TIMEOUT_MS * 2 ** (attempts - 1)).pipe(
         switchMap(() => logInOr(attempt$)),
         // The first request may still succeed, so only a 4xx response counts. Any other error restarts the delay.
         retry({ delay: (error: unknown) => (isPermanentError(error) ? throwError(() => error) : of(0)) }),
       );
-      return merge(register$, repeat$);
+      return merge(register$, retry$);
     }).pipe(
       take(1),
       catchError((error: unknown) => {

@@ -19,7 +19,7 @@ export function isPublicPage(url: UrlTree): boolean {
   return PUBLIC_PAGES.includes(pageBelowEvent(url) ?? '');
 }
 
-/** Includes the pages that are shown while an event has yet to open. */
+/** Also true for pages outside events, which appear before an event is open. */
 export function isPublicOrOutsideEvents(url: UrlTree): boolean {
   return isPublicPage(url) || isOutsideEvents(String(url));
 }
@@ -30,8 +30,8 @@ export function hasPagePath(url: UrlTree): boolean {
 }
 
 /**
- * Returns a getter for the URL that is being opened, also by a reload, or else for the current URL. A single sign-on
- * token is removed.
+ * Returns a function that gets the URL being opened, also during a reload, or else the current URL. Removes a single
+ * sign-on token from it.
  */
 export function injectRequestedUrl(): () => UrlTree {
   const router = inject(Router);

@@ -8,13 +8,16 @@ import type { UserAuthInfo } from './authentication.model';
 import { isIssuedBy } from './issued-by';
 import { findLoginsToEnd, openersOf, type OpenedLogin } from './opened-logins';
 
-/** Earlier releases kept one login for all events. This may go once the server renews no such login any more. */
+/**
+ * Earlier releases stored one login for all events under this key. Remove it once the server no longer renews such
+ * logins.
+ */
 const LEGACY_KEY = 'pv-token';
 
-/** What may be found on the device: a record of this version, of an earlier one, or a damaged one. */
+/** A stored record, which may be damaged or from an earlier version. */
 type StoredLogin = Partial<UserAuthInfo> & OpenedLogin & { refresh_token?: string; api_url?: string };
 
-/** An event's login as the device keeps it. Every tab shares it, so it is read afresh each time. */
+/** Reads and writes the login that the device stores for each event. All tabs share it, so it is never cached. */
 @Service()
 export class StoredLoginService {
   private readonly portals = inject(PortalService);
@@ -26,7 +29,7 @@ export class StoredLoginService {
     return { user, auth, meta: meta ?? { mfa_required: false, has_mfa_device: false } };
   }
 
-  /** Another tab may have logged in as somebody else since. */
+  /** Whether another tab has logged in as another user since. */
   belongsToOtherUser(appName: string, login: UserAuthInfo | undefined): boolean {
     const stored = this.read(appName);
     return !!stored && stored.user.username !== login?.user.username;
@@ -37,7 +40,7 @@ export class StoredLoginService {
     return stored?.auth?.refresh_token ?? stored?.refresh_token;
   }
 
-  /** The login that is held, if another tab has renewed it. */
+  /** Returns the stored login if another tab has renewed the given login. */
   findRenewed(appName: string, { user, auth }: UserAuthInfo): UserAuthInfo | undefined {
     const stored = this.read(appName);
     const isRenewed =
@@ -45,30 +48,32 @@ export class StoredLoginService {
     return isRenewed ? stored : undefined;
   }
 
-  /** For a login that a portal hands over, `portal` names it. */
+  /** If a portal hands over the login, pass its name as `portal`. */
   write(appName: string, userAuthInfo: UserAuthInfo, portal?: string): void {
     this.endOtherUsersLogins(appName, userAuthInfo);
     const openers = openersOf(appName, this.findAll());
     const opener = portal ?? openers[0] ?? appName;
     this.put(appName, { ...userAuthInfo, opened_by: [...new Set([...openers, opener])] });
-    // The token that has led to this sign-in, and that the portal hands over as well, may have run out by now.
+    // Copies the portal's presence sign-in, since the token for a new sign-in may have expired.
     const signIn = portal && this.storage.getFromStorage(AUTH_STORAGE_KEYS.presence(portal));
     if (signIn) this.storage.setStorageItem(AUTH_STORAGE_KEYS.presence(appName), signIn);
   }
 
-  /** Whoever enters an event logged in, or logs in there, ends everybody else's logins that lead to it. */
+  /**
+   * Call when a user logs in to an event or opens it logged in. Ends other users' logins there and in the portals that
+   * lead there.
+   */
   endOtherUsersLogins(appName: string, { user: { username } }: UserAuthInfo): void {
     if (this.read(appName)?.user.username === username) return;
     const others = new Map([...this.findAll()].filter(([, login]) => login.user?.username !== username));
-    // The event's login names the portal that has opened it. After "Cancel" it is gone, but the way back is still
-    // there.
+    // After "Cancel", the event has no stored login that names its portals, but Back still leads there.
     const portals = this.portals.findPortalsAbove(appName).filter((portal) => others.has(portal));
     this.end([appName, ...portals], others);
   }
 
   /**
    * Adds the server's address to a login that an earlier version stored without it. Call this once the server has
-   * accepted the login, and so must have given it.
+   * accepted the login, and so must have issued it.
    */
   addServerUrl(appName: string): void {
     const login = this.find(appName);
@@ -76,9 +81,9 @@ export class StoredLoginService {
   }
 
   /**
-   * Changes one part of what is stored, unless another tab has logged out since, or in as somebody else. A refresh
-   * token may be good for one renewal, and a portal shares it with the events that it opens. So a new one replaces the
-   * old in all of them.
+   * Updates one part of the stored login, unless another tab has logged out or logged in as another user. A portal
+   * shares its refresh token with the events that it opens, and the token may be valid only once. So a new refresh
+   * token replaces the old one in all these logins.
    */
   update(appName: string, login: UserAuthInfo, part: keyof UserAuthInfo): void {
     const stored = this.read(appName);
@@ -93,12 +98,15 @@ export class StoredLoginService {
         this.put(name, { ...login, auth: { ...login.auth, refresh_token } });
   }
 
-  /** After a logout: a portal and the events that it has opened end together, or the next person would be let in. */
+  /**
+   * Call after a logout. Also ends the logins of the portal and of all events that it has opened. Otherwise, the next
+   * person could enter them.
+   */
   remove(appName: string, staysInPortal?: boolean): void {
-    // If the server has refused the login, "Cancel" on the login page ends none. The mark of the refusal then stays, as
-    // it keeps that person's drafts.
+    // After a rejected login, "Cancel" on the login page has no login to end. `loginRejected` then stays, since it
+    // keeps that person's drafts.
     if (!staysInPortal || this.find(appName)) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRejected(appName));
-    // With this login gone, `end` does not find the portal that led here, whose login then stays.
+    // Without this login, `end` doesn't find the portal that led here, so the portal's login stays.
     if (staysInPortal) this.removeLogin(appName);
     const ended = this.end([appName], this.findAll());
     if (staysInPortal) return;
@@ -108,12 +116,12 @@ export class StoredLoginService {
     }
   }
 
-  /** Removes a login that the server refuses, but not one that another tab has made since. */
+  /** Removes a login that the server has rejected, but not a newer login from another tab. */
   removeRejected(appName: string, rejected: UserAuthInfo | undefined): void {
     const stored = this.read(appName);
     const isNewer = !!stored && !!rejected && stored.auth.iat > rejected.auth.iat;
     if (isNewer || this.belongsToOtherUser(appName, rejected)) return;
-    // This comes first, or other tabs would take the missing login for a logout.
+    // Set this first. Otherwise, other tabs would treat the missing login as a logout.
     if (stored) this.storage.setStorageItem(AUTH_STORAGE_KEYS.loginRejected(appName), true);
     this.removeLogin(appName);
   }
@@ -122,7 +130,7 @@ export class StoredLoginService {
     const ending = findLoginsToEnd(events, logins);
     for (const name of ending) {
       this.removeLogin(name);
-      // Not for the first event, where the next user may have dismissed the prompt by now.
+      // Not for the first event, where the next user may already have dismissed the two-factor prompt.
       if (name !== events[0]) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.mfaDismissed(name));
     }
     for (const [name, login] of logins) {

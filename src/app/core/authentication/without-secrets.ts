@@ -8,6 +8,6 @@ export function withoutSecrets(url: string): string {
   const [, path = '', query = '', fragment = ''] = /^([^?#]*)\??([^#]*)(.*)$/.exec(url) ?? [];
   const segments = path.split('/');
   if (SECRET_PAGES.includes(segments[2] ?? '')) return segments.slice(0, 3).join('/');
-  const kept = query.split('&').filter((parameter) => parameter && !parameter.startsWith(`${SSO_TOKEN_PARAM}=`));
-  return path + (kept.length > 0 ? `?${kept.join('&')}` : '') + fragment;
+  const otherParams = query.split('&').filter((parameter) => parameter && !parameter.startsWith(`${SSO_TOKEN_PARAM}=`));
+  return path + (otherParams.length > 0 ? `?${otherParams.join('&')}` : '') + fragment;
 }

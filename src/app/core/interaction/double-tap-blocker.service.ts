@@ -7,9 +7,9 @@ const BLOCK_MS = 700;
 /** The taps of a double tap are closer together than this, and the buttons of two rows are further apart. */
 const MAX_DISTANCE_PX = 24;
 const BUTTON = 'a, button, ion-button, [role=button]';
-/** Each tap on these counts. A label forwards its tap to its field, as a second click on the same spot. */
+/** Each tap on these elements counts. A label forwards its tap to its field, as a second click on the same spot. */
 const FIELD = 'label, input';
-/** Taps pass through these while they close, long before they are removed. */
+/** Taps pass through these elements while they close, long before they are removed. */
 const OVERLAY = 'ion-alert, ion-modal, ion-popover, pv-notification';
 
 interface Tap {
@@ -75,7 +75,8 @@ export class DoubleTapBlockerService {
     // Cards and a dialog's backdrop react to taps, too.
     const tapped = target.closest(BUTTON) ?? target;
     this.lastTap = { target: tapped, state: stateOf(tapped), x, y, time: Date.now(), timeStamp };
-    // Detects when the target is removed, but not when its whole dialog or card is: the block then starts at the tap.
+    // Detects when the target is removed, but not when its whole dialog or card is removed. The block then starts at
+    // the tap.
     for (let around: Element | null = tapped; around && !around.matches(OVERLAY); around = around.parentElement)
       this.surroundings.observe(around, { childList: true });
   }

@@ -4,12 +4,12 @@ import { DoubleTapBlockerService } from './double-tap-blocker.service';
 
 const ROW_PX = 60;
 const list = document.createElement('ul');
-let answered: string[];
+let tappedRows: string[];
 
-/** A list of requests. Each goes when it is answered, at once or after a while; the last one stays. */
+/** A list of rows with a button each. The tests remove a row after a tap, except the last row. */
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  answered = [];
+  tappedRows = [];
   list.style.cssText = 'position: fixed; inset: 0 auto auto 0; margin: 0; padding: 0; list-style: none';
   list.replaceChildren(
     ...['A', 'B', 'C', 'stays'].map((name) => {
@@ -17,7 +17,7 @@ beforeEach(() => {
       const button = document.createElement('button');
       row.style.blockSize = `${ROW_PX}px`;
       button.style.cssText = 'inline-size: 100px; block-size: 40px';
-      button.addEventListener('click', () => answered.push(name));
+      button.addEventListener('click', () => tappedRows.push(name));
       row.append(button);
       return row;
     }),
@@ -31,11 +31,16 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-function tap(row = 0, { drift = 0, late = 0, ...how }: PointerEventInit & { drift?: number; late?: number } = {}) {
-  const x = 50 + drift;
+function tap(
+  row = 0,
+  { distance = 0, handlerDelay = 0, ...how }: PointerEventInit & { distance?: number; handlerDelay?: number } = {},
+) {
+  const x = 50 + distance;
   const y = 20 + row * ROW_PX;
   const init = { bubbles: true, cancelable: true, detail: 1, pointerType: 'touch', clientX: x, clientY: y, ...how };
-  const click = Object.defineProperty(new PointerEvent('click', init), 'timeStamp', { value: Date.now() - late });
+  const click = Object.defineProperty(new PointerEvent('click', init), 'timeStamp', {
+    value: Date.now() - handlerDelay,
+  });
   document.elementFromPoint(x, y)?.dispatchEvent(click);
 }
 
@@ -50,38 +55,42 @@ async function pass(ms: number): Promise<void> {
 }
 
 it.each<[string, string[], () => void | Promise<void>]>([
-  ['the second half of a double tap', ['A'], () => tap(0, { drift: 10 })],
-  ['a tap that was aimed anew', ['A', 'B'], () => pass(400).then(() => tap())],
-  ['the second half, heard late by a slow phone', ['A'], () => pass(400).then(() => tap(0, { late: 400 }))],
+  ['the second tap of a double tap', ['A'], () => tap(0, { distance: 10 })],
+  ['a later tap', ['A', 'B'], () => pass(400).then(() => tap())],
+  [
+    'the second tap of a double tap, handled late by a slow phone',
+    ['A'],
+    () => pass(400).then(() => tap(0, { handlerDelay: 400 })),
+  ],
   ['a tap on another row', ['A', 'C'], () => tap(1)],
-  ['a key', ['A', 'B'], () => tap(0, { detail: 0, pointerType: '' })],
+  ['a key press', ['A', 'B'], () => tap(0, { detail: 0, pointerType: '' })],
   ['a mouse’s double click', ['A'], () => tap(0, { detail: 2, pointerType: 'mouse' })],
-  ['a mouse’s next click', ['A', 'B'], () => tap(0, { detail: 1, pointerType: 'mouse' })],
+  ['another mouse click', ['A', 'B'], () => tap(0, { detail: 1, pointerType: 'mouse' })],
   ['a tap after scrolling', ['A', 'B'], () => tapAfter('pointercancel')],
   ['a tap after Back', ['A', 'B'], () => tapAfter('popstate')],
-])('once a tap has taken its row away, %s answers %j', async (_, expected, act) => {
+])('if a tap has removed its row, and %s follows, the tapped rows are %j', async (_, expected, act) => {
   tap();
   list.firstElementChild?.remove();
   await pass(650);
   await act();
-  expect(answered).toEqual(expected);
+  expect(tappedRows).toEqual(expected);
 });
 
-it('counts from when the row has gone, since the server may take its time', async () => {
+it('ignores a tap right after a row was removed, even long after the first tap', async () => {
   tap();
   await pass(3000);
   list.firstElementChild?.remove();
   await pass(300);
   tap();
-  expect(answered).toEqual(['A']);
+  expect(tappedRows).toEqual(['A']);
 });
 
-it('leaves alone what stays in its place, however fast it is tapped', () => {
+it('allows fast taps on a button that stays the same', () => {
   for (let taps = 0; taps < 3; taps++) tap(3);
-  expect(answered).toEqual(['stays', 'stays', 'stays']);
+  expect(tappedRows).toEqual(['stays', 'stays', 'stays']);
 });
 
-it('lets labels switch the fields beside them, even if each goes at its tap, as in a gallery without scripts', () => {
+it('allows fast taps on labels, even if each label is hidden by its tap, as in a gallery without scripts', () => {
   for (const id of ['one', 'two']) {
     const field = Object.assign(document.createElement('input'), { type: 'checkbox', id });
     const label = Object.assign(document.createElement('label'), { htmlFor: id, textContent: 'Next' });
@@ -94,40 +103,40 @@ it('lets labels switch the fields beside them, even if each goes at its tap, as 
   expect(list.querySelectorAll(':checked')).toHaveLength(2);
 });
 
-it('does not fold up again what the first half has unfolded', () => {
+it('ignores the second tap on a button that the first tap has expanded', () => {
   const button = list.querySelector('li:last-child button');
   button?.addEventListener('click', () => (button.ariaExpanded = 'true'));
   tap(3);
   tap(3);
-  expect(answered).toEqual(['stays']);
+  expect(tappedRows).toEqual(['stays']);
 });
 
 it.each([
   ['dialog', 'willPresent'],
   ['menu', 'ionWillOpen'],
-])('counts from when a %s has come, since the network may take its time', async (_, event) => {
+])('ignores a tap right after a %s has opened, even long after the first tap', async (_, event) => {
   tap();
   await pass(3000);
   const dialog = document.createElement('button');
   dialog.style.cssText = 'position: fixed; inset: 0 auto auto 0; inline-size: 100px; block-size: 40px';
-  dialog.addEventListener('click', () => answered.push('dialog'));
+  dialog.addEventListener('click', () => tappedRows.push('dialog'));
   document.body.append(dialog);
   dialog.dispatchEvent(new Event(event, { bubbles: true }));
   await pass(300);
   tap();
   dialog.remove();
-  expect(answered).toEqual(['A']);
+  expect(tappedRows).toEqual(['A']);
 });
 
 it.each([
   ['a dialog’s button', 'button'],
-  ['what lies around a dialog', 'div'],
+  ['a dialog’s backdrop', 'div'],
   ['a card', 'button', 'pv-notification'],
 ])(
-  'counts from the tap on %s, as that lets taps through long before it has gone',
+  'allows a tap 700 ms after the tap on %s, even if that was removed only just before',
   async (_, tag, card = 'ion-modal') => {
-    // An earlier test may have loaded Ionic's own, which would not draw the button in time. Outside HTML, it stays as
-    // it is.
+    // An earlier test may have registered Ionic's element, which would render the button too late. Without the HTML
+    // namespace, this stays a plain element.
     const dialog = document.createElementNS(null, card);
     const close = document.createElement(tag);
     close.style.cssText = 'position: fixed; inset: 0 auto auto 0; inline-size: 100px; block-size: 40px';
@@ -138,9 +147,9 @@ it.each([
     dialog.remove();
     await pass(100);
     tap();
-    expect(answered).toEqual([]);
+    expect(tappedRows).toEqual([]);
     await pass(200);
     tap();
-    expect(answered).toEqual(['A']);
+    expect(tappedRows).toEqual(['A']);
   },
 );

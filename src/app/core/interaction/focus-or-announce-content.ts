@@ -5,37 +5,42 @@ import { takeFocus } from './take-focus';
 const DURATION_MS = 6000;
 
 /**
- * For a component whose content is replaced while people are in it, as a live poll's question is by the next. Whoever
- * had the focus in the old content goes on from the new. Everybody else hears what has come.
+ * For a component whose content is replaced while it is visible, such as a live poll's question. If the old content had
+ * the focus, the new content gets it. Otherwise, screen readers announce the new content.
  *
- * `shown` names the content, and is `undefined` until there is any. In the template, `data-news` marks what takes the
- * focus or is read out.
+ * The signal `contentId` is `undefined` until there is content. In the template, `data-news` marks the element that
+ * gets the focus or is announced.
  */
-export function focusOrAnnounceContent(shown: Signal<string | number | undefined>): void {
+export function focusOrAnnounceContent(contentId: Signal<string | number | undefined>): void {
   const announcer = inject(LiveAnnouncer);
   const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const injector = inject(Injector);
-  let before: string | number | undefined;
-  // Safari gives the focus of a tapped button to what is around it.
+  let lastId: string | number | undefined;
+  // Safari doesn't focus a tapped button, but the nearest focusable element around it.
   host.tabIndex = -1;
 
-  // Runs before the new content is drawn, while the focus is still in the old.
+  // Runs before the new content is drawn, while the focus is still in the old content.
   effect(() => {
-    const hasReplaced = before !== undefined;
-    before = shown();
-    if (!hasReplaced || before === undefined) return;
+    const hasReplaced = lastId !== undefined;
+    lastId = contentId();
+    if (!hasReplaced || lastId === undefined) return;
     const hadFocus = host.contains(document.activeElement);
     afterNextRender(
       () => {
-        const news = [...host.querySelectorAll('[data-news]')].find((part) => !part.closest('[hidden]')) ?? host;
-        // An element that is reused for the next question may already have the focus, and is then not read out.
-        const isSilent = !hadFocus || document.activeElement === news;
+        const newContent = [...host.querySelectorAll('[data-news]')].find((part) => !part.closest('[hidden]')) ?? host;
+        // An element that is reused for the next question may already have the focus, and is then not announced by
+        // itself.
+        const isSilent = !hadFocus || document.activeElement === newContent;
         if (hadFocus) {
-          takeFocus(news);
+          takeFocus(newContent);
           host.firstElementChild?.scrollIntoView({ block: 'nearest' });
         }
         if (isSilent) {
-          void announcer.announce(news.getAttribute('aria-label') ?? news.textContent.trim(), 'polite', DURATION_MS);
+          void announcer.announce(
+            newContent.getAttribute('aria-label') ?? newContent.textContent.trim(),
+            'polite',
+            DURATION_MS,
+          );
         }
       },
       { injector },

@@ -24,7 +24,7 @@ export class FocusService {
 
   focusElementBySelector(selector: string): HTMLElement | undefined {
     const match = document.querySelector<HTMLElement>(selector);
-    // Ionic's button is only a wrapper around the one that takes focus.
+    // Ionic's button is only a wrapper. The native button inside it takes the focus.
     const element = match?.shadowRoot?.querySelector<HTMLElement>('.button-native') ?? match;
     if (mayTakeFocus()) element?.focus();
     return element ?? undefined;

@@ -2,7 +2,7 @@
 export function keepCaret(change: () => void): void {
   const field = document.activeElement;
   const isText = field instanceof HTMLTextAreaElement || field instanceof HTMLInputElement;
-  // Fields for e-mail addresses or numbers have no caret to ask for.
+  // Fields for e-mail addresses or numbers don't reveal their caret.
   if (!isText || field.selectionStart === null || field.selectionEnd === null) {
     change();
     return;

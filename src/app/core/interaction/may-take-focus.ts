@@ -1,5 +1,5 @@
 /**
- * Whether the app may move the focus by itself. In a frame on an organiser's website, that would take the keyboard from
- * the page around it, and scroll that page.
+ * Whether the app may move the focus by itself. In an iframe on an organiser's website, that would take the focus from
+ * the surrounding page, and scroll it.
  */
 export const mayTakeFocus = (): boolean => window === window.parent || document.hasFocus();

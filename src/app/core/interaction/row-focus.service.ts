@@ -45,7 +45,7 @@ export class RowFocusService {
 
   private trackFocus(event: FocusEvent): void {
     this.release();
-    // Ionic's button is only a wrapper around the one that takes the focus, and is disabled.
+    // Ionic's button is only a wrapper. The native button inside it takes the focus, and is the one that gets disabled.
     const [control] = event.composedPath();
     const { target } = event;
     const row = target instanceof Element ? target.closest(ROW) : null;

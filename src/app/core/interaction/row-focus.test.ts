@@ -24,22 +24,22 @@ beforeEach(() => {
 afterEach(() => box.remove());
 
 it.each<[string, string, () => void, () => Element | null]>([
-  ['a row that moves up', 'c', () => row('a')?.before(row('c') ?? ''), () => control('c')],
-  ['a row that goes', 'b', () => row('b')?.remove(), () => row('c')],
-  ['the last row', 'c', () => row('c')?.remove(), () => row('b')],
-  ['all rows at once', 'b', () => row('b')?.parentElement?.remove(), () => box],
-  ['a control that goes alone', 'b', () => control('b')?.remove(), () => row('b')],
-  ['a control that is disabled', 'b', () => control('b')?.setAttribute('disabled', ''), () => row('b')],
-  ['another row', 'b', () => row('a')?.remove(), () => control('b')],
-])('%s leaves the focus in the list', async (_, id, change, heir) => {
-  const expected = () => expect(document.activeElement).toBe(heir());
+  ['moving a row', 'c', () => row('a')?.before(row('c') ?? ''), () => control('c')],
+  ['removing a row', 'b', () => row('b')?.remove(), () => row('c')],
+  ['removing the last row', 'c', () => row('c')?.remove(), () => row('b')],
+  ['removing all rows', 'b', () => row('b')?.parentElement?.remove(), () => box],
+  ['removing a control', 'b', () => control('b')?.remove(), () => row('b')],
+  ['disabling a control', 'b', () => control('b')?.setAttribute('disabled', ''), () => row('b')],
+  ['removing another row', 'b', () => row('a')?.remove(), () => control('b')],
+])('%s keeps the focus in the list', async (_, id, change, focusedElement) => {
+  const expected = () => expect(document.activeElement).toBe(focusedElement());
   control(id)?.focus();
   change();
   await Promise.resolve();
   expected();
 });
 
-it('lets go after a tap elsewhere', async () => {
+it('a removed row does not get the focus back after a tap elsewhere', async () => {
   control('b')?.focus();
   document.body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
   control('b')?.blur();
@@ -48,7 +48,7 @@ it('lets go after a tap elsewhere', async () => {
   expect(document.activeElement).toBe(document.body);
 });
 
-it('lets go of a field that its user has left', async () => {
+it('a changed list does not focus a control that the user has left', async () => {
   control('b')?.focus();
   control('b')?.blur();
   row('a')?.remove();

@@ -1,6 +1,9 @@
 import { TEXT_FIELDS } from './is-keyboard-in-use';
 
-/** On a low screen, the bars scroll too. The field in which the user is typing must stay visible. */
+/**
+ * Scrolls to an element, but keeps the field visible in which the user is typing. On a low screen, the bars with such
+ * fields scroll, too.
+ */
 export function scrollWithoutHidingField(target: Element, behavior: ScrollBehavior = 'auto'): void {
   const active = document.activeElement;
   const field = active?.matches(TEXT_FIELDS) ? active : undefined;

@@ -1,8 +1,8 @@
 import { createAction, props } from '@ngrx/store';
 
 /**
- * Opens the chat with a person, or begins one. The chat feature answers it, but takes nobody there who has left the
- * page by then.
+ * Opens or starts the chat with a person. The chat feature handles this action, but doesn't navigate if the user has
+ * left the page meanwhile.
  */
 export const openChat = createAction('[Chat] Open Chat', ({ personId }: { personId: number }) => ({
   personId,
@@ -15,7 +15,7 @@ export const exchangeBusinessCard = createAction(
   props<{ personId: number; message: string; isCompany?: boolean }>(),
 );
 
-/** Offers to exchange business cards with a person. The business card feature answers it. */
+/** Offers to exchange business cards with a person. The business card feature handles this action. */
 export const openExchangeModal = createAction(
   '[Business Cards] Open Exchange Modal',
   props<{ personId: number; isCompany?: boolean }>(),

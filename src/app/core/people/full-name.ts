@@ -1,13 +1,17 @@
 import type { PersonIdentity } from './person-inline.model';
 
 /**
- * As much of a name as there is, for a label or a text. On the screen, `pv-person-name` keeps to what the event shows.
+ * Returns the available parts of a name, for labels and messages. In a page, use `pv-person-name`, which hides parts
+ * that the event doesn't show.
  */
 export function fullName(person: PersonIdentity | null | undefined): string {
   return [person?.first_name, person?.last_name].filter(Boolean).join(' ');
 }
 
-/** A name as people search for it: also as "山田太郎", with the family name first and no blank. */
+/**
+ * Returns a text for searching by name. Also includes the name in the form "山田太郎", with the family name first and no
+ * space.
+ */
 export function searchableName(person: PersonIdentity | null | undefined): string {
   const { first_name, last_name } = person ?? {};
   return `${fullName(person)} ${last_name ?? ''}${first_name ?? ''}`;

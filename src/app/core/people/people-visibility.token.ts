@@ -14,8 +14,8 @@ const ME = new InjectionToken('The logged-in user', {
 });
 
 /**
- * Tells what may be drawn of a person's picture and initials: everything until the rules have arrived, and always to
- * the person themselves.
+ * Returns a function that checks whether a part of a person, such as the picture, may be shown. All parts are visible
+ * until the rules have loaded, and always to the person themselves.
  */
 export function injectIsPartVisible(
   person: () => PersonIdentity | null | undefined,

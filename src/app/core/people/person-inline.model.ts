@@ -1,4 +1,4 @@
-/** What it takes to draw a person's picture and name. Every person record has at least this. */
+/** The fields for showing a person's picture and name. Every person record includes them. */
 export interface PersonIdentity {
   id?: number;
   title?: string | null;

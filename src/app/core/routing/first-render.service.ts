@@ -2,7 +2,7 @@ import { ApplicationRef, inject, Service } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { debounceTime, delay, filter, map, race, shareReplay, take, type Observable } from 'rxjs';
 
-/** Long enough for what has just been drawn to be painted. */
+/** Long enough for the browser to paint the page after rendering. */
 const QUIET_MS = 50;
 const MAX_WAIT_MS = 2500;
 

@@ -3,7 +3,7 @@ import { navigationInfoOf, type NavigationExtrasWithInfo } from './navigation-in
 
 /**
  * For a navigation to another event that also changes something on the device, such as the portal to return to. Runs
- * `change` only once the open page has agreed to be left.
+ * `change` only once the open page has agreed to be closed.
  */
 export function withLeaveCallback(change: () => void): NavigationExtrasWithInfo {
   return { info: change };

@@ -9,19 +9,19 @@ export type NavigationInfo =
   | 'by tap'
   /** Like "by tap", but in a menu. In the app's own history, the new page replaces the open one. */
   | 'from menu'
-  /** If the home module fails to open, the menu's first page opens instead. */
+  /** Opens the event's home module. If that fails, the menu's first page opens instead. */
   | 'to home'
   /** Goes back in the app's own history, as the browser's Back does in its own. */
   | 'back'
   /** Only the query changes, since the open page keeps its state there. */
   | 'query rewrite'
-  /** A page opens another in its place, such as a list its only entry. Analytics count the two as one page. */
+  /** A page redirects to another, such as a list to its only entry. Analytics count both as one page. */
   | 'same page'
   /** The requested page's code failed to load, but a retry may succeed without a reload of the app. */
   | 'retry may succeed'
   /** The app reloads, and then opens a URL. */
   | ReloadTarget
-  /** A callback for when the open page has agreed to be closed. */
+  /** A callback that runs once the open page has agreed to be closed. */
   | (() => void);
 
 export interface ReloadTarget {

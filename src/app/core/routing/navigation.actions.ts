@@ -2,12 +2,12 @@ import { createActionGroup, props } from '@ngrx/store';
 import type { NavigationExtrasWithInfo } from './navigation-info';
 
 export interface NavigationTarget {
-  /** Relative to the place that the action names. A text that holds "/" counts as several segments. */
+  /** Relative to the path that is given at each action below. A text that contains "/" counts as several segments. */
   urlSegments: readonly (string | number)[];
   extras?: NavigationExtrasWithInfo;
 }
 
-/** How code moves the user. Menus and other links use the router's own directives. */
+/** Navigates from code. Menus and other links use the router's own directives. */
 export const NavigationActions = createActionGroup({
   source: 'Navigation',
   events: {

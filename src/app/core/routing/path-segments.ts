@@ -6,7 +6,7 @@ export function pathSegments(url: string): string[] {
   return path.split('/').filter(Boolean);
 }
 
-/** Whether a router URL is that of a page that belongs to no event. */
+/** Whether a router URL leads to a page outside events. */
 export function isOutsideEvents(url: string): boolean {
   return Object.values<string | undefined>(ROOT_ROUTE_PATHS).includes(pathSegments(url)[0]);
 }

@@ -6,7 +6,7 @@ import { navigationInfoOf } from './navigation-info';
  * leaves the focus and open dialogs alone. The browser keeps `state` with the entry.
  */
 export function rewriteQuery(router: Router, queryParams: Params, state?: object): void {
-  // Otherwise, it would cancel the pending navigation.
+  // A rewrite would cancel the pending navigation.
   if (router.currentNavigation()) return;
   const url = router.createUrlTree([], { queryParams });
   if (url.toString() !== router.url) void router.navigateByUrl(url, { replaceUrl: true, info: 'query rewrite', state });

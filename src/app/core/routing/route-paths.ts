@@ -52,7 +52,10 @@ export const USER_ROUTE_PATHS = {
   meetings: 'meetings',
 } as const;
 
-/** The segment of each module type. `infoPage` is only where `infobooth` redirects; a direct link has none. */
+/**
+ * The segment of each module type. Direct links have none. `infoPage` isn't a type, but the path to which `infobooth`
+ * redirects.
+ */
 export const MODULE_ROUTE_PATHS = {
   agenda: 'agenda',
   challenge: 'gamification',
@@ -77,12 +80,12 @@ export const MODULE_ROUTE_PATHS = {
   abstracts: 'abstracts',
 } as const;
 
-/** Pages below a module that are fetched apart from it. */
+/** Pages below a module that have their own code and first requests. */
 export const MODULE_SUBPAGE_PATHS = {
   session: `${MODULE_ROUTE_PATHS.agenda}/${ROUTE_PATHS.session}`,
 } as const;
 
-/** What the meetings page takes from its address. */
+/** Query parameters that the meetings page reads. */
 export const MEETING_BOOKING_QUERY_PARAMS = {
   personId: 'personId',
   companyId: 'companyId',

@@ -8,7 +8,9 @@ type CurrentRoute = Pick<ActivatedRouteSnapshot, 'data' | 'fragment' | 'params' 
 
 const selectors = getRouterSelectors();
 
-/** The slice changes once a navigation is recognised, before its guards run, and is put back if they refuse. */
+/**
+ * The router's slice changes before a navigation's guards run. If they reject the navigation, the slice is restored.
+ */
 export const RouterSelectors = {
   ...selectors,
   selectCurrentRoute: selectors.selectCurrentRoute as Selector<object, CurrentRoute | undefined>,

@@ -7,6 +7,6 @@ import { determineShade } from './palette';
  */
 export function backgroundHidesText(theme: AppTheme | null): boolean {
   if (!theme) return false;
-  const { background_image: picture, background_color: color, default_text_color: text } = theme;
-  return !!picture || (!!color && determineShade(color) === determineShade(text));
+  const { background_image: image, background_color: color, default_text_color: text } = theme;
+  return !!image || (!!color && determineShade(color) === determineShade(text));
 }

@@ -7,7 +7,7 @@ import { sidebarTextColor, themeProperties } from './theme-properties';
 
 const SCRIPT_ELEMENT = /<script\b[\s\S]*?<\/script>/gi;
 
-/** Dresses the document in an event's colours, style sheet and icon. `TitleService` owns the tab's title. */
+/** Applies an event's colours, style sheet and icon to the document. `TitleService` sets the tab's title. */
 @Service()
 export class BrandingService {
   private readonly document = inject(DOCUMENT);
@@ -20,14 +20,17 @@ export class BrandingService {
   private readonly builtInIcon = this.pageIcon?.href ?? '';
   private readonly barColor = this.document.querySelector<HTMLMetaElement>('meta[name=theme-color]');
   private readonly builtInBarColor = this.barColor?.content ?? '';
-  /** The event's own ones. Beside them, Android's shell keeps the screen's safe area on the same element. */
+  /**
+   * The names of the event's CSS properties on the root element. Android's shell also sets properties there, for the
+   * screen's safe area.
+   */
   private properties: string[] = [];
 
   /** The open event's colours. */
   readonly theme = toSignal(this.theme$);
-  readonly contentOnPrimaryShade$ = this.followShade((theme) => theme.text_on_primary_color);
-  readonly contentOnAccentShade$ = this.followShade((theme) => theme.text_on_accent_color);
-  readonly contentOnSidebarShade$ = this.followShade(sidebarTextColor);
+  readonly contentOnPrimaryShade$ = this.shadeOf((theme) => theme.text_on_primary_color);
+  readonly contentOnAccentShade$ = this.shadeOf((theme) => theme.text_on_accent_color);
+  readonly contentOnSidebarShade$ = this.shadeOf(sidebarTextColor);
 
   initialise({ theme }: AppSettings): void {
     if (theme) {
@@ -38,7 +41,7 @@ export class BrandingService {
     this.theme$.next(theme);
   }
 
-  /** Takes the event's look away again, since the pages outside the events have their own. */
+  /** Removes the event's theme, since pages outside events have the built-in one. */
   reset(): void {
     for (const name of this.properties) this.document.documentElement.style.removeProperty(name);
     this.barColor?.setAttribute('content', this.builtInBarColor);
@@ -56,21 +59,21 @@ export class BrandingService {
   }
 
   private setCss(css: string): void {
-    // A script cannot run from here, but left in place it would swallow the rule that follows it.
+    // A script can't run here, but would invalidate the next CSS rule.
     const rules = css.replace(SCRIPT_ELEMENT, '');
     if (this.customCss.textContent !== rules) this.customCss.textContent = rules;
-    // After the body: components add their styles to the head as they are first drawn, and must not win over these.
+    // Appended after the body, to override the styles that components add to the head when they are first rendered.
     if (!this.customCss.isConnected) this.document.documentElement.append(this.customCss);
   }
 
-  private setIcon(address: string): void {
+  private setIcon(url: string): void {
     for (const link of this.pageIcon ? [this.pageIcon, ...this.touchIcons] : this.touchIcons) {
-      if (link.getAttribute('href') !== address) link.href = address;
+      if (link.getAttribute('href') !== url) link.href = url;
       if (!link.isConnected) this.document.head.append(link);
     }
   }
 
-  private followShade(colorOf: (theme: AppTheme) => string): Observable<ColorShade> {
+  private shadeOf(colorOf: (theme: AppTheme) => string): Observable<ColorShade> {
     return this.theme$.pipe(
       map((theme) => (theme ? determineShade(colorOf(theme)) : 'light')),
       distinctUntilChanged(),

@@ -11,34 +11,34 @@ describe('palettes', () => {
     ['rgba(255, 0, 0, 0.5)', { base: '#FF0000', shade: '#E60000', tint: '#FF4D4D' }],
     ['white', { base: '#FFFFFF', tint: '#FFFFFF' }],
     [null, { base: '#000000', baseRgb: '0,0,0' }],
-  ])('of %s', (color, expected) => {
+  ])('contain the shades of %s', (color, expected) => {
     expect(generatePalette(color, '#fff')).toMatchObject({ ...expected, contrastRgb: '255,255,255' });
   });
 
-  it('step from the card towards the text', () => {
+  it("contain steps from the card's colour to the text's", () => {
     const steps = generateSteppedPalette('#FFFFFF', '#222222');
     expect(steps).toMatchObject({ '--ion-color-step-50': '#A7A7A7', '--ion-color-step-950': '#2D2D2D' });
   });
 
-  it('turn light at a brightness of 128', () => {
+  it('count as light from a brightness of 128', () => {
     expect(['#7f7f7f', '#808080', 'blue', 'yellow'].map(determineShade)).toEqual(['dark', 'light', 'dark', 'light']);
   });
 });
 
 it.each([
-  ['a colour that reads well stays', '#4338CA', 'white', '#f4f5f9', '#4338CA'],
-  ['one that is a little too faint darkens a little', '#3b82f6', 'white', '#f4f5f9', '#2F68C5'],
-  ['a white one turns as dark as text', 'white', 'white', '#f4f5f9', '#333333'],
-  ['a yellow one darkens on white', '#ffd500', 'white', '#f4f5f9', '#806B00'],
-  ['and stays on black', '#ffd500', '#1c1c24', 'black', '#FFD500'],
-  ['a black one turns as light as text on black', '#101014', '#1c1c24', 'black', '#DBDBDC'],
-  ['and may be lighter on white, to be seen beside the card', '#101014', 'white', 'black', '#646466'],
-  ['where nothing reads that well, it is black or white', 'red', '#808080', '#808080', '#000000'],
+  ['a legible colour stays the same', '#4338CA', 'white', '#f4f5f9', '#4338CA'],
+  ['a slightly faint colour becomes slightly darker', '#3b82f6', 'white', '#f4f5f9', '#2F68C5'],
+  ['white becomes as dark as text', 'white', 'white', '#f4f5f9', '#333333'],
+  ['yellow becomes darker on white', '#ffd500', 'white', '#f4f5f9', '#806B00'],
+  ['yellow stays the same on black', '#ffd500', '#1c1c24', 'black', '#FFD500'],
+  ['black becomes as light as text on black', '#101014', '#1c1c24', 'black', '#DBDBDC'],
+  ['black becomes grey on white, to be visible on the black page, too', '#101014', 'white', 'black', '#646466'],
+  ['a colour becomes black or white if no shade is legible enough', 'red', '#808080', '#808080', '#000000'],
 ])('on a card, %s', (_, color, card, page, expected) => {
   expect(legibleColor(color, card, page)).toBe(expected);
 });
 
-it("a second event's theme leaves nothing of the first, and the pages outside have none", () => {
+it("a second event's theme replaces the first one completely, and a reset removes it", () => {
   const page = document.implementation.createHTMLDocument();
   page.head.append(Object.assign(page.createElement('link'), { rel: 'icon', href: 'https://app.example/own.svg' }));
   TestBed.configureTestingModule({ providers: [{ provide: DOCUMENT, useValue: page }] });
@@ -63,7 +63,7 @@ it("a second event's theme leaves nothing of the first, and the pages outside ha
   expect(icons()).toEqual(Array(3).fill('https://app.example/own.svg'));
 
   apply({ primary_color: 'red', app_css: 'a{top:0}', icon_image: 'https://media.example/a.png' });
-  // As Android's shell does.
+  // Android's shell sets this property on the same element.
   page.documentElement.style.setProperty('--safe-area-inset-top', '24px');
   TestBed.inject(BrandingService).reset();
   expect([variable('--pv-primary-color'), ...css()]).toEqual(['', '']);

@@ -1,6 +1,6 @@
 import { colord, type Colord } from 'colord';
 
-/** Any CSS colour text. One that is absent or unreadable counts as black. */
+/** Any CSS colour. A missing or invalid colour counts as black. */
 export type ColorText = string | null | undefined;
 
 export type ColorShade = 'light' | 'dark';
@@ -63,12 +63,15 @@ export function toChannels(color: ColorText): string {
   return [r, g, b].join(',');
 }
 
-/** The colour, or a shade or tint of it, that can be read on a card, and if possible be seen on the page around it. */
+/**
+ * Returns the colour, or a shade or tint of it, that is legible on a card and, if possible, visible on the page around
+ * it.
+ */
 export function legibleColor(color: ColorText, card: ColorText, page = card): string {
   const { r, g, b } = parse(color).toRgb();
   const isGrey = Math.max(r, g, b) - Math.min(r, g, b) < 24;
-  // Best first: the least contrast with the card, the least contrast with the page around it, and how much black or
-  // white may be mixed in. A grey that can only just be read would look like a disabled button.
+  // In order of preference: the minimum contrast with the card and with the page, and how much black or white may be
+  // mixed in. Greys need more contrast, since a faint grey would look like a disabled button.
   const requirements = [
     [4.5, 3, 0],
     [isGrey ? 12 : 5.2, 3, 1],
@@ -91,7 +94,7 @@ export function contrastBetween(one: ColorText, other: ColorText): number {
   return contrastOf(parse(one), parse(other));
 }
 
-/** From 1 to 21, as in the guidelines for accessibility. */
+/** Returns the contrast ratio of the WCAG, from 1 to 21. */
 function contrastOf(one: Colord, other: Colord): number {
   const ratio = luminance(one) / luminance(other);
   return Math.max(ratio, 1 / ratio);
@@ -119,7 +122,7 @@ function scaleLightness(color: Colord, factor: number): Colord {
   return color.lighten(lightness * (factor - 1));
 }
 
-/** The browser knows the names of colours, so the app need not bring a list of them. */
+/** Converts a colour's name. Uses the browser, so that the app needs no list of names. */
 function valueOfName(name: string): string {
   const context = document.createElement('canvas').getContext('2d');
   if (!context) return '';

@@ -15,8 +15,9 @@ export function sidebarTextColor(theme: AppTheme): string {
 }
 
 /**
- * Colours as text, signs and lines on the event's cards, in place of those that cannot be read there. Any other is left
- * to the styles, which fall back on `--pv-link-color` and its like, so that it follows an event's own style sheet.
+ * Returns legible versions of colours for text, icons and lines on the event's cards. A colour that is legible already
+ * is `initial`. The styles then fall back to properties such as `--pv-link-color`, which the event's own style sheet
+ * may change.
  */
 export function colorsOnCard(theme: AppTheme, colors: Record<string, ColorText>): Record<string, ColorText> {
   const card = theme.list_item_background_color;
@@ -28,7 +29,7 @@ export function colorsOnCard(theme: AppTheme, colors: Record<string, ColorText>)
   );
 }
 
-/** Every style variable that an event's theme sets. */
+/** Returns all CSS properties that an event's theme sets. */
 export function themeProperties(theme: AppTheme): Record<string, ColorText> {
   const palette = (name: string, color: string, contrast: string) =>
     generatePaletteCssProperties(`--pv-${name}-color`, generatePalette(color, contrast));

@@ -10,13 +10,13 @@ export interface GlobalBannerConfig extends Partial<GlobalBanner> {
   hasDismissed: boolean;
 }
 
-/** One event's consent, as the device keeps it. */
+/** The cookie consent for one event, as stored on the device. */
 export interface CookiePreferences {
   allow_functional: boolean;
   allow_performance: boolean;
   allow_analytics: boolean;
   allow_advertising: boolean;
-  /** The user has answered. */
+  /** Whether the user has answered the cookie banner. */
   cookies_dismissed: boolean;
 }
 

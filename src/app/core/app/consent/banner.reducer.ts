@@ -17,7 +17,7 @@ export const bannerFeature = createFeature({
   name: 'banner',
   reducer: createReducer(
     initialState,
-    // Neither the message nor the consent of one event holds for the next, not even while that one starts.
+    // The banner and the consent of one event don't apply to the next event, not even while it is opening.
     on(AppCoreActions.initialiseApp, () => initialState),
     on(BannerActions.fetchGlobalBannerConfigSuccess, (state, { config }) => ({
       ...state,

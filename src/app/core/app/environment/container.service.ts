@@ -4,7 +4,7 @@ import { START_STORAGE_KEYS } from '@core/device/storage/start-storage-keys';
 import { StorageService } from '@core/device/storage/storage.service';
 import { environment } from '@environments/environment';
 
-/** A container is a build that belongs to no single event. It opens the one whose code was last entered. */
+/** Stores which event a container opens. A container is a build for any event: the user enters the event's code. */
 @Service()
 export class ContainerService {
   private readonly device = inject(DeviceService);
@@ -27,7 +27,7 @@ export class ContainerService {
     return this.getApp() === appName;
   }
 
-  /** A native build answers for itself, whatever name is given. */
+  /** Whether the name is that of a container. A native build ignores `appName`, and checks its own name. */
   async isContainerApp(appName: string): Promise<boolean> {
     const name = this.device.isNative() ? await this.device.getNativeAppUrl() : appName;
     return name !== '' && ['container', 'app', environment.whiteLabelContainer].includes(name);

@@ -4,7 +4,7 @@ import type { Environment } from '@environments/environment.model';
 
 type Settings = Readonly<Environment> & { readonly useV2Chat: boolean };
 
-/** Reads the environment at the moment of the call, so that it follows the deployed configuration. */
+/** Reads each setting from `environment` on access, so that the values of the deployed configuration apply. */
 export const EnvironmentService = new InjectionToken('EnvironmentService', {
   factory: () => Object.create(environment, { useV2Chat: { get: () => environment.USE_V2_CHAT } }) as Settings,
 });

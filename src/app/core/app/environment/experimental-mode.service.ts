@@ -2,11 +2,11 @@ import { isDevMode } from '@angular/core';
 import { tryStorage } from '@core/device/storage/try-storage';
 import { environment } from '@environments/environment';
 
-// Raw text, not JSON: StorageService would throw it away as unreadable.
+// Stored as plain text, not as JSON. `StorageService` would remove the value as unreadable.
 const KEY = 'experimental-mode';
 const ON = 'on';
 
-/** Unfinished features, which can be switched on in development builds and on the pre-production hosts only. */
+/** Switches unfinished features on and off, only in development builds and on pre-production hosts. */
 export const ExperimentalModeService = {
   shouldShowExperimentalSwitch(): boolean {
     return isDevMode() || environment.preProductionHosts.includes(location.hostname);

@@ -4,7 +4,7 @@ import type { MeetingBookingConfig } from './meeting-booking-config.model';
 export const GlobalSettingsActions = createActionGroup({
   source: 'Global Settings',
   events: {
-    /** For whoever is about to go by these rules. */
+    /** Dispatch this before using the rules for booking meetings. */
     'Fetch meeting config': emptyProps(),
     'Fetch meeting config success': props<{ config: MeetingBookingConfig }>(),
     'Fetch meeting config failure': props<{ error: unknown }>(),

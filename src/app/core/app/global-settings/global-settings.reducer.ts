@@ -4,7 +4,7 @@ import { GlobalSettingsActions } from './global-settings.actions';
 import type { MeetingBookingConfig } from './meeting-booking-config.model';
 
 interface GlobalSettingsState {
-  /** Outlives a logout, but not a change of event. */
+  /** Kept after a logout, but not when another event opens. */
   meetingBookingConfig: MeetingBookingConfig | undefined;
 }
 
@@ -14,7 +14,8 @@ export const globalSettingsFeature = createFeature({
   name: 'globalSettings',
   reducer: createReducer(
     initialState,
-    // Or the next event's meetings would be planned by the rules of this one, until its own arrive.
+    // Removes the rules when another event opens. Otherwise, they would apply to that event's meetings until its own
+    // rules have loaded.
     on(AppCoreActions.initialiseApp, () => initialState),
     on(GlobalSettingsActions.fetchMeetingConfigSuccess, (_, { config }) => ({ meetingBookingConfig: config })),
   ),

@@ -1,4 +1,4 @@
-/** The event's order decides among the languages that the browser accepts, not the browser's. */
+/** Returns the language for an event. If the browser accepts several, the first one in the event's order counts. */
 export function chooseLanguage(
   offered: readonly string[],
   stored: string | undefined,
@@ -15,14 +15,17 @@ function covers(code: string, tag: string): boolean {
 }
 
 /**
- * The code as browsers and screen readers know it. Language files are named with underscores ("en_US"), and the one for
- * Portuguese is Portugal's, where a bare "pt" stands for Brazil's, with other plurals.
+ * Converts the name of a language file to a tag for browsers and screen readers. File names have underscores ("en_US").
+ * The file "pt" is for Portugal, but the tag "pt" stands for Brazil, which has other plurals.
  */
 export function toLanguageTag(code: string): string {
   return code === 'pt' ? 'pt-PT' : code.replaceAll('_', '-');
 }
 
-/** "zh-Hans-CN" for "zh-CN": browsers name a country where the app names a script. */
+/**
+ * Adds the script to a tag: "zh-CN" becomes "zh-Hans-CN". Browsers name the country, but the app's languages name the
+ * script.
+ */
 function withScript(tag: string): string {
   try {
     return new Intl.Locale(tag).maximize().toString();

@@ -9,7 +9,7 @@ import { FallbackTranslationHandler } from './fallback-translation-handler';
 import { PluralParser } from './plural-parser';
 import { TranslationLoader } from './translation-loader';
 
-/** No language is in use until an event chooses one; till then every text is the built-in English. */
+/** Until an event selects a language, all texts are the built-in English texts. */
 export function provideI18n(): Provider[] {
   return provideTranslateService({
     loader: provideTranslateLoader(TranslationLoader),

@@ -22,12 +22,15 @@ export class I18nService {
   readonly language$ = this.language.pipe(distinctUntilChanged());
   readonly isRtl$ = this.isRtl.pipe(distinctUntilChanged());
 
-  /** The open event's languages. Templates and computed signals follow it. */
+  /** The open event's languages. Templates and computed signals track changes. */
   get languages(): AppLanguage[] {
     return this.offered();
   }
 
-  /** Applies the event's language. The result emits when a page can be drawn without a flash of English. */
+  /**
+   * Applies the event's language. Emits once the texts have loaded, or after a timeout, so that the page doesn't first
+   * appear in English.
+   */
   initialiseAppLanguages(settings: AppSettings): Observable<void> {
     const language = this.getLanguageForApp(settings);
     this.offered.set(settings.languages);

@@ -44,7 +44,7 @@ describe('texts', () => {
     Object.assign(document.documentElement, { dir: 'ltr', lang: 'en' });
   });
 
-  it('are the built-in English, with parameters filled in, before any language is in use', () => {
+  it('are in English before a language is selected, with parameters filled in', () => {
     const { text } = setUp();
     const [key = '', template = ''] = Object.entries(english).find(([, text]) => text.includes('{{')) ?? [];
     const names = [...template.matchAll(/{{\s*(\w+)/g)].map(([, name = '']) => [name, 'Maya'] as const);
@@ -54,7 +54,7 @@ describe('texts', () => {
     expect(text('constructor')).toBe('constructor');
   });
 
-  it('fall back to English where a language has none, and wholly when its file fails', () => {
+  it('are in English if the language lacks them, or has no file', () => {
     const { i18n, file, text } = setUp();
 
     i18n.useLanguage('ar');
@@ -80,7 +80,7 @@ describe('texts', () => {
     ['ro', '{{n}} zi|{{n}} zile', { 1: '1 zi', 3: '3 zile', 20: '20 zile' }],
     ['ar', 'لا|واحد|اثنان|أيام|يومًا|يوم', { 0: 'لا', 1: 'واحد', 2: 'اثنان', 3: 'أيام', 11: 'يومًا', 100: 'يوم' }],
     ['es_419', '{{n}} d', { 1: '1 d' }],
-  ])('%s: take the form of their number', (language, days, expected) => {
+  ])('%s: use the plural form for the number', (language, days, expected) => {
     const { i18n, file, text } = setUp();
     i18n.useLanguage(language);
     file(language).flush({ DAYS: days });
@@ -89,7 +89,7 @@ describe('texts', () => {
     );
   });
 
-  it('are English while a lost file is asked for again', () => {
+  it("are in English until a retry loads the language's file", () => {
     vi.useFakeTimers();
     const { i18n, file, text } = setUp();
     i18n.useLanguage('ar');

@@ -8,7 +8,7 @@ import { ENGLISH } from './english';
 
 type TranslationTable = Record<string, string>;
 
-/** Loads a language's file over the English one, which is built in and so never fetched. */
+/** Loads a language's file, and adds the English texts that the file lacks. English is built in, and never fetched. */
 @Injectable()
 export class TranslationLoader implements TranslateLoader {
   private readonly readRetry = inject(ReadRetryService);

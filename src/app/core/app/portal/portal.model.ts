@@ -11,7 +11,7 @@ export interface PortalApp {
   featured: boolean;
   start: string;
   end: string;
-  /** Despite its name: true opens the info page first, false enters the child at once. */
+  /** Despite its name: true opens the info page first, false opens the child event immediately. */
   hide_description?: boolean;
   address?: string | null;
   /** HTML. */
@@ -23,7 +23,7 @@ export interface PortalModuleSettings {
   id: number;
 }
 
-/** The way back from a child event to the portal it was entered from. */
+/** The portal from which a child event was opened, for returning there. */
 export interface PortalConfig {
   /** Url name of the child. */
   target: string;

@@ -6,10 +6,13 @@ import { NavigationActions } from '@core/routing/navigation.actions';
 import { Store } from '@ngrx/store';
 import type { PortalConfig } from './portal.model';
 
-/** Earlier releases kept one record for all events. This may go together with their logins. */
+/**
+ * Earlier releases stored one record for all events under this key. Remove it together with `LEGACY_KEY` in
+ * stored-login.service.ts.
+ */
 const LEGACY_KEY = 'portal-return';
 
-/** Remembers on the device which portal an event was entered from, and leads back there. */
+/** Stores on the device from which portal an event was opened, and navigates back there. */
 @Service()
 export class PortalService {
   private readonly storage = inject(StorageService);
@@ -23,10 +26,10 @@ export class PortalService {
     return this.read(START_STORAGE_KEYS.portal(appName)) ?? this.moveLegacyConfig();
   }
 
-  /** The portal that the event was entered from, the one that led to that portal, and so on. */
+  /** Returns the portal from which the event was opened, the portal above that, and so on. */
   findPortalsAbove(appName: string): string[] {
     const path = new Set([appName]);
-    // The loop also visits what it adds itself.
+    // The loop also visits the portals that it adds.
     for (const name of path) path.add(this.getPortalConfigForApp(name)?.portal ?? name);
     return [...path].slice(1);
   }

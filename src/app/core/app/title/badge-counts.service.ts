@@ -6,7 +6,7 @@ type BadgeName = 'alerts' | 'chat';
 
 const BADGE_COUNTS = new InjectionToken<{ name: BadgeName; selector: Selector<object, number> }[]>('BADGE_COUNTS');
 
-/** Supplies one of the unread counts that the toolbar and the tab title show. It goes among the root providers. */
+/** Provides one of the unread counts that the toolbar and the tab title show. Add it to the root providers. */
 export function provideBadgeCount(name: BadgeName, selector: Selector<object, number>): Provider {
   return { provide: BADGE_COUNTS, multi: true, useValue: { name, selector } };
 }

@@ -8,7 +8,7 @@ export const TITLE_SELECTORS = new InjectionToken('TITLE_SELECTORS', {
   factory: () => new Map<TitleSelectorKey, TitleSelector>(),
 });
 
-/** Supplies the selector behind a route's `title.fromSelector`. It goes beside the slice's own provider. */
+/** Provides the selector for a route's `title.fromSelector`. Add it next to the provider of the selector's slice. */
 export function provideTitleSelector(key: TitleSelectorKey, selector: TitleSelector): EnvironmentProviders {
   return provideEnvironmentInitializer(() => inject(TITLE_SELECTORS).set(key, selector));
 }

@@ -8,7 +8,7 @@ import { provideBadgeCount } from './badge-counts.service';
 import { provideTitleSelector } from './title-selectors';
 import { TitleService } from './title.service';
 
-it('the tab title follows the unread counts, the page and its data', async () => {
+it("the tab title shows the unread count, the page's title once it has loaded, and the event", async () => {
   const loaded = createAction('[Test] Loaded', props<{ name: string }>());
   const selectName = createSelector(
     (state: object) => state as { name: string },

@@ -11,7 +11,7 @@ import { AppCoreSelectors } from '../app-core.selectors';
 import { BadgeCountsService } from './badge-counts.service';
 import { TITLE_SELECTORS } from './title-selectors';
 
-/** Knows what the page on show is called, and keeps the browser tab's title at "(unread) page | event". */
+/** Provides the visible page's title, and sets the browser tab's title to "(unread) page | event". */
 @Service()
 export class TitleService {
   private readonly badges = inject(BadgeCountsService);
@@ -45,7 +45,7 @@ export class TitleService {
     ])
       .pipe(
         map(([unread, pageTitle, settings]) =>
-          // The event that was left may still be open.
+          // Outside events, the last event may still be open, but must not appear in the title.
           isOutsideEvents(this.router.url)
             ? this.getTitle(0, pageTitle)
             : this.getTitle(unread, pageTitle, settings?.name),
@@ -56,7 +56,7 @@ export class TitleService {
       .subscribe((title) => this.title.setTitle(title));
   }
 
-  /** For a page whose title is in no slice. */
+  /** For a page whose title isn't in the store. */
   setPageTitle(title: string): void {
     this.ownTitles.next(title);
   }

@@ -1,21 +1,22 @@
 import { tokenize } from 'linkifyjs';
 import { attendeeLink } from '../links/safe-url';
 
-/** A stretch of text as it was typed, and where it leads if it is an address. */
+/** A part of a text. Has an `href` if it is a link. */
 export interface TextPiece {
   text: string;
   href?: string;
-  /** A phone number, whose groups would run backwards among Arabic words. */
+  /** Set for phone numbers, whose groups of digits would appear in reverse order in Arabic text. */
   dir?: 'ltr';
 }
 
-// Not by `scx`, which takes in the dot of "col·lecció", and differs from browser to browser.
+// Letters of scripts that put no space after a URL. Doesn't use `scx`, which includes the dot of "col·lecció" and
+// differs between browsers.
 const LETTER = String.raw`[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}\p{sc=Hang}\p{sc=Thai}ー]`;
 const PUNCTUATION = '[\u3001-\u3003\u3008-\u303f\uff01-\uff0f\uff1a-\uff20\uff3b-\uff65\u060c\u061b\u061f\u06d4\u0964]';
 /**
- * Where an address ends for its readers, but not for `linkifyjs`: at the punctuation of other scripts, at quotation
- * marks that it does not open, and at letters of scripts that set no blank between words, or before their endings.
- * Letters within a path are left alone. Each look back has an end: a long text without blanks would stop the page.
+ * Finds where a URL starts or ends if `linkifyjs` doesn't notice: at the punctuation of other scripts, at a closing
+ * quotation mark that was opened before the URL, and at a `LETTER` that isn't part of the path. Each lookbehind is
+ * limited, since a long text without spaces would otherwise freeze the page.
  */
 const LINK_BOUNDARIES = new RegExp(
   [
@@ -28,11 +29,15 @@ const LINK_BOUNDARIES = new RegExp(
   'iu',
 );
 /**
- * Its groups stand a single sign apart, unlike the two ends of a range. It is no part of a longer one, such as an IBAN.
+ * Allows at most two characters between digits, so that the two ends of a range aren't joined. Ignores parts of longer
+ * numbers, such as an IBAN.
  */
 const PHONE_NUMBER = /((?:(?<!\w)\+|(?<![\w+][ -]?)0)\d(?:[ ()-]{0,2}\d){6,}(?!\d))/;
 
-/** Marks in the text itself would be copied with the number, and other apps refuse them. */
+/**
+ * Sets `dir` for phone numbers instead of adding direction characters, which would be copied with the number and
+ * rejected by other apps.
+ */
 export function detectPhoneNumbers(text: string | null): TextPiece[] {
   return (text ?? '')
     .split(PHONE_NUMBER)
@@ -40,7 +45,7 @@ export function detectPhoneNumbers(text: string | null): TextPiece[] {
     .filter((piece) => piece.text);
 }
 
-/** Cuts plain text into words and the web and e-mail addresses among them. */
+/** Splits plain text into links, phone numbers and the text between them. */
 export function detectLinks(text: string): TextPiece[] {
   return text
     .split(LINK_BOUNDARIES)
@@ -51,7 +56,7 @@ export function detectLinks(text: string): TextPiece[] {
     });
 }
 
-/** Turns the addresses in text nodes into anchors, leaving links and mentions alone. */
+/** Turns URLs and e-mail addresses in text nodes into links. Existing links and mentions stay as they are. */
 export function linkTextNodes(parent: ParentNode): void {
   for (const node of [...parent.childNodes]) {
     if (node instanceof Text || isLinkTooLong(node))
@@ -60,16 +65,16 @@ export function linkTextNodes(parent: ParentNode): void {
   }
 }
 
-/** Keeps the phone numbers in an organiser's Arabic text in order, also those that are links. */
+/** Keeps the digit groups of phone numbers in order within an organiser's Arabic text, also in links. */
 export function isolatePhoneNumbers(parent: ParentNode): void {
   for (const node of [...parent.childNodes]) {
-    // A field's own text would be lost with an element in it.
+    // A `textarea` would lose its text if it contained an element.
     if (node instanceof HTMLElement && !node.matches('textarea')) isolatePhoneNumbers(node);
     else if (node instanceof Text) node.replaceWith(...detectPhoneNumbers(node.data).map(toNode));
   }
 }
 
-/** The editor links a typed address with whatever follows it. */
+/** Whether the editor's link includes text that follows the URL. */
 function isLinkTooLong(link: Node): boolean {
   if (!(link instanceof HTMLAnchorElement)) return false;
   const text = link.textContent;
@@ -77,7 +82,7 @@ function isLinkTooLong(link: Node): boolean {
 }
 
 function toNode({ text, href, dir }: TextPiece): Node | string {
-  // Not a span, for which an organiser may have rules.
+  // Not a `span`, since an organiser's style sheet may have rules for it.
   if (dir) return Object.assign(document.createElement('bdi'), { dir, textContent: text });
   return href ? Object.assign(document.createElement('a'), { href, rel: 'noopener', textContent: text }) : text;
 }

@@ -1,6 +1,6 @@
 import { InjectionToken, type Provider, type Type } from '@angular/core';
 
-/** An element in the server's markup that becomes a component of a feature. What it holds there is dropped. */
+/** An element in the server's markup that a feature replaces with a component. The element's content is dropped. */
 export interface EmbeddedElement {
   selector: string;
   load: () => Promise<Type<unknown>>;

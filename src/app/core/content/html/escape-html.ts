@@ -1,4 +1,4 @@
-/** Plain text as the content of an element. Not enough for the value of an attribute. */
+/** Escapes plain text for the content of an element, but not for the value of an attribute. */
 export function escapeHtml(text: string): string {
   return text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
 }

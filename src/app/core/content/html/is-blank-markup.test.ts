@@ -10,7 +10,7 @@ it.each([
   expect(isBlankMarkup(markup)).toBe(blank);
 });
 
-it('reads a long text at once, whatever it holds', () => {
+it('checks a long text of unclosed tags in less than half a second', () => {
   const start = performance.now();
   expect(isBlankMarkup('<p '.repeat(50_000))).toBe(false);
   expect(performance.now() - start).toBeLessThan(500);

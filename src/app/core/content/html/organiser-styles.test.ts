@@ -4,9 +4,11 @@ import { sanitiseToFragment } from './sanitise-html';
 
 const RED = 'rgb(255, 0, 0)';
 const app = document.body.appendChild(document.createElement('section'));
-let undo: (() => void) | undefined;
+let removeStyles: (() => void) | undefined;
 
-/** The backgrounds of a button of the app, and of what the page's own markup holds. */
+/**
+ * Returns the backgrounds of three buttons: one of the app, one in the organiser's markup and one in its video player.
+ */
 function coloursWith(css: string): string[] {
   app.innerHTML = '<button class="a">App</button><main><div class="pv-rich-text"></div></main>';
   const host = app.querySelector('div') ?? app;
@@ -14,12 +16,12 @@ function coloursWith(css: string): string[] {
     `<style>${css}</style><div lang="en"><button class="a">Page</button><pv-video><button>Play</button></pv-video></div>`,
     'organiser',
   );
-  undo = applyOrganiserStyles(markup, host);
+  removeStyles = applyOrganiserStyles(markup, host);
   host.append(markup);
   return [...app.querySelectorAll('button')].map((button) => getComputedStyle(button).backgroundColor);
 }
 
-afterEach(() => undo?.());
+afterEach(() => removeStyles?.());
 
 it.each([
   'button { background-color: red }',
@@ -32,11 +34,11 @@ it.each([
   ':root { --brand: red; --pv-brand: red } body { background-color: blue } .a { background-color: var(--brand) }',
   '<!-- .b {} --> <!-- .b { background: url("data:image/svg+xml,<svg>") } .a { background-color: red } -->',
   '@import url("data:text/css,button{background-color:red}"); .a { background-color: red }',
-])('%s stays in the page', (css) => {
+])("%s applies only to the organiser's own markup", (css) => {
   const [ofApp, ofPage, ofPlayer] = coloursWith(css);
   expect(ofPage).toBe(RED);
   expect([ofApp, ofPlayer]).not.toContain(RED);
-  undo?.();
+  removeStyles?.();
   expect(document.adoptedStyleSheets).toEqual([]);
 });
 
@@ -44,26 +46,29 @@ it.each([
   ['font-size: 11.0pt; line-height: 1.5', ['29.3333px', '44px'], '14.6667px'],
   ['font-size: 14px; line-height: 44px', ['28px', '44px'], '14px'],
   ['font: 700 30px/44px Arial', ['60px', '60px'], '30px'],
-])('%s grows with the text size of the phone, but not in a drawing, nor out of a button', (css, text, label) => {
-  document.documentElement.style.fontSize = '32px';
-  app.innerHTML = '<div class="pv-rich-text"></div>';
-  const host = app.querySelector('div') ?? app;
-  const byRule = 'class="a"';
-  const byItself = `style="${css}"`;
-  const markup = sanitiseToFragment(
-    `<style>.a { ${css} }</style><p ${byRule}>a</p><p ${byItself}>a</p>
+])(
+  "%s scales with the phone's text size, but not in an SVG, and lines grow only if the text needs it",
+  (css, text, label) => {
+    document.documentElement.style.fontSize = '32px';
+    app.innerHTML = '<div class="pv-rich-text"></div>';
+    const host = app.querySelector('div') ?? app;
+    const byRule = 'class="a"';
+    const byItself = `style="${css}"`;
+    const markup = sanitiseToFragment(
+      `<style>.a { ${css} }</style><p ${byRule}>a</p><p ${byItself}>a</p>
     <svg><text ${byRule}>a</text><text ${byItself}>a</text></svg>`,
-    'organiser',
-  );
-  undo = applyOrganiserStyles(markup, host);
-  host.append(markup);
-  const styles = [...app.querySelectorAll('p, text')].map((element) => getComputedStyle(element));
-  expect(styles.slice(0, 2).map(({ fontSize, lineHeight }) => [fontSize, lineHeight])).toEqual([text, text]);
-  expect(styles.slice(2).map(({ fontSize }) => fontSize)).toEqual([label, label]);
-  document.documentElement.style.fontSize = '';
-});
+      'organiser',
+    );
+    removeStyles = applyOrganiserStyles(markup, host);
+    host.append(markup);
+    const styles = [...app.querySelectorAll('p, text')].map((element) => getComputedStyle(element));
+    expect(styles.slice(0, 2).map(({ fontSize, lineHeight }) => [fontSize, lineHeight])).toEqual([text, text]);
+    expect(styles.slice(2).map(({ fontSize }) => fontSize)).toEqual([label, label]);
+    document.documentElement.style.fontSize = '';
+  },
+);
 
-it('keeps pseudo-elements, and what its animations and fonts are called', () => {
+it('keeps pseudo-elements, animations and fonts, except those with names that the app uses', () => {
   coloursWith(`.a::before, button:after { content: 'a, b' } @keyframes pv-fade { to { background-color: red } } @keyframes own {}
     @font-face { font-family: 'Material Icons'; src: url(a) } @font-face { font-family: Own; src: url(a) }`);
   const contents = [...app.querySelectorAll('.a')].map((button) =>

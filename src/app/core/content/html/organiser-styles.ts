@@ -10,15 +10,15 @@ const LENGTHS = /(?<!clamp\(|[\d.])(\d*\.?\d+)(px|pt)\b/gi;
 let textCount = 0;
 
 /**
- * Sizes of text by the root's, so that they grow with the text size that the phone's user has set. In a drawing, which
- * does not grow, the styles of `pv-rich-text` take that back.
+ * Converts text sizes to `rem`, so that they scale with the text size set on the phone. In SVGs, which don't scale, the
+ * styles of `pv-rich-text` undo this.
  */
 function inRem(css: string): string {
   const toRem = (size: string, unit: string) =>
     `calc(${Number(size) / (unit.toLowerCase() === 'px' ? 16 : 12)} * var(--pv-rem, 1rem))`;
   return (
     css
-      // A line keeps its height, or the words of a button as high as that would leave it, until larger ones need more.
+      // Keeps the line height, and so the height of a button, until enlarged text needs more.
       .replace(
         LINE_HEIGHTS,
         (_, before: string, size: string, unit: string) => `${before}clamp(${size}${unit}, 1em, ${toRem(size, unit)})`,
@@ -28,8 +28,8 @@ function inRem(css: string): string {
 }
 
 /**
- * Takes the style sheets out of an organiser's markup and applies them to `host` alone, or to all that has the same
- * `scope`. Returns what takes them away again.
+ * Removes the style sheets from an organiser's markup, and applies them only to `host`, or to all hosts with the same
+ * `scope`. Returns a function that removes the styles.
  */
 export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement, scope?: string): () => void {
   const name = (host.dataset['organiser'] ??= scope ?? `text-${++textCount}`);
@@ -43,10 +43,10 @@ export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement
     sheets.splice(before ? sheets.indexOf(before) : sheets.length, 0, sheet);
     return sheet;
   };
-  const fill = (sheet: CSSStyleSheet, css: string) => {
-    // The text may be gone before a linked sheet comes.
+  const setStyles = (sheet: CSSStyleSheet, css: string) => {
+    // The styles may have been removed before a linked sheet has loaded.
     if (!document.adoptedStyleSheets.includes(sheet)) return;
-    // Browsers ignore `@import` in a sheet that is made by script, so each import is loaded as a sheet of its own.
+    // Browsers ignore `@import` in a sheet that a script has created, so each import is loaded as a separate sheet.
     const rest = inRem(css).replace(IMPORTS, (_, url?: string, text?: string, media?: string) => {
       load(url ?? text, media?.trim() ?? '', sheet);
       return '';
@@ -54,16 +54,16 @@ export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement
     sheet.replaceSync(rest);
     scopeCssRules(sheet, `[data-organiser="${name}"]`);
   };
-  const load = (address: string | null | undefined, media: string, before?: CSSStyleSheet) => {
-    const href = httpUrl(address);
-    // Sheets that import each other would load without end.
+  const load = (url: string | null | undefined, media: string, before?: CSSStyleSheet) => {
+    const href = httpUrl(url);
+    // Loads each sheet only once, since sheets that import each other would otherwise load forever.
     if (!href || loadedUrls.has(href)) return;
     loadedUrls.add(href);
     const sheet = addSheet({ baseURL: href, media }, before);
     fetch(href, { credentials: 'omit' })
-      .then(async (response) => fill(sheet, response.ok ? await response.text() : ''))
+      .then(async (response) => setStyles(sheet, response.ok ? await response.text() : ''))
       .then(() => host.dispatchEvent(new Event('load')))
-      // If the sheet's host lets no script read it, it is linked instead, and then reaches the whole app.
+      // If the sheet's server doesn't let scripts read it, link it instead. Its styles then apply to the whole app.
       .catch(() => {
         const link = Object.assign(document.createElement('link'), { rel: 'stylesheet', href, media });
         if (document.adoptedStyleSheets.includes(sheet)) host.append(link);
@@ -78,7 +78,7 @@ export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement
     element.remove();
     const media = element.getAttribute('media') ?? '';
     if (element.matches('link')) load(element.getAttribute('href'), media);
-    else fill(addSheet({ media }), element.textContent);
+    else setStyles(addSheet({ media }), element.textContent);
   }
 
   return () => {

@@ -1,21 +1,24 @@
 const LENGTH = /^(\d+(?:\.\d+)?)(px|pt|in|cm)?$/;
 const PIXELS: Partial<Record<string, number>> = { pt: 4 / 3, in: 96, cm: 96 / 2.54 };
 
-/** Notes the shape of pictures and players. The styles of `pv-rich-text` keep it where there is too little room. */
+/**
+ * Sets `--pv-shape` to the aspect ratio of images and players. The styles of `pv-rich-text` keep that ratio if the
+ * element must shrink.
+ */
 export function preserveAspectRatios(markup: DocumentFragment): void {
-  // Other frames, such as forms, need their height.
+  // Other iframes, such as forms, need their height.
   const selector = "img, video, iframe[allow*='picture-in-picture']";
   for (const element of markup.querySelectorAll<HTMLElement>(selector)) {
     const width = sizeOf(element, 'width');
     const height = sizeOf(element, 'height');
     if (!width || !height) continue;
-    // Not the picture's own shape, since it may be cropped, or a dot that is stretched to a line.
+    // Not the ratio of the image file, since the image may be cropped, or a pixel that is stretched to a line.
     element.style.setProperty('--pv-shape', `${width} / ${height}`);
     if (element.style.height) Object.assign(element.style, { aspectRatio: 'var(--pv-shape)', height: 'fit-content' });
   }
 }
 
-/** In pixels, or 0 if it is none or in another unit. */
+/** Returns pixels, or 0 if the size is missing or in another unit. */
 function sizeOf(element: HTMLElement, side: 'width' | 'height'): number {
   const [, size = 0, unit = ''] = LENGTH.exec(element.style[side] || (element.getAttribute(side) ?? '')) ?? [];
   return Number(size) * (PIXELS[unit] ?? 1);

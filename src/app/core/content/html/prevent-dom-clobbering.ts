@@ -1,15 +1,14 @@
 const blankPage = document.implementation.createHTMLDocument();
 const FORM_FIELDS = 'button, fieldset, img, input, object, output, select, textarea';
 /**
- * People like to call their fields by these names. Every element has a property of that name too, but no code reads it
- * from somebody else's form, so the fields may keep them.
+ * Common names of form fields. Every element also has properties with these names, but no code reads them from an
+ * organiser's form, so the fields may keep these names.
  */
 const ALLOWED_NAMES = ['children', 'dir', 'hidden', 'id', 'lang', 'part', 'prefix', 'role', 'slot', 'style', 'title'];
 
 /**
- * Browsers offer an element by its id or name as a property of its form, of the document and of the window. Markup
- * needs its names, for what a form sends and for style sheets, so it loses only those that would hide what the page
- * itself uses.
+ * Browsers expose an element as a property of its form, the document and the window, under its id or name. Removes only
+ * ids and names that would hide a property that the app uses, since forms and style sheets need the others.
  */
 export function preventDomClobbering(markup: DocumentFragment): void {
   const dropFrom = (
@@ -22,11 +21,11 @@ export function preventDomClobbering(markup: DocumentFragment): void {
     }
   };
 
-  // Fields come first: one that is called "getAttribute" would hide that very method of its form.
+  // Check the fields first, since a field named "getAttribute" would hide that method of its form.
   const hidesFromForm = (name: string) => name in HTMLElement.prototype && !ALLOWED_NAMES.includes(name);
   dropFrom(FORM_FIELDS, 'id', hidesFromForm);
   dropFrom(FORM_FIELDS, 'name', hidesFromForm);
-  // A picture's name is of no use. It would only make the picture's id a property of the document, too.
+  // An image needs no name, which would only expose the image's id as a property of the document, too.
   dropFrom('embed, form, iframe, img, object', 'name', (name, element) => element.matches('img') || name in blankPage);
   dropFrom('*', 'id', isIdOfApp);
 
@@ -37,13 +36,13 @@ export function preventDomClobbering(markup: DocumentFragment): void {
 }
 
 function isIdOfApp(id: string): boolean {
-  const holder = document.getElementById(id);
-  return !!holder && !holder.closest('.pv-rich-text');
+  const element = document.getElementById(id);
+  return !!element && !element.closest('.pv-rich-text');
 }
 
 /**
- * Browsers offer an element with an id as a global of that name, and a library that looks for `process` must not find
- * an element. A property of the window itself comes before that.
+ * Browsers expose an element with an id as a global variable, so a library that looks for `process` could find an
+ * element. An own property of the window takes precedence.
  */
 function reserveGlobal(name: string): void {
   if (!(name in window)) Reflect.defineProperty(window, name, { value: undefined, configurable: true, writable: true });

@@ -4,8 +4,8 @@ import { preserveAspectRatios } from './preserve-aspect-ratios';
 import { sanitiseToFragment } from './sanitise-html';
 
 /**
- * Shows an organiser's markup, cleaned and without live elements (for those, see `pvCompileHtml`). It brings the
- * sanitiser with it, so the frame uses it inside `@defer`.
+ * Shows an organiser's sanitised markup, without embedded components (for those, see `pvCompileHtml`). This directive
+ * loads the sanitiser, so the layout uses it inside `@defer`.
  */
 @Directive({ selector: '[pvSafeHtml]', host: { class: 'pv-rich-text' } })
 export class SafeHtmlDirective {

@@ -3,8 +3,8 @@ import { sanitiseToFragment, type HtmlAuthor } from './sanitise-html';
 import { unwrapElementsExcept } from './unwrap-elements';
 
 /**
- * What an attendee wrote, ready to be shown: cleaned, and with its addresses linked. `elements` is a selector that
- * narrows it further.
+ * Sanitises an attendee's markup, and turns its URLs into links. Keeps only elements that match the selector
+ * `elements`.
  */
 export function sanitiseAttendeeHtml(
   html: string | null | undefined,
@@ -13,7 +13,7 @@ export function sanitiseAttendeeHtml(
 ): DocumentFragment {
   const fragment = sanitiseToFragment(html, author);
   unwrapElementsExcept(fragment, elements);
-  // The editor writes a blank line as an empty paragraph, which a browser would fold away.
+  // The editor writes a blank line as an empty paragraph, which browsers would collapse.
   for (const blank of fragment.querySelectorAll('p:empty:not(:last-child)')) blank.append(document.createElement('br'));
   linkTextNodes(fragment);
   return fragment;

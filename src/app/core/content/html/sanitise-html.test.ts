@@ -63,7 +63,7 @@ describe("an organiser's markup", () => {
       '<link rel="preload" href="https://a.example/"><link rel="stylesheet" href="data:text/css,a"><link rel="manifest" href="/a">',
       '',
     ],
-    // What would hide the properties of the document, or of the form that the page's own code passes on its way up.
+    // Names that would hide properties of the document, or of a form.
     [
       '<form name="cookie"></form><iframe name="body" src="https://a.example/"></iframe><img name="a" id="cookie">',
       '<form></form><iframe src="https://a.example/"></iframe><img id="cookie">',
@@ -75,7 +75,7 @@ describe("an organiser's markup", () => {
     ['<form><input name="attributes">a</form>b', 'b'],
     ['<form id="a"></form><input form="a" name="b">', '<form id="a"></form><input name="b">'],
     ['<h2>a <b style="font-weight:normal">b</b></h2>', '<h2>a <b style="font-weight:normal">b</b></h2>'],
-  ])('cleans %s', (html, clean) => {
+  ])('is cleaned: %s', (html, clean) => {
     expect(sanitiseHtml(html, 'organiser')).toBe(clean);
   });
 
@@ -89,7 +89,7 @@ describe("an organiser's markup", () => {
     '<iframe src="https://a.example"><!--</iframe><img src=x onerror=alert(1)>--></iframe>',
     '<svg><iframe src="https://a.example"><style></iframe><img src=x onerror=alert(1)></style></svg>',
     '<noscript><iframe src="https://a.example"></noscript><img src=x onerror=alert(1)></iframe></noscript>',
-  ])('runs no script once it is read again, such as %s', (html) => {
+  ])('runs no script when it is parsed again: %s', (html) => {
     const holder = new DOMParser().parseFromString(sanitiseHtml(html, 'organiser'), 'text/html');
     expect(holder.querySelectorAll('[onerror], script')).toHaveLength(0);
   });
@@ -105,14 +105,14 @@ describe("an organiser's markup", () => {
     '<textarea autocomplete="new-password"></textarea>',
     '<svg><foreignObject><input type="password"></foreignObject></svg>',
     '<math><mtext><input type="password"></mtext></math>',
-  ])('has no field for a password, such as %s', (field) => {
+  ])('loses a password field: %s', (field) => {
     const form = '<form action="https://a.example/join"><input name="email">';
     const clean = sanitiseHtml(`${form}${field}</form>`, 'organiser');
     expect(clean).toContain(form);
     expect(clean).not.toMatch(/password/i);
   });
 
-  it('cannot pose as a global that a library looks for, nor as an element of the app', () => {
+  it('creates no global variables, and loses ids that the app uses', () => {
     const app = document.body.appendChild(Object.assign(document.createElement('div'), { id: 'app-menu' }));
     const page = document.body.appendChild(document.createElement('div'));
     page.append(
@@ -135,7 +135,7 @@ describe("an attendee's markup", () => {
   it.each([
     [`<ul><li><em>Hi</em> ${mention}</li></ul>`, `<ul><li><em>Hi</em> ${mention}</li></ul>`],
     ['<p style="position:fixed" class="a" pv-open-module="3">a</p>', '<p>a</p>'],
-    // What document editors put around all that is copied, and what only looks like it.
+    // Tags that document editors add around copied text, and similar tags.
     ['<b style="font-weight:normal;" id="docs-1"><p>a</p></b>', '<p>a</p>'],
     ['<strong id="docs-1" style="font-weight: normal;">a</strong>', 'a'],
     ['<b id="a">a</b>', '<b>a</b>'],
@@ -171,7 +171,7 @@ describe("an attendee's markup", () => {
     ['<p>a</p><p></p><p>b</p><p></p>', '<p>a</p><p><br></p><p>b</p><p></p>'],
     ['2 > 1: a.com', '2 &gt; 1: <a href="https://a.com" rel="noopener">a.com</a>'],
     ['&lt;img src=x onerror=alert(1)&gt;', '&lt;img src=x onerror=alert(1)&gt;'],
-  ])('shows %s', (html, shown) => {
+  ])('is cleaned: %s', (html, shown) => {
     expect(serialise(sanitiseAttendeeHtml(html, '*'))).toBe(shown);
   });
 
@@ -192,33 +192,36 @@ describe("an attendee's markup", () => {
       '<p pv-open-module="6">f</p>',
       '<p><span>f</span></p>',
     ],
-  ])('opens modules only where organisers write too, by %s', (html, ofAnyone, ofAttendee) => {
+  ])('keeps module buttons only where the author may be an organiser: %s', (html, ofAnyone, ofAttendee) => {
     expect(serialise(sanitiseAttendeeHtml(html, '*', 'anyone'))).toBe(ofAnyone);
     expect(serialise(sanitiseAttendeeHtml(html, '*'))).toBe(ofAttendee);
   });
 
-  it('keeps its lines apart where only some elements are shown', () => {
+  it('keeps the text of removed blocks on separate lines', () => {
     const html = '<h1>a</h1><table><tr><td>b</td><td><i>c</i></td></tr></table><ul><li>d</li></ul>e<hr>f';
     expect(serialise(sanitiseAttendeeHtml(html, 'p, ul, li'))).toBe('<p>a</p><p>b</p><p>c</p><ul><li>d</li></ul>e f');
   });
 
-  // Anybody can write these, and whoever opens the page has to read them.
+  // Any attendee can write such markup, and it must not freeze the page for others.
   it.each([
-    ['unwanted blocks', '<nav>x'.repeat(3000)],
-    ['slow blocks', '<fieldset>x'.repeat(3000)],
-    ['links that are none', '<a>x<nav>'.repeat(3000)],
+    ['removed blocks', '<nav>x'.repeat(3000)],
+    ['removed fieldsets', '<fieldset>x'.repeat(3000)],
+    ['links without a URL', '<a>x<nav>'.repeat(3000)],
     ['links', '<a href=b.co>x<div>'.repeat(3000)],
-    ['open formatting', `<p>${Array.from({ length: 1000 }, (_, n) => `<b ${n}>`).join('')}${'<p>x'.repeat(3000)}`],
-  ])('is read at once, however deep its %s lie', (_, html) => {
+    [
+      'unclosed formatting tags',
+      `<p>${Array.from({ length: 1000 }, (_, n) => `<b ${n}>`).join('')}${'<p>x'.repeat(3000)}`,
+    ],
+  ])('is cleaned within 4 seconds, even with thousands of nested %s', (_, html) => {
     const start = performance.now();
     const shown = sanitiseAttendeeHtml(html, ':not(img)');
     expect(performance.now() - start).toBeLessThan(4000);
     expect(shown.textContent.replaceAll(' ', '')).toBe('x'.repeat(3000));
-    // Elements that lie thousands deep crash the browser.
+    // Elements that are nested thousands of levels deep crash the browser.
     expect(shown.querySelector('* '.repeat(300))).toBeNull();
   });
 
-  it('links web and mail addresses in plain text, and no other scheme', () => {
+  it('gets links for web and e-mail addresses in plain text, but for no other scheme', () => {
     const text = 'Mail ann@a.com,\nsee http://a.com or file:///etc/passwd';
     const pieces = detectLinks(text);
     expect(pieces.map((piece) => piece.text).join('')).toBe(text);
@@ -236,10 +239,10 @@ describe("an attendee's markup", () => {
     ['https://a.com/Q3報告.pdf', 'https://a.com/Q3報告.pdf'],
     ['https://a.com/„Zitat“', 'https://a.com/„Zitat“'],
     ['https://a.com/Col·lecció', 'https://a.com/Col·lecció'],
-    // As the editor links it.
+    // The link as the editor creates it.
     ['<a href="https://a.com/b查看">a.com/b查看</a>', 'https://a.com/b'],
     ['<a href="tel:+4420">tel:+4420</a>', 'tel:+4420'],
-  ])('finds where the address in %s ends', (html, href) => {
+  ])('gets a link only for the URL in %s', (html, href) => {
     const links = [...sanitiseAttendeeHtml(html, '*').querySelectorAll('a')];
     expect(links.map((link) => link.getAttribute('href'))).toEqual([href]);
   });
@@ -247,7 +250,7 @@ describe("an attendee's markup", () => {
   it.each([
     ['هاتفي +966 50 123 4567 فقط', ['+966 50 123 4567']],
     ['الحساب SA03 8000 0000 6080 1016 7519 في المصرف', []],
-  ])('finds the phone numbers in %s', (text, numbers) => {
+  ])('gets a text direction for the phone numbers in %s', (text, numbers) => {
     expect(detectPhoneNumbers(text).flatMap((piece) => (piece.dir ? piece.text : []))).toEqual(numbers);
   });
 });

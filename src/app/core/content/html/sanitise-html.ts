@@ -5,8 +5,8 @@ import { preventDomClobbering } from './prevent-dom-clobbering';
 import { BLOCK_ELEMENTS, unwrapElementsExcept } from './unwrap-elements';
 
 /**
- * Who wrote the markup: organisers lay out whole pages, attendees format their words, and may add pictures and videos.
- * Where nothing tells who it was, anyone may do as an attendee, and add what opens a module.
+ * Decides which markup is allowed. Organisers may lay out whole pages. Attendees may format text, and add images and
+ * videos. Use `anyone` if the author is unknown: like `attendee`, but also allows buttons that open a module.
  */
 export type HtmlAuthor = 'organiser' | 'attendee' | 'anyone';
 
@@ -46,11 +46,11 @@ const PROFILES: Record<HtmlAuthor, Config> = {
       'pv-open-module',
     ],
     CUSTOM_ELEMENT_HANDLING: { tagNameCheck: /^pv-[a-z-]+$/ },
-    // Links into other apps are welcome; the script and data schemes stay refused.
+    // Allows links to other apps. Script and data URLs stay blocked.
     ALLOW_UNKNOWN_PROTOCOLS: true,
-    // Without this a leading style element is parsed into the head, and lost.
+    // Without this, a leading `style` element would be parsed into the head, and lost.
     FORCE_BODY: true,
-    // This would remove the names of all form fields. `preventDomClobbering` removes only those that do harm.
+    // If enabled, this would remove the names of all form fields. `preventDomClobbering` removes only harmful names.
     SANITIZE_DOM: false,
   },
   attendee: ATTENDEE,
@@ -62,15 +62,15 @@ const PROFILES: Record<HtmlAuthor, Config> = {
 };
 
 /**
- * Browsers fill in the password that is saved for this address, in every event, and the form could send it anywhere. A
- * field that is made a text field later is still filled in, so it has to go.
+ * Browsers fill in the password saved for this host in every event, and the form could send it anywhere. Remove these
+ * fields instead of changing their type, since browsers would still fill them in.
  */
 const PASSWORD_FIELDS = "[type='password' i], [autocomplete*='password' i]";
 
 /**
- * Browsers open each of these again in every paragraph until it is closed, but no more than three that are alike. If
- * they differ in their attributes, a short text becomes millions of elements. An attendee's have no attributes in the
- * end.
+ * Browsers reopen an unclosed formatting tag in every paragraph, but at most three identical tags. With different
+ * attributes, a short text could become millions of elements. So remove the attributes first, which attendees' tags
+ * lose anyway.
  */
 const FORMATTING = /<(b|big|code|em|font|i|nobr|s|small|strike|strong|tt|u)(?=[\s/])[^>]*(?:>|$)/gi;
 
@@ -79,7 +79,7 @@ const NOT_BOLD =
 
 const purifier = createPurifier();
 
-// The purifier removes a frame or a style sheet that holds anything like markup.
+// The purifier would remove an iframe or a style sheet that contains anything like markup.
 purifier.addHook('uponSanitizeElement', (element) => {
   // An iframe's content is only a fallback for browsers without iframes.
   if (element instanceof HTMLIFrameElement) element.replaceChildren();
@@ -87,26 +87,29 @@ purifier.addHook('uponSanitizeElement', (element) => {
 });
 
 purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
-  // Calls no method of the element: a form may still have a field that stands in the method's place.
-  if (attribute.attrName === addressAttribute(element)) attribute.attrValue = addMissingScheme(attribute.attrValue);
-  // The page's own address may hold a token, such as a password reset's, and these would send all of it.
+  // Don't call methods of the element here, since a form may still contain a field that hides the method.
+  if (attribute.attrName === urlAttribute(element)) attribute.attrValue = addMissingScheme(attribute.attrValue);
+  // These policies would send the page's full URL, which may contain a token, such as for a password reset.
   if (attribute.attrName === 'referrerpolicy' && /^(unsafe-url|no-referrer-when-downgrade)$/i.test(attribute.attrValue))
     attribute.keepAttr = false;
 });
 
 /**
- * The same text without what some editors put around all that is copied from them. Without its style, which attendees'
- * texts lose, everything would be bold. One that does more, such as opening a module, stays.
+ * Removes the `<b style="font-weight:normal">` that some editors add around copied text. Attendees' texts lose the
+ * style, so all of the text would be bold. Keeps a tag with other attributes, such as for opening a module.
  */
 export function removeNonBoldTags(html: string | null | undefined): string {
   return (html ?? '').replace(NOT_BOLD, '');
 }
 
-/** Markup as nodes that cannot run script. Insert the nodes themselves: parsing their text again may change them. */
+/**
+ * Parses markup into nodes that can't run scripts. Insert the nodes themselves, since parsing their HTML again may
+ * change them.
+ */
 export function sanitiseToFragment(html: string | null | undefined, author: HtmlAuthor): DocumentFragment {
   const markup = author === 'organiser' ? (html ?? '') : removeNonBoldTags(html).replace(FORMATTING, '<$1>');
   if (!/[<&]/.test(markup)) {
-    // Most of what people type is plain, and the purifier makes a whole document for each text that it reads.
+    // Skips the purifier for plain text, since it creates a whole document for each text.
     const text = new DocumentFragment();
     text.append(markup);
     return text;
@@ -116,7 +119,7 @@ export function sanitiseToFragment(html: string | null | undefined, author: Html
     purifier.sanitize(markup, { ...PROFILES[author], RETURN_DOM_FRAGMENT: true }) ?? new DocumentFragment();
   if (author === 'organiser') {
     dropUnlessHttp(fragment, 'embed, iframe');
-    // Without its address, an object shows what it holds, which may be the same thing in another form.
+    // Without a URL, an `object` shows its fallback content, so keep the element.
     for (const object of fragment.querySelectorAll('object'))
       if (!httpUrl(object.getAttribute('data'))) object.removeAttribute('data');
     for (const link of fragment.querySelectorAll('link')) if (!isStyleSheet(link)) link.remove();
@@ -124,10 +127,11 @@ export function sanitiseToFragment(html: string | null | undefined, author: Html
     preventDomClobbering(fragment);
   } else {
     dropUnlessHttp(fragment, 'img');
-    // Any other id could pose as an element of the app, or as a global that a library looks for.
+    // Any id but a whole number could conflict with an element of the app, or with a global variable.
     dropUnlessWhole(fragment, 'id');
     dropUnlessWhole(fragment, 'pv-open-module');
-    // A link whose address was refused is no link. Each button moves all that lies in it, so none may lie in another.
+    // Unwraps links whose URL was rejected, and module buttons inside another module button, since a button moves its
+    // content.
     const unwanted = `a:not([href], [pv-open-module]), ${MODULE_BUTTONS} ${MODULE_BUTTONS}`;
     unwrapElementsExcept(fragment, `:is(${ATTENDEE_ELEMENTS}, ${MODULE_BUTTONS}):not(${unwanted})`);
   }
@@ -136,21 +140,21 @@ export function sanitiseToFragment(html: string | null | undefined, author: Html
 }
 
 /**
- * The same style sheet without what opened a comment for old browsers, and with any other `<` encoded. What closed the
- * comment means nothing in a style sheet.
+ * Removes `<!--`, which once hid style sheets from old browsers, and escapes any other `<`. Keeps `-->`, which browsers
+ * ignore in a style sheet.
  */
 function withoutMarkup(css: string): string {
   return (
     css
       .replace(/(^|[;}/]|-->)\s*<!--/g, '$1')
-      // Compares widths, as in `(width<600px)`.
+      // A comparison, such as `(width<600px)`.
       .replace(/<(?=\d)/g, '< ')
-      // Part of an address, as in `url("data:image/svg+xml,<svg …")`.
+      // Part of a URL, such as `url("data:image/svg+xml,<svg …")`.
       .replace(/<(?=[\w/!])/g, '\\3c ')
   );
 }
 
-function addressAttribute(element: Element): string {
+function urlAttribute(element: Element): string {
   if (element instanceof HTMLObjectElement) return 'data';
   return element instanceof HTMLIFrameElement || element instanceof HTMLEmbedElement ? 'src' : 'href';
 }

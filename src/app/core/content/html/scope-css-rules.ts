@@ -8,8 +8,8 @@ const WHOLE_PAGE = /^(?:(?::root|:scope|&|html|body)[\s>]*)+$/;
 const SELECTOR_TOKENS = /\\.|"(?:\\.|[^"\\])*"|::|[^]/g;
 
 /**
- * Changes each rule so that it applies only to `root` and what is in it. This works on rules that the browser has read:
- * in their text, a brace too many could end the restriction early. `:where()` leaves their specificity as it was.
+ * Restricts each rule to `root` and its descendants. Changes the parsed rules, since an extra brace in their text could
+ * end the restriction early. `:where()` keeps the specificity.
  */
 export function scopeCssRules(
   parent: { cssRules: CSSRuleList; deleteRule: (index: number) => void },
@@ -17,18 +17,19 @@ export function scopeCssRules(
 ): void {
   for (let index = parent.cssRules.length - 1; index >= 0; index--) {
     const rule = parent.cssRules[index];
-    // Older browsers put declarations that follow a nested rule into a rule "&" of their own. It applies to what the
-    // outer rule applies to, which has been restricted already.
+    // Older browsers put declarations that follow a nested rule into a separate rule "&". It applies to the same
+    // elements as the outer rule, which has been restricted already.
     const isOuterRule = rule instanceof CSSStyleRule && rule.selectorText === '&' && isWithinStyleRule(rule);
     if (rule instanceof CSSStyleRule && !isOuterRule) {
       const selectors = scopeSelectors(rule.selectorText, root);
       rule.selectorText = selectors;
-      // If the browser cannot read the new selectors, it keeps the old ones, and the rule would apply everywhere.
+      // If the browser can't parse the new selectors, it keeps the old ones. The rule would then apply everywhere, so
+      // delete it.
       if (!rule.selectorText.includes(root)) {
         parent.deleteRule(index);
         continue;
       }
-      // If the organiser leaves the height to a picture, its own shape holds, see `preserveAspectRatios`.
+      // With `height: auto`, an image keeps its own aspect ratio, see `preserveAspectRatios`.
       if (rule.style.height === 'auto') rule.style.setProperty('--pv-auto', 'auto');
     }
     if (RESERVED_NAMES.test(nameOf(rule))) parent.deleteRule(index);
@@ -45,15 +46,18 @@ function nameOf(rule: CSSRule | undefined): string {
   return rule instanceof CSSKeyframesRule || rule instanceof CSSPropertyRule ? rule.name : '';
 }
 
-/** The selectors of a rule as the browser writes them. What is meant for the whole page goes to `root`. */
+/**
+ * Restricts selectors, as serialised by the browser, to `root`. Selectors for the whole page, such as `body`, match
+ * `root` itself.
+ */
 function scopeSelectors(selectors: string, root: string): string {
   const inside = `:where(${root}, ${root} :not(pv-video *))`;
-  const confined: string[] = [];
+  const scopedSelectors: string[] = [];
   let subject = '';
   let pseudoElement = '';
   let depth = 0;
-  const finish = () => {
-    confined.push(
+  const addSelector = () => {
+    scopedSelectors.push(
       WHOLE_PAGE.test(subject.trim()) ? `:where(${root})${pseudoElement}` : subject.trim() + inside + pseudoElement,
     );
     [subject, pseudoElement] = ['', ''];
@@ -61,10 +65,10 @@ function scopeSelectors(selectors: string, root: string): string {
   for (const [piece] of selectors.matchAll(SELECTOR_TOKENS)) {
     if ('(['.includes(piece)) depth++;
     if (')]'.includes(piece)) depth--;
-    if (piece === ',' && depth === 0) finish();
+    if (piece === ',' && depth === 0) addSelector();
     else if (pseudoElement || (piece === '::' && depth === 0)) pseudoElement += piece;
     else subject += piece;
   }
-  finish();
-  return confined.join();
+  addSelector();
+  return scopedSelectors.join();
 }

@@ -4,16 +4,19 @@ export const BLOCK_ELEMENTS =
   'footer, form, h1, h2, h3, h4, h5, h6, header, hgroup, hr, legend, li, listing, main, menu, nav, ol, optgroup, option, p, ' +
   'pre, search, section, summary, table, tbody, td, tfoot, th, thead, tr, ul';
 
-/** Browsers crash on elements nested some thousand levels deep, as unclosed links are. No real text needs this many. */
+/**
+ * Browsers crash on elements nested thousands of levels deep, such as unclosed links. No real text needs more levels
+ * than this.
+ */
 const MAX_DEPTH = 200;
 
-/** Where the content of an element goes. */
+/** Where the content of an element is inserted. */
 interface Place {
   parent: Node;
   depth: number;
-  /** Stands for a block of which nothing is shown yet, so that the words around it do not run together. */
+  /** A space that replaces a removed block until its content is inserted, so that the words around it stay separate. */
   blank?: Text;
-  /** The paragraph in which such a block's words go on. */
+  /** The paragraph that contains the text of a removed block. */
   paragraph?: Node | undefined;
 }
 
@@ -22,10 +25,10 @@ interface Place {
  * that words don't run together.
  */
 export function unwrapElementsExcept(markup: DocumentFragment, selector: string): void {
-  // In the markup's own document, where pictures that will not be shown are not fetched either.
+  // Create the copies in the markup's own document, where browsers don't load images.
   const ownerDocument = markup.ownerDocument;
-  const kept = ownerDocument.createDocumentFragment();
-  const places = new Map<Node | null, Place>([[markup, { parent: kept, depth: 0 }]]);
+  const result = ownerDocument.createDocumentFragment();
+  const places = new Map<Node | null, Place>([[markup, { parent: result, depth: 0 }]]);
   const put = (node: Node, place: Place, asBlock: boolean) => {
     place.blank?.remove();
     if (asBlock) place.paragraph = undefined;
@@ -33,8 +36,8 @@ export function unwrapElementsExcept(markup: DocumentFragment, selector: string)
     (place.paragraph ?? place.parent).appendChild(node);
   };
 
-  // Each node is copied once. If nodes moved out of one element after another, a short text of nested elements could
-  // hold the page for seconds.
+  // Copies each node once. If nodes were moved out of one element after another, a short text of nested elements could
+  // freeze the page for seconds.
   const walker = ownerDocument.createTreeWalker(markup);
   for (let node = walker.nextNode(); node; node = walker.nextNode()) {
     const place = places.get(node.parentNode);
@@ -53,5 +56,5 @@ export function unwrapElementsExcept(markup: DocumentFragment, selector: string)
       places.set(node, place);
     }
   }
-  markup.replaceChildren(kept);
+  markup.replaceChildren(result);
 }

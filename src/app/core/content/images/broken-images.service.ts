@@ -9,7 +9,7 @@ export class BrokenImagesService {
   private readonly brokenUrls = signal<ReadonlySet<string>>(new Set());
 
   constructor() {
-    // The event does not bubble, but the document sees it on its way down.
+    // The `error` event doesn't bubble, so listen in the capture phase.
     document.addEventListener(
       'error',
       ({ target }) => {

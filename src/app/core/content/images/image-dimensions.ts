@@ -15,5 +15,5 @@ export function sizedImageUrl(url: string | null | undefined, width?: number, he
 
 /** Adds a size to an image's URL on any host. Keeps the query, which may hold a signature. */
 export function appendDimensions(url: string, width: number, height: number): string {
-  return url.replace(/^[^#]*/, (address) => `${address}${address.includes('?') ? '&' : '?'}d=${width}x${height}`);
+  return url.replace(/^[^#]*/, (base) => `${base}${base.includes('?') ? '&' : '?'}d=${width}x${height}`);
 }

@@ -1,5 +1,5 @@
-/** An image address as a CSS value that it cannot break out of; `none` without an address. */
-export function cssUrl(address: string | null | undefined): string {
-  if (!address) return 'none';
-  return `url("${address.replace(/["\\\n\r\f<]/g, (character) => `\\${character.charCodeAt(0).toString(16)} `)}")`;
+/** Returns an image's URL as an escaped CSS value, or `none` without a URL. */
+export function cssUrl(imageUrl: string | null | undefined): string {
+  if (!imageUrl) return 'none';
+  return `url("${imageUrl.replace(/["\\\n\r\f<]/g, (character) => `\\${character.charCodeAt(0).toString(16)} `)}")`;
 }

@@ -114,12 +114,15 @@ describe('opening a link', () => {
     expect(opened).toEqual(expected ? [expected] : []);
   });
 
-  it.each(['summit.example', 'https://summit.example/'])('knows the custom domain %s', (custom_domains) => {
-    const { urls } = setUp({ custom_domains });
-    expect(['demo/x', 'other'].map((path) => urls.isAppUrl(`https://summit.example/${path}`))).toEqual([true, false]);
-  });
+  it.each(['summit.example', 'https://summit.example/'])(
+    "treats the event's URL on the custom domain %s as a page of the app",
+    (custom_domains) => {
+      const { urls } = setUp({ custom_domains });
+      expect(['demo/x', 'other'].map((path) => urls.isAppUrl(`https://summit.example/${path}`))).toEqual([true, false]);
+    },
+  );
 
-  it('stays in the tab in Safari', async () => {
+  it('opens an external page in the same tab in Safari', async () => {
     const { urls, opened } = setUp({ userAgent: 'Safari' });
     await urls.open('https://news.example/');
     expect(opened).toEqual(['here https://news.example/']);
@@ -138,13 +141,13 @@ describe('opening a link', () => {
     expect(opened).toEqual([`here tel:${dialled}`]);
   });
 
-  it('leaves mail to the system in a native build', () => {
+  it("opens an e-mail address in the system's mail app in a native build", () => {
     const { urls, opened } = setUp({ platform: 'android' });
     urls.openEmail('maya@example.org');
     expect(opened).toEqual(['_system noopener mailto:maya@example.org']);
   });
 
-  it('waits for a new download token, and gives the download up when none comes', async () => {
+  it('waits for a new download token, and opens nothing if the request fails or the user logs out', async () => {
     const { urls, store, opened, toast, grant } = setUp();
     grant('stale', '2020-01-01T00:00:00Z');
     const failed = urls.open(`${FILE}?first`);
@@ -158,7 +161,7 @@ describe('opening a link', () => {
     expect(toast).not.toHaveBeenCalled();
   });
 
-  it('offers what comes too late for the browser, or without a tap, and sends a double tap once', async () => {
+  it('shows a card for a link that opens too late after a tap, and opens a double-tapped file once', async () => {
     const { urls, opened, grant, userActivation, cards } = setUp();
     const taps = [urls.open(FILE), urls.open(FILE)];
     userActivation.isActive = false;
@@ -177,24 +180,24 @@ describe('opening a link', () => {
     );
   });
 
-  it('opens what comes late by itself in Safari, except for somebody who has gone on', async () => {
+  it('opens a late download without a tap in Safari, unless the user has left the page', async () => {
     const { urls, opened, grant, userActivation, cards } = setUp({ userAgent: 'Safari' });
     userActivation.isActive = false;
-    const patient = urls.open(FILE);
+    const download = urls.open(FILE);
     grant('late', '2020-01-01T00:00:00Z');
-    await patient;
+    await download;
     expect(opened).toEqual([`here ${FILE}?token=late`]);
 
-    const impatient = urls.open(FILE);
+    const leftDownload = urls.open(FILE);
     const page = location.href;
     history.replaceState(null, '', '/demo/people');
     onTestFinished(() => history.replaceState(null, '', page));
     grant('later');
-    await impatient;
+    await leftDownload;
     expect([opened.length, cards.length]).toEqual([1, 1]);
   });
 
-  it('opens what a direct link’s own address leads to once there is a page for the way back', async () => {
+  it("opens the target of a direct link's URL only after the first page is drawn, so that Back works", async () => {
     const { urls, opened, settled$, userActivation } = setUp({ userAgent: 'Safari' });
     userActivation.hasBeenActive = false;
     await urls.open('https://rooms.example/', 'https://demo.example/modules/21');
@@ -204,7 +207,7 @@ describe('opening a link', () => {
     expect(opened).toEqual(['link https://rooms.example/', 'here tel:+4412']);
   });
 
-  it('leads out by a direct link’s own address although the cookie banner was tapped meanwhile', async () => {
+  it("opens the target of a direct link's URL even if the cookie banner was tapped meanwhile", async () => {
     const { urls, opened, settled$, userActivation } = setUp({ userAgent: 'Safari' });
     userActivation.hasBeenActive = false;
     await urls.open('https://guide.example/');
@@ -216,7 +219,7 @@ describe('opening a link', () => {
   it.each([
     ['Safari', 'AppleWebKit Safari', false],
     ['an app on an iPhone’s home screen', 'AppleWebKit Mobile', true],
-  ])('opens a meeting from %s only while it handles a tap', async (_, userAgent, isStandalone) => {
+  ])('opens a meeting from %s only during a tap, and otherwise shows a card', async (_, userAgent, isStandalone) => {
     const { urls, opened, window, cards } = setUp({ userAgent, isStandalone });
     for (let taps = 0; taps < 2; taps++) await urls.open('https://meet.pelvaro.example/4');
     expect([opened.length, new Set(cards.map(({ id }) => id)).size]).toEqual([0, 1]);
@@ -227,7 +230,7 @@ describe('opening a link', () => {
   });
 
   it.each(['Android 16; wv) AppleWebKit Chrome Safari', 'iPhone) AppleWebKit Mobile'])(
-    'takes the app’s place within another app: %s',
+    'replaces the app in an in-app browser: %s',
     async (userAgent) => {
       const { urls, opened, userActivation, cards } = setUp({ userAgent });
       userActivation.isActive = false;
@@ -235,17 +238,17 @@ describe('opening a link', () => {
       for (const link of links) await urls.open(link);
       expect(opened).toEqual(links.map((link) => `here ${link}`));
 
-      // Had the link to be fetched, its user may have gone on, and be writing there.
+      // If the link had to be fetched first, the user may have opened another page, and be typing there.
       for (const link of links) await urls.open(link, 'https://demo.example/an-earlier-page');
       expect([opened.length, cards.length]).toEqual([2, 2]);
 
-      // A page that does so by itself would do it again at each way back.
+      // A page that opens a link by itself would do so again after each Back.
       TestBed.inject(OutsidePageService).openInNewWindow('https://social.example/');
       expect([opened.length, cards.length]).toEqual([2, 3]);
     },
   );
 
-  it('goes by no expiry for long, since the phone may be hours behind the server', async () => {
+  it("reuses a download token only briefly, since the phone's clock may be hours behind the server's", async () => {
     const { urls, opened, grant } = setUp();
     grant('old');
     await urls.open(FILE);
@@ -257,7 +260,7 @@ describe('opening a link', () => {
     expect(opened).toEqual(['old', 'new'].map((token) => `_blank noopener ${FILE}?token=${token}`));
   });
 
-  it('tells the user when the download token is refused', async () => {
+  it('shows an error if no download token is available', async () => {
     const { urls, store, toast } = setUp();
     const download = urls.open(FILE);
     store.dispatch(AuthenticationApiActions.getDownloadTokenFailure({ error: 'down' }));
@@ -269,7 +272,7 @@ describe('opening a link', () => {
     ['https://news.example/', false, 1],
     ['#top', false, 0],
     ['/demo/routed', true, 0],
-  ])('takes over a click inside a link to %s', (href, isRouterLink, times) => {
+  ])('intercepts a click inside a link to %s', (href, isRouterLink, times) => {
     const { opened } = setUp();
     TestBed.inject(LinkClickInterceptor).startIntercepting();
     const anchor = document.body.appendChild(document.createElement('a'));
@@ -282,10 +285,10 @@ describe('opening a link', () => {
   });
 });
 
-describe('an address', () => {
+describe('a link', () => {
   const own = location.origin;
 
-  // As an organiser's link, as an attendee's link, and as the address of a frame.
+  // The text, followed by the results of `parseLink`, `attendeeLink` and `httpUrl`.
   it.each<[string, string | undefined, string, string | undefined]>([
     ['https://acme.com', 'https://acme.com/', 'https://acme.com', 'https://acme.com/'],
     [' acme.com ', 'https://acme.com/', 'https://acme.com', 'https://acme.com/'],
@@ -320,7 +323,7 @@ describe('an address', () => {
 });
 
 describe('cssUrl', () => {
-  it('keeps a hostile address inside one image', () => {
+  it('escapes a URL, so that it cannot add other CSS properties', () => {
     const { style } = document.createElement('div');
     style.cssText = `background-image: ${cssUrl('a\\");\ncolor: red; --x: url("b')}`;
     expect([...style]).toEqual(['background-image']);

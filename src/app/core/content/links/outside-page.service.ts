@@ -33,10 +33,11 @@ export class OutsidePageService {
     // Safari blocks a new tab that is not the immediate result of a tap.
     const target = this.device.isIos() || this.device.isSafari() ? '_self' : '_blank';
     const { userActivation } = this.window.navigator;
-    // Without a tap, the URL of a direct link has led here, and on to the event's first page, which Back needs.
+    // If the user hasn't tapped anything, they opened the app by the URL of a direct link. The event's first page must
+    // open before the link does, so that Back leads there.
     const isFromDirectLink = !userActivation.hasBeenActive;
     const show = () => {
-      // A tap on that page, as on the cookie banner, does not hold back a link that needed no request.
+      // A tap meanwhile, such as on the cookie banner, matters only if the user has also left the page.
       const needsTap = hasLeftPage && userActivation.hasBeenActive;
       this.show(link, { target, needsTap, openLater, isFromDirectLink });
     };
@@ -45,14 +46,14 @@ export class OutsidePageService {
   }
 
   /**
-   * On Safari too, for a page that would send the user straight out again on their way back. Where it takes the app's
-   * place all the same, only a tap leads there.
+   * Uses a new window even in Safari. Call this if the page opens the link by itself, since it would do so again after
+   * Back. If the browser doesn't allow a new window, the link waits for a tap.
    */
   openInNewWindow(link: string): void {
     this.show(link, { target: '_blank', needsTap: !this.mayOpenTab() });
   }
 
-  /** In a native build the system's browser or mail application takes it. */
+  /** In a native build, opens the link in the system's browser or mail app. */
   openInSystem(link: string, hasLeftPage?: boolean): void {
     this.show(link, { target: '_system', needsTap: hasLeftPage });
   }
@@ -63,24 +64,25 @@ export class OutsidePageService {
     const target = this.device.isInAppBrowser() ? '_self' : opening.target;
     const isNative = this.device.isNative();
     const isPage = url.protocol.startsWith('http');
-    // Browsers may block a new tab, but never a page that takes the app's place.
+    // Browsers may block a new tab, but never a page that replaces the app.
     const needsTap = target === '_self' ? opening.needsTap : !this.mayOpenTab();
     if (isPage && !isNative && needsTap) {
       this.showLinkCard(url.href, opening.openLater ?? (() => this.show(link, { target: opening.target })));
       return;
     }
-    // The browser hands mail and calls to another application, and a tab opened for them would stay behind, empty.
+    // The browser passes `mailto:` and `tel:` links to another app. A new tab for them would stay open and empty.
     const leavesNoPage = !isNative && !isPage;
     if (target !== '_self' && !leavesNoPage) this.window.open(url.href, target, 'noopener');
-    // Until all of the app's document has loaded, even its fonts, the next page takes its place in the history, unless
-    // a link or a tap leads there.
+    // Until the document has loaded completely, setting `location.href` would replace the app in the history. Clicking
+    // a link adds an entry.
     else if (opening.isFromDirectLink && isPage && !isNative)
       Object.assign(this.window.document.createElement('a'), { href: url.href }).click();
     else this.window.location.href = url.href;
   }
 
   /**
-   * For some seconds after a tap, or in Safari's engine only while it handles the tap, and not once an answer has come.
+   * Whether the browser allows a new tab. Most browsers do for some seconds after a tap, but WebKit only during the
+   * tap.
    */
   private mayOpenTab(): boolean {
     const { event, navigator }: { event?: Event | undefined; navigator: Navigator } = this.window;
@@ -88,8 +90,8 @@ export class OutsidePageService {
   }
 
   /**
-   * A few seconds after a tap, the browser blocks new tabs. A page that replaces the app must not take the user away
-   * from the page that they have opened meanwhile. In both cases, shows a card that opens the link.
+   * Shows a card that opens the link on a tap. Used if the browser would block a new tab, or if the link would replace
+   * a page that the user has opened meanwhile.
    */
   private showLinkCard(link: string, open: () => void): void {
     this.notifications.createNotification({

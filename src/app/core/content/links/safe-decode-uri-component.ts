@@ -1,4 +1,4 @@
-/** A stray "%" is taken as written. */
+/** Returns the text unchanged if it contains an invalid "%". */
 export function safeDecodeUriComponent(text: string): string {
   try {
     return decodeURIComponent(text);

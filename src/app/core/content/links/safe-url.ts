@@ -1,8 +1,8 @@
 import { parseUrl } from '@core/api/http/parse-url';
 
-/** These run a script, or replace the app with an empty page. */
+/** URLs with these schemes run a script, or replace the app with an empty page. */
 const BLOCKED_SCHEMES = ['javascript:', 'vbscript:', 'data:', 'about:', 'blob:', 'ws:', 'wss:'];
-/** An attendee's link, unlike an organiser's, may not start another application. */
+/** An attendee's link, unlike an organiser's, must not open another app, except for e-mails and calls. */
 export const ATTENDEE_LINK = /^(?:(?:https?|mailto|tel):|\/(?![/\\]))/i;
 /** "acme.com", "www.example.com/programme" and "example.com:8080", but not "4.5", "n.a." or "maya". */
 const HOST = /(?:[\p{L}\p{N}_-]+\.)+[\p{L}\p{N}-]*\p{L}{2}\.?(?::\d+)?(?=[/?#]|$)/u.source;
@@ -14,7 +14,7 @@ export function addMissingScheme(text: string | null | undefined): string {
   return (text ?? '').trim().replace(BARE_ADDRESS, 'https://').replace(BARE_EMAIL, 'mailto:');
 }
 
-/** A link that may be opened: any scheme but those above. A path leads to a page of this app. */
+/** Parses a link of any scheme except `BLOCKED_SCHEMES`. A path is resolved to a page of this app. */
 export function parseLink(text: string | null | undefined): URL | undefined {
   const link = addMissingScheme(text);
   const url = link ? parseUrl(link) : undefined;

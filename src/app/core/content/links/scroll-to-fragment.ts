@@ -1,23 +1,23 @@
 import { safeDecodeUriComponent } from './safe-decode-uri-component';
 
 /**
- * Follows "#parking" to that element of an organiser's page, which may be in several pieces. Tells whether there is
- * one: the app's own "#" links are buttons, and an organiser's plain "#" may stand inside one.
+ * Scrolls to the element that a link such as "#parking" names in an organiser's page, which may consist of several
+ * texts. Returns whether there is such an element. A plain "#" has none, and may be part of a button.
  */
 export function scrollToFragment(link: Element): boolean {
   const name = safeDecodeUriComponent(link.getAttribute('href')?.slice(1) ?? '');
-  const own = link.closest<HTMLElement>('.pv-rich-text');
-  if (!own || !name) return false;
+  const ownText = link.closest<HTMLElement>('.pv-rich-text');
+  if (!ownText || !name) return false;
 
   const selector = `[id="${CSS.escape(name)}"], a[name="${CSS.escape(name)}"]`;
   const target =
-    own.querySelector<HTMLElement>(selector) ??
+    ownText.querySelector<HTMLElement>(selector) ??
     document.querySelector<HTMLElement>(`.pv-rich-text :is(${selector})`) ??
-    (name === 'top' ? (own.closest<HTMLElement>('ion-content > *') ?? own) : undefined);
+    (name === 'top' ? (ownText.closest<HTMLElement>('ion-content > *') ?? ownText) : undefined);
   if (!target) return false;
 
   target.scrollIntoView();
-  // Tab and the screen reader go on from there.
+  // Moves the focus, so that Tab and screen readers continue from this element.
   if (target.tabIndex < 0) target.tabIndex = -1;
   target.focus({ preventScroll: true });
   return true;

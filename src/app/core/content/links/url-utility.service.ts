@@ -12,7 +12,9 @@ import { OutsidePageService } from './outside-page.service';
 import { safeDecodeUriComponent } from './safe-decode-uri-component';
 import { parseLink } from './safe-url';
 
-/** Opens a link of any kind: a page of this event, a file of the API, a meeting, an address, an outside page. */
+/**
+ * Opens a link of any kind: a page of this event, a file of the API, a meeting, an e-mail address or an external page.
+ */
 @Service()
 export class UrlUtilityService {
   private readonly downloads = inject(DownloadService);
@@ -36,7 +38,8 @@ export class UrlUtilityService {
   }
 
   openPhoneNumber(phoneNumber: string): void {
-    // "+44 (0)20 …": the zero is for callers from within the country. Only in Italy is it part of the number.
+    // Removes the "(0)" in "+44 (0)20 …", which is only for calls within the country. In Italy, it is part of the
+    // number.
     const number = latinDigits(phoneNumber.normalize('NFKC')).replace(/^(\D*(?:\+|00)\D*(?!39)\d{1,3}\D*)\(0\)/, '$1');
     this.outside.open(`tel:${number.replace(/[^\d+]/g, '')}`);
   }
@@ -45,7 +48,7 @@ export class UrlUtilityService {
     this.outside.openInSystem(`mailto:${address}`);
   }
 
-  /** Any path from the root, or the open event's address on one of the hosts that serve the app. */
+  /** Whether the link is a path from the root, or the open event's URL on a host that serves the app. */
   isAppUrl(link: string): boolean {
     const url = parseLink(link);
     if (!url) return false;

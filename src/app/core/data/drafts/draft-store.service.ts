@@ -37,16 +37,13 @@ export class DraftStore {
   private readonly storage = inject(StorageService);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   /**
-   * The page may stay open after the server has rejected its login. What is typed there still belongs to this person.
+   * The id of the person who owns new drafts. If the server rejects the login, the id stays until another page opens.
    */
   private readonly writer = linkedSignal<string, number | undefined>({
     source: this.appName,
     computation: () => undefined,
   });
-  /**
-   * A phone may end the whole app and not only the page, such as while the camera is open. The drafts survive that,
-   * too.
-   */
+  /** On phones, drafts also survive the end of the whole app, such as while the camera is open. */
   private readonly outlivesTab = inject(DeviceService).hasOneWindow();
   private readonly tabRecord = computed(() =>
     tabStorage(AUTH_STORAGE_KEYS.drafts(this.appName()), { outlivesTab: this.outlivesTab }),
@@ -82,7 +79,7 @@ export class DraftStore {
     if (this.find(place, record).length > 0) this.write(this.without(place, record));
   }
 
-  /** Moves the drafts of one record to another, in addition to those that it has already. */
+  /** Moves the drafts of one record to another. The other record keeps its own drafts, too. */
   move(place: string, from: RecordId, to: RecordId): void {
     if (this.find(place, from).length > 0)
       this.write(
@@ -90,7 +87,7 @@ export class DraftStore {
       );
   }
 
-  /** Updates the fields before the next key press. Otherwise, that would count as a change to the whole text. */
+  /** Updates the form fields before the next key press, which would otherwise save a field's outdated text. */
   renderImmediately(): void {
     queueMicrotask(() => this.app.tick());
   }
@@ -98,7 +95,7 @@ export class DraftStore {
   /** After each action, decides who owns the text typed from now on, and which drafts to keep. */
   private handleAction({ type, staysInPortal }: Action & { staysInPortal?: boolean }): void {
     const person = this.person()?.id;
-    // "Cancel" on the login page doesn't log out a user who only has to log in again.
+    // With `staysInPortal`, the user has only cancelled the login, or declined the terms, so the drafts are kept.
     if (type === AuthenticationActions.logout.type && !staysInPortal) {
       this.writer.set(undefined);
       this.write([]);
@@ -115,8 +112,8 @@ export class DraftStore {
 
   private handOver(writer: number): void {
     this.writer.set(writer);
-    const own = this.storedDrafts().filter((draft) => [undefined, writer].includes(draft.writer));
-    this.write(own.map((draft) => ({ ...draft, writer })));
+    const remainingDrafts = this.storedDrafts().filter((draft) => [undefined, writer].includes(draft.writer));
+    this.write(remainingDrafts.map((draft) => ({ ...draft, writer })));
   }
 
   private isLoginRejected(): boolean {

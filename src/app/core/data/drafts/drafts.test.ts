@@ -26,7 +26,7 @@ interface NoteLike {
   tags: string[];
 }
 
-function startDocument() {
+function loadApp() {
   TestBed.resetTestingModule();
   const { dispatch, toasts } = setUpStore();
   TestBed.inject(DraftStore);
@@ -37,7 +37,7 @@ function startDocument() {
   return {
     toasts,
     logIn,
-    refuse: () => {
+    rejectLogin: () => {
       TestBed.inject(StorageService).setStorageItem(AUTH_STORAGE_KEYS.loginRejected('demo'), true);
       dispatch(AuthInterceptorActions.refreshTokenFailure({ error: null }));
     },
@@ -45,7 +45,7 @@ function startDocument() {
       TestBed.inject(StorageService).removeFromStorage(AUTH_STORAGE_KEYS.loginRejected('demo'));
       dispatch(AuthenticationActions.logout());
     },
-    turnPage: () => dispatch({ type: routerNavigatedAction.type }),
+    navigate: () => dispatch({ type: routerNavigatedAction.type }),
     open: (appName: string) => dispatch(AppCoreActions.initialiseApp({ appName })),
     posts: TestBed.runInInjectionContext(() => injectDrafts<string>('posts')),
     notes: TestBed.runInInjectionContext(() => injectDrafts<NoteLike>('notes')),
@@ -54,15 +54,15 @@ function startDocument() {
   };
 }
 
-type Tab = ReturnType<typeof startDocument>;
+type Tab = ReturnType<typeof loadApp>;
 
-/** The server refuses a message, so it is in its field again. */
-function giveBack(chats: Tab['chats'], chat: number, id = ''): void {
-  const refusal$ = throwError(() => new HttpErrorResponse({ status: 400 }));
-  chats.deliver(chat, { id, text: '', after: 0 }, refusal$, of(undefined)).subscribe({ error: () => 0 });
+/** The server rejects a message, so its text returns to the field. */
+function rejectMessage(chats: Tab['chats'], chat: number, id = ''): void {
+  const rejection$ = throwError(() => new HttpErrorResponse({ status: 400 }));
+  chats.deliver(chat, { id, text: '', after: 0 }, rejection$, of(undefined)).subscribe({ error: () => 0 });
 }
 
-/** A key may follow as soon as the scripts have had their turn, before any timer or frame. */
+/** Waits for pending microtasks only, since a key press may follow before any timer or frame. */
 const nextKey = () => Promise.resolve();
 
 beforeEach(() => {
@@ -70,33 +70,33 @@ beforeEach(() => {
   localStorage.clear();
 });
 
-describe('whose drafts are whose', () => {
+describe('a draft, after a reload and further steps,', () => {
   const as = (id?: number) => (tab: Tab) => tab.logIn(id);
   const forget = (tab: Tab) => {
-    tab.refuse();
-    tab.turnPage();
+    tab.rejectLogin();
+    tab.navigate();
   };
   const logOut = (tab: Tab) => tab.logOut();
   const open = (appName: string) => (tab: Tab) => tab.open(appName);
   const visitor = undefined;
 
   it.each<[string, number | undefined, ((tab: Tab) => void)[], string | undefined]>([
-    ['are there in the next document', MAYA, [as(MAYA)], 'Half'],
-    ['are gone for the next person', MAYA, [as(TOM)], undefined],
-    ['are gone for good by then', MAYA, [as(TOM), as(MAYA)], undefined],
-    ['are hidden once the server has forgotten the login', MAYA, [as(MAYA), forget], undefined],
-    ['wait for whoever logs in again', MAYA, [forget, as(visitor), as(MAYA)], 'Half'],
-    ['do not outlive a logout', MAYA, [as(MAYA), logOut, as(MAYA)], undefined],
-    ['do not outlive a logout in another tab', MAYA, [as(visitor), as(MAYA)], undefined],
-    ['stay with their event', MAYA, [open('other'), as(MAYA)], undefined],
-    ['are there when their event opens again', MAYA, [open('other'), open('demo'), as(MAYA)], 'Half'],
-    ['are there for the next visit', visitor, [as(visitor)], 'Half'],
-    ['go along when a visitor logs in', visitor, [as(visitor), as(TOM)], 'Half'],
-  ])('they %s', (_, writer, steps, kept) => {
-    const first = startDocument();
+    ['is kept for the same person', MAYA, [as(MAYA)], 'Half'],
+    ['is removed when another person logs in', MAYA, [as(TOM)], undefined],
+    ['stays removed when the first person logs in again', MAYA, [as(TOM), as(MAYA)], undefined],
+    ['is hidden once the server has rejected the login', MAYA, [as(MAYA), forget], undefined],
+    ['returns when the same person logs in after a rejected login', MAYA, [forget, as(visitor), as(MAYA)], 'Half'],
+    ['is removed by a logout', MAYA, [as(MAYA), logOut, as(MAYA)], undefined],
+    ['is removed by a logout in another tab', MAYA, [as(visitor), as(MAYA)], undefined],
+    ['is hidden in another event', MAYA, [open('other'), as(MAYA)], undefined],
+    ['returns when its event opens again', MAYA, [open('other'), open('demo'), as(MAYA)], 'Half'],
+    ['is kept for a visitor', visitor, [as(visitor)], 'Half'],
+    ['of a visitor passes to the person who logs in', visitor, [as(visitor), as(TOM)], 'Half'],
+  ])('%s', (_, writer, steps, kept) => {
+    const first = loadApp();
     first.logIn(writer);
     first.posts.set(7, 'Half', '');
-    const second = startDocument();
+    const second = loadApp();
     for (const step of steps) step(second);
     expect(second.posts.get(7)).toBe(kept);
   });
@@ -105,25 +105,22 @@ describe('whose drafts are whose', () => {
 it.each([
   [MAYA, 'Half a word'],
   [TOM, undefined],
-])(
-  'a page that outlives its login keeps its words, and what is added to them, for their writer alone: %s',
-  (next, kept) => {
-    const tab = startDocument();
-    tab.logIn(MAYA);
-    tab.posts.set(7, 'Half', '');
-    tab.refuse();
-    expect(tab.posts.get(7)).toBe('Half');
-    tab.posts.set(7, 'Half a word', '');
-    tab.turnPage();
-    tab.logIn(next);
-    expect(tab.posts.get(7)).toBe(kept);
-    tab.posts.delete(7);
-    expect(tab.posts.get(7)).toBeUndefined();
-  },
-);
+])('a page that stays open after a rejected login keeps its draft only for the same person: %s', (next, kept) => {
+  const tab = loadApp();
+  tab.logIn(MAYA);
+  tab.posts.set(7, 'Half', '');
+  tab.rejectLogin();
+  expect(tab.posts.get(7)).toBe('Half');
+  tab.posts.set(7, 'Half a word', '');
+  tab.navigate();
+  tab.logIn(next);
+  expect(tab.posts.get(7)).toBe(kept);
+  tab.posts.delete(7);
+  expect(tab.posts.get(7)).toBeUndefined();
+});
 
-it('what a visitor types before logging in again joins their earlier words, and replaces an earlier choice', () => {
-  const { logIn, refuse, turnPage, posts, choices, chats } = startDocument();
+it('on login, text typed as a visitor is added to the earlier draft, and a choice replaces the earlier one', () => {
+  const { logIn, rejectLogin, navigate, posts, choices, chats } = loadApp();
   const read = () => [posts.get(7), choices.get(7), chats.textOf(7)];
   const enter = (text: string, choice: number) => {
     posts.set(7, text);
@@ -132,13 +129,13 @@ it('what a visitor types before logging in again joins their earlier words, and 
   };
   logIn(MAYA);
   enter('One', 1);
-  chats.startSending(7).forEach(({ id }) => giveBack(chats, 7, id));
+  chats.startSending(7).forEach(({ id }) => rejectMessage(chats, 7, id));
   for (const [text, choice] of [
     ['Two', 2],
     ['Three', 3],
   ] as const) {
-    refuse();
-    turnPage();
+    rejectLogin();
+    navigate();
     expect(read()).toEqual([undefined, undefined, '']);
     enter(text, choice);
     logIn(MAYA);
@@ -151,47 +148,71 @@ it('what a visitor types before logging in again joins their earlier words, and 
   expect(read()).toEqual([undefined, undefined, '']);
 });
 
-describe('a draft of something stored', () => {
+describe('a draft of a stored record', () => {
   const stored = { title: 'Trams', body: 'One', size: 1, tags: ['a', 'b'] };
 
   it.each([
-    ['keeps its own changes', { body: 'Mine' }, {}, { body: 'Mine' }, 0],
+    ['keeps the changes made here', { body: 'Mine' }, {}, { body: 'Mine' }, 0],
     [
-      'takes what was changed elsewhere in the other fields',
+      'adopts changes made elsewhere to other fields',
       { body: 'Mine' },
       { title: 'Buses' },
       { title: 'Buses', body: 'Mine' },
       0,
     ],
-    ['loses neither of two texts', { body: 'Mine' }, { body: 'Theirs' }, { body: 'Theirs\n\nMine' }, 1],
-    ['takes lines that were added elsewhere', { body: 'One!' }, { body: 'One\nTheirs' }, { body: 'One!\nTheirs' }, 0],
-    ['says so if what was deleted here is back', { body: '' }, { body: 'Theirs' }, { body: 'Theirs' }, 1],
     [
-      'does not double what was sent without an answer',
+      'keeps both texts if both were changed, and shows a toast',
+      { body: 'Mine' },
+      { body: 'Theirs' },
+      { body: 'Theirs\n\nMine' },
+      1,
+    ],
+    ['adopts lines added elsewhere', { body: 'One!' }, { body: 'One\nTheirs' }, { body: 'One!\nTheirs' }, 0],
+    [
+      'restores a text deleted here but changed elsewhere, and shows a toast',
+      { body: '' },
+      { body: 'Theirs' },
+      { body: 'Theirs' },
+      1,
+    ],
+    [
+      'does not duplicate a text that was sent without a response',
       { body: 'Mine, and more' },
       { body: 'Mine' },
       { body: 'Mine, and more' },
       0,
     ],
-    ['does not double what was saved elsewhere', { body: 'Mine' }, { body: 'Mine' }, { body: 'Mine' }, 0],
     [
-      'adds and removes in a list that others change too',
+      'does not duplicate a text that was also saved elsewhere',
+      { body: 'Mine' },
+      { body: 'Mine' },
+      { body: 'Mine' },
+      0,
+    ],
+    [
+      'merges a list whose items were changed here and elsewhere',
       { tags: ['b', 'c'] },
       { tags: ['a', 'b', 'd'] },
       { tags: ['b', 'd', 'c'] },
       0,
     ],
-    ['prefers its own choice where both cannot stand', { size: 2 }, { size: 3 }, { size: 2 }, 1],
-  ])('%s', (_, typed, changedElsewhere, content, told) => {
-    const { notes, toasts } = startDocument();
+    [
+      'keeps the number chosen here if it was changed elsewhere, and shows a toast',
+      { size: 2 },
+      { size: 3 },
+      { size: 2 },
+      1,
+    ],
+  ])('%s', (_, typed, changedElsewhere, content, toastCount) => {
+    const { notes, toasts } = loadApp();
     notes.set(1, { ...stored, ...typed }, stored);
     const record = { ...stored, ...changedElsewhere };
     notes.rebase(1, record);
-    expect([notes.get(1) ?? record, toasts().length]).toEqual([{ ...stored, ...content }, told]);
+    expect([notes.get(1) ?? record, toasts().length]).toEqual([{ ...stored, ...content }, toastCount]);
   });
 
-  it('shows what another device has changed before the next key', async () => {
-    const { notes } = startDocument();
+  it('shows the changes of another device before the next key press', async () => {
+    const { notes } = loadApp();
     notes.set(1, { ...stored, body: 'Mine' }, stored);
     const shown: (string | undefined)[] = [];
     TestBed.runInInjectionContext(() => effect(() => void shown.push(notes.get(1)?.title)));
@@ -201,11 +222,11 @@ describe('a draft of something stored', () => {
     expect(shown).toEqual(['Trams', 'Buses']);
   });
 
-  it("takes what was sent from here for nobody else's change, also if the answer was lost", () => {
-    const { notes, toasts } = startDocument();
+  it("does not report a text sent from here as another device's change, even if the response was lost", () => {
+    const { notes, toasts } = loadApp();
     const type = (body: string) => notes.set(1, { ...(notes.get(1) ?? stored), body }, stored);
-    const save = (answer$: Observable<NoteLike>, current = stored) => {
-      const sent = vi.fn(() => answer$);
+    const save = (response$: Observable<NoteLike>, current = stored) => {
+      const sent = vi.fn(() => response$);
       notes.save(1, { read: () => of(current), contentOf: (note) => note, send: sent }).subscribe({ error: () => 0 });
       return sent;
     };
@@ -217,14 +238,14 @@ describe('a draft of something stored', () => {
     const sent = save(fail(400), arrived);
     expect(sent).toHaveBeenCalledWith({ ...stored, body: 'Cargo bikes, second talk' }, arrived);
 
-    // That was refused, so the same words are another device's now.
+    // The server rejected this text, so the same text must now come from another device.
     notes.rebase(1, { ...stored, body: 'Cargo bikes, second talk, elsewhere' });
     expect(notes.get(1)?.body).toContain('elsewhere');
     expect(toasts()).toEqual(['DRAFT_CHANGED_ELSEWHERE']);
   });
 
-  it('does not double what was sent without an answer and written on by another device', () => {
-    const { notes, toasts } = startDocument();
+  it('does not duplicate a text that was sent without a response and then extended by another device', () => {
+    const { notes, toasts } = loadApp();
     for (const [id, typed, merged] of [
       [1, 'One, two', undefined],
       [2, 'Zero\nOne, two', 'Zero\nOne, two\nThree'],
@@ -238,19 +259,19 @@ describe('a draft of something stored', () => {
     expect(toasts()).toEqual([]);
   });
 
-  it('stays on show while it is sent once more, also if the server had it already', () => {
-    const { notes } = startDocument();
+  it('stays visible until a resend gets its response, even if the server had the text already', () => {
+    const { notes } = loadApp();
     const mine = { ...stored, body: 'Mine' };
     notes.set(1, mine, stored);
-    const answer = new Subject<NoteLike>();
-    notes.save(1, { read: () => of(mine), contentOf: (note) => note, send: () => answer }).subscribe();
+    const response = new Subject<NoteLike>();
+    notes.save(1, { read: () => of(mine), contentOf: (note) => note, send: () => response }).subscribe();
     expect(notes.get(1)).toEqual(mine);
-    answer.next(mine);
+    response.next(mine);
     expect(notes.get(1)).toBeUndefined();
   });
 
-  it('is saved over what is on show if the server lets nobody read the record', () => {
-    const { notes } = startDocument();
+  it('is saved over the visible record if the server rejects the read', () => {
+    const { notes } = loadApp();
     notes.set(1, { ...stored, body: 'Mine' }, stored);
     const read = () => throwError(() => new HttpErrorResponse({ status: 403 }));
     const saved = vi.fn();
@@ -259,8 +280,8 @@ describe('a draft of something stored', () => {
     expect(notes.get(1)).toBeUndefined();
   });
 
-  it('is emptied by a save of the same text, but not of an earlier one, on which it is then based', () => {
-    const { notes, toasts } = startDocument();
+  it('is removed by a save of the same text, and rebased by a save of an earlier text', () => {
+    const { notes, toasts } = loadApp();
     notes.set(1, { ...stored, body: 'Mine' }, stored);
     notes.set(1, { ...stored, body: 'Mine, and more' }, stored);
     notes.onSaved(1, { ...stored, body: 'Mine' });
@@ -274,9 +295,9 @@ describe('a draft of something stored', () => {
   });
 });
 
-describe('texts that are sent one after the other', () => {
-  it('come back in their order, before what has been typed since, also into an open field', async () => {
-    const { chats } = startDocument();
+describe('messages sent one after the other', () => {
+  it('return to an open field in order if they fail, before newer text', async () => {
+    const { chats } = loadApp();
     const field = new FormControl('', { nonNullable: true });
     TestBed.runInInjectionContext(() => chats.bindControl(field, signal(3)));
     const sent = ['One', 'Two', 'Three'].map((text) => {
@@ -288,11 +309,11 @@ describe('texts that are sent one after the other', () => {
 
     field.setValue('Four');
     const [one, two = '', three] = sent;
-    giveBack(chats, 3, one);
+    rejectMessage(chats, 3, one);
     await nextKey();
     field.setValue(`${field.value} and more`);
     chats.onStored(3, two);
-    giveBack(chats, 3, three);
+    rejectMessage(chats, 3, three);
     await nextKey();
     expect(field.value).toBe('One\nThree\nFour and more');
 
@@ -301,47 +322,47 @@ describe('texts that are sent one after the other', () => {
     expect([field.value, chats.returnedToField(3)]).toEqual(['All new', []]);
   });
 
-  it('leave an open field before the next key once the server shows them, but not a line begun after them', async () => {
-    const { chats } = startDocument();
+  it('are removed from an open field once the server returns them, while newer text stays', async () => {
+    const { chats } = loadApp();
     const field = new FormControl('', { nonNullable: true });
     TestBed.runInInjectionContext(() => chats.bindControl(field, signal(3)));
     field.setValue('One');
-    chats.startSending(3).forEach(({ id }) => giveBack(chats, 3, id));
+    chats.startSending(3).forEach(({ id }) => rejectMessage(chats, 3, id));
     await nextKey();
     for (const text of ['One\n', 'One\nTwo']) {
       field.setValue(text);
       TestBed.tick();
       expect(field.value).toBe(text);
     }
-    // For a moment after each time that it has shown something, the app is quick by itself.
+    // Right after a render, Angular schedules the next one early by itself. Wait until that is over.
     await new Promise((resolve) => setTimeout(resolve));
     chats.removeStored(3, [{ id: 1, text: 'One' }]);
     await nextKey();
     expect(field.value).toBe('Two');
   });
 
-  it('leave the field once the server shows them, also if it has taken a later one since', () => {
-    const { chats } = startDocument();
+  it('are removed from the field once the server returns them, even if a later message was stored first', () => {
+    const { chats } = loadApp();
     const [one = '', two = ''] = ['One', 'Two'].map((text) => {
       chats.setText(3, text);
       return chats.startSending(3)[0]?.id;
     });
-    giveBack(chats, 3, one);
+    rejectMessage(chats, 3, one);
     chats.onStored(3, two, 8);
     expect(chats.textOf(3)).toBe('One');
     chats.removeStored(3, [{ id: 7, text: 'One' }]);
     expect(chats.textOf(3)).toBe('');
   });
 
-  it('come back if their document has gone before the answer, until the server shows its copy', async () => {
-    const first = startDocument();
-    // Phones leave a space after a word that they have completed.
+  it('return to the field if the app was reloaded before the response, until the server returns them', async () => {
+    const first = loadApp();
+    // Phones add a space after an autocompleted word.
     first.chats.setText(3, 'One ');
     first.chats.startSending(3);
     first.chats.setText(3, 'Half');
     expect(first.chats.textOf(3)).toBe('Half');
     await nextKey();
-    const second = startDocument();
+    const second = loadApp();
     expect(second.chats.textOf(3)).toBe('One \nHalf');
     second.chats.removeStored(3, [{ id: 1, text: 'One' }]);
     expect(second.chats.textOf(3)).toBe('Half');

@@ -20,7 +20,7 @@ interface Save<Content, Stored, Saved extends Stored> extends Read<Content, Stor
   send: (content: Content, current: Stored) => Observable<Saved>;
 }
 
-/** The drafts of one place where people write, by record. */
+/** The drafts of one form or text field, by record. */
 class Drafts<Content, Id extends RecordId> {
   private readonly store = inject(DraftStore);
   private readonly toasts = inject(ToastService);
@@ -51,7 +51,8 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   /**
-   * Call on each change, with the content that was stored and visible before it. If both are equal, there is no draft.
+   * Call on each change. `stored` is the record's content before the user changed it. If both are equal, the draft is
+   * removed.
    */
   set(record: Id, content: Content, stored?: Content): void {
     const { base = stored, sent } = this.find(record) ?? {};
@@ -70,8 +71,8 @@ class Drafts<Content, Id extends RecordId> {
 
   /**
    * Merges the unsaved changes into the stored record, and returns what the form should show. Call this with each
-   * response that contains the record. If both have changed the same lines, the draft keeps both versions, and a toast
-   * says so.
+   * response that contains the record. If another device has changed the same lines, the draft keeps both versions, and
+   * a toast says so.
    */
   rebase(record: Id, stored: Content & object): Content {
     this.merge(record, stored);
@@ -80,7 +81,7 @@ class Drafts<Content, Id extends RecordId> {
 
   /**
    * Saves a record that other devices may have changed: reloads it, merges the unsaved changes into it, and sends the
-   * result. Only what was typed since remains as a draft. Closing the page or event doesn't cancel it.
+   * result. Only text typed since remains as a draft. Closing the page or event doesn't cancel the save.
    */
   save<Stored, Saved extends Stored>(
     record: Id,
@@ -108,7 +109,7 @@ class Drafts<Content, Id extends RecordId> {
     return defer(read).pipe(
       catchError((error: unknown) => (isPermanentError(error) ? of(undefined) : throwError(() => error))),
       map((current) => {
-        // An empty text is a record, too.
+        // Not a truthiness check, since a record may be an empty text.
         if (current != null) return { current, hasClash: this.merge(record, contentOf(current)) };
         if (held === undefined) throw new Error('The record is gone.');
         return { current: held, hasClash: false };
@@ -117,19 +118,19 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   /**
-   * Keeps the content that was sent until the response says whether the server has stored it. Until then, it stays
-   * visible, even if the server had the same content before, since the store may not have that yet.
+   * Call when sending the draft. It stays visible until the response, even if the server had the same content before,
+   * since the store may not have that content yet.
    */
   onSend(record: Id, sent: Content): void {
     this.put(record, { content: sent, base: sent, ...this.find(record), sent });
   }
 
-  /** Gives the draft to another record, such as the one that a new record has become. */
+  /** Moves the draft to another record, such as from a new note's temporary id to its stored id. */
   move(from: Id, to: Id): void {
     this.store.move(this.place, from, to);
   }
 
-  /** Returns whether both have changed the same text or value. */
+  /** Returns whether the user and another device have changed the same text or value. */
   private merge(record: Id, stored: Content & object): boolean {
     const draft = this.find(record) as DraftVersions<Content & object> | undefined;
     if (!draft) return false;
@@ -141,15 +142,15 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   private put(record: Id, { content, base, sent }: DraftVersions<Content>): void {
-    // The server may have stored what was sent. So if the user restores the earlier content, that is a change.
+    // The server may have stored the `sent` content, so restoring the earlier content counts as a change.
     if (sent === undefined && isDeepEqual(content, base)) this.delete(record);
     else this.store.put({ place: this.place, record, content, base, sent });
   }
 }
 
 /**
- * `place` names the drafts on the device, so keep it in later releases. If the fields hold no paragraphs, `join` must
- * say how to combine two texts.
+ * Drafts are stored on the device by `place`, so never change it. Pass `join` for fields that can't hold paragraphs. By
+ * default, conflicting texts become two paragraphs.
  */
 export function injectDrafts<Content, Id extends RecordId = number>(
   place: string,

@@ -3,7 +3,7 @@ import { mergeLines } from './merge-lines';
 
 const has = (list: readonly unknown[], item: unknown) => list.some((other) => isDeepEqual(other, item));
 
-/** Adds the items that were added here, and removes those that were removed here. */
+/** Applies the items added and removed on this device to another device's version of the list. */
 function mergeLists(mine: readonly unknown[], before: readonly unknown[], theirs: readonly unknown[]): unknown[] {
   const added = mine.filter((item) => !has(before, item) && !has(theirs, item));
   return [...theirs.filter((item) => !has(before, item) || has(mine, item)), ...added];
@@ -22,8 +22,8 @@ export interface DraftVersions<Content> {
   /** The stored content when the user began to type. Absent for a new record. */
   base?: Content | undefined;
   /**
-   * The content that was last sent, while there is no response. If the server has it, no other device has made that
-   * change.
+   * The content last sent, until its response. If the server has stored this content, it doesn't count as another
+   * device's change.
    */
   sent?: Content | undefined;
 }
@@ -35,12 +35,12 @@ function isSameStored(one: unknown, other: unknown): boolean {
   return one.length === other.length && one.every((item) => has(other, item));
 }
 
-/** Whether the server has stored what was sent. Another device may have added text to it since. */
+/** Whether the server has stored the sent text or value. Another device may have added to the text since. */
 function hasArrived(sent: unknown, base: unknown, stored: unknown): boolean {
   if (typeof sent !== 'string' || typeof stored !== 'string') return isSameStored(sent, stored);
-  const words = sent.trim();
-  const isWrittenOn = !!words && stored.includes(words) && !(typeof base === 'string' && base.includes(words));
-  return isWrittenOn || isSameStored(sent, stored);
+  const sentText = sent.trim();
+  const isExtended = !!sentText && stored.includes(sentText) && !(typeof base === 'string' && base.includes(sentText));
+  return isExtended || isSameStored(sent, stored);
 }
 
 /** Merges the changes made here into a record that may have changed elsewhere. */
@@ -55,9 +55,9 @@ export function mergeChanges<Content extends object>(
   for (const name of Object.keys(content) as (keyof Content & string)[]) {
     const mine = content[name];
     const theirs = stored[name];
-    const isFromHere = !!sent && hasArrived(sent[name], base?.[name], theirs);
-    if (sent && !isFromHere && !isDeepEqual(sent[name], base?.[name])) isAwaited = true;
-    const before = isFromHere ? sent[name] : base?.[name];
+    const isOwnChange = !!sent && hasArrived(sent[name], base?.[name], theirs);
+    if (sent && !isOwnChange && !isDeepEqual(sent[name], base?.[name])) isAwaited = true;
+    const before = isOwnChange ? sent[name] : base?.[name];
     if (isDeepEqual(mine, before) || isDeepEqual(mine, theirs)) continue;
 
     const isChangedElsewhere = !isSameStored(theirs, before);

@@ -8,8 +8,8 @@ interface Change {
 }
 
 /**
- * Merges the lines that were changed here into another device's version of the same text. If both have changed the same
- * lines, `join` combines them.
+ * Merges the lines that were changed here into another device's version of the same text. If both devices have changed
+ * the same lines, `join` combines the lines.
  */
 export function mergeLines(
   mine: string,
@@ -17,8 +17,8 @@ export function mergeLines(
   theirs: string,
   join: (theirs: string, mine: string) => string,
 ): string {
-  // The single empty line of an empty text would match the blank lines between paragraphs.
-  if (!before) return settle([theirs], [mine], join).join('\n');
+  // An empty text has one empty line, which would match the blank lines between paragraphs.
+  if (!before) return resolveOverlap([theirs], [mine], join).join('\n');
   const common = before.split('\n');
   const apply = (changes: readonly Change[], from = 0, to = common.length) => {
     const ends = [from, ...changes.map(({ end }) => end)];
@@ -46,17 +46,17 @@ export function mergeLines(
     const others = overlapping.filter(({ isMine }) => !isMine);
     const lines =
       own.length > 0 && others.length > 0
-        ? settle(apply(others, start, end), apply(own, start, end), end > start ? join : undefined)
+        ? resolveOverlap(apply(others, start, end), apply(own, start, end), end > start ? join : undefined)
         : apply(overlapping, start, end);
     merged.push({ start, end, lines });
   }
   return apply(merged).join('\n');
 }
 
-function settle(theirs: string[], mine: string[], join?: (theirs: string, mine: string) => string): string[] {
+function resolveOverlap(theirs: string[], mine: string[], join?: (theirs: string, mine: string) => string): string[] {
   const their = theirs.join('\n');
   const own = mine.join('\n');
-  // Both are equal, or the user has added text to the other device's version.
+  // The two versions are equal, or the user has added text to the other device's version.
   if (their === own || (their && own.includes(their))) return mine;
   if (join) return [join(their, own)];
   return their.includes(own) ? theirs : [...theirs, ...mine];

@@ -23,7 +23,7 @@ const EMPTY_DRAFT: MessageDraft = { typed: '', people: [], outgoing: [] };
 
 const lines = (...texts: string[]) => texts.filter(Boolean).join('\n');
 
-/** The messages that this page is sending. An earlier page may have left others, whose outcome is unknown. */
+/** The ids of messages in flight. Messages from before a reload aren't included, since their outcome is unknown. */
 @Service()
 class InFlightMessages {
   private readonly drafts = inject(DraftStore);
@@ -79,8 +79,8 @@ class MessageDrafts<Id extends string | number> {
   setText(record: Id, text: string): void {
     if (text === this.textOf(record)) return;
     const returned = this.returnedText(record);
-    // As long as a returned text stands unchanged at the start of the field, it still counts as the message that was
-    // sent, so that `removeStored` can take it out. Once it is edited, all of it is new text.
+    // A returned text counts as the sent message while it is unchanged at the start of the field, so that
+    // `removeStored` can remove it. Once it is edited, the whole text is new.
     if (returned && (text === returned || text.startsWith(`${returned}\n`)))
       this.update(record, { typed: text.slice(returned.length + 1) });
     else this.update(record, { typed: text, outgoing: this.inFlight(record) });
@@ -100,7 +100,7 @@ class MessageDrafts<Id extends string | number> {
 
   /**
    * Moves the texts from the field to the outgoing messages. A returned text keeps its id, since the server may still
-   * store it. On a double tap, the second call returns none.
+   * store it. On a double tap, the second call returns no messages.
    */
   startSending(record: Id, after = 0): readonly OutgoingMessage[] {
     const { typed } = this.find(record);
@@ -129,22 +129,22 @@ class MessageDrafts<Id extends string | number> {
   }
 
   /**
-   * Call when the server has stored a message. Later messages get a higher id, so `removeStored` looks for them only
-   * after this one.
+   * Call when the server has stored a message. Messages sent later get a higher id, so `removeStored` looks for them
+   * only after this id.
    */
   onStored(record: Id, sentId: string, storedId = 0): void {
     const { outgoing } = this.find(record);
-    const place = outgoing.findIndex(({ id }) => id === sentId);
+    const position = outgoing.findIndex(({ id }) => id === sentId);
     const others = outgoing.filter(({ id }) => id !== sentId);
     this.update(record, {
       outgoing: others.map((other, index) =>
-        index < place ? other : { ...other, after: Math.max(other.after, storedId) },
+        index < position ? other : { ...other, after: Math.max(other.after, storedId) },
       ),
     });
     this.sending.remove(sentId);
   }
 
-  /** Finds a pending message among the user's stored ones. */
+  /** Finds the stored copy of a pending message among `mine`, the user's stored messages. */
   findCopy<Stored extends { id: number; text: string }>(
     record: Id,
     { id }: OutgoingMessage,
@@ -165,7 +165,8 @@ class MessageDrafts<Id extends string | number> {
 
   /** Keeps a form control and its draft in sync until the component is destroyed. */
   bindControl(control: FormControl<string>, record: () => Id): void {
-    // Shown only when it changes: it lacks the line that has just been begun after a returned text.
+    // A computed signal, so that the field is set only if the text changes. The text lacks a new empty line after a
+    // returned text.
     const text = computed(() => this.textOf(record()));
     effect(() => {
       const shown = text();

@@ -6,12 +6,12 @@ export interface OutgoingMessage {
   after: number;
 }
 
-/** The server trims texts, and phones leave a space after the last word. */
+/** Ignores surrounding spaces, since the server trims texts, and phones add a space after the last word. */
 export const isSameText = (one: string, other: string) => one.trim() === other.trim();
 
 /**
- * Finds the stored copies of outgoing messages, by the outgoing ids. They may exist before a response arrives, or
- * without one.
+ * Maps the ids of outgoing messages to their stored copies. A copy may exist before the response arrives, or without
+ * one.
  */
 export function matchStoredMessages<Stored extends { id: number; text: string }>(
   outgoing: readonly OutgoingMessage[],
@@ -19,14 +19,14 @@ export function matchStoredMessages<Stored extends { id: number; text: string }>
   toStored = (text: string) => text,
 ): ReadonlyMap<string, Stored> {
   const copies = new Map<string, Stored>();
-  let last = 0;
+  let lastCopyId = 0;
   for (const { id, text, after } of outgoing) {
     const copy = mine
-      .filter((stored) => stored.id > Math.max(after, last) && isSameText(stored.text, toStored(text)))
+      .filter((stored) => stored.id > Math.max(after, lastCopyId) && isSameText(stored.text, toStored(text)))
       .sort((one, other) => one.id - other.id)[0];
     if (!copy) continue;
     copies.set(id, copy);
-    last = copy.id;
+    lastCopyId = copy.id;
   }
   return copies;
 }

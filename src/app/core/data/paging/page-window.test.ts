@@ -35,7 +35,7 @@ describe('page window', () => {
     expect([hasMorePages(atStart, 'top'), hasMorePages(atStart, 'bottom')]).toEqual([false, true]);
   });
 
-  it('loses nothing to a failed page, and ignores one that comes after it has started again', () => {
+  it('keeps its rows if a page fails, and ignores a page that loads after a restart', () => {
     const full = scroll(createPageWindow(page(0)), 'bottom');
     const failed = pageFailed(pageRequested(full, 'bottom'));
     expect([rows(failed), isPageLoading(failed)]).toEqual([rows(full), false]);
@@ -43,7 +43,7 @@ describe('page window', () => {
     expect(rows(pageLoaded(createPageWindow(page(0)), page(2), 2))).toEqual([0, 1]);
   });
 
-  it('lists once a row that has moved to the next page, and removes it from both', () => {
+  it('lists a row only once if it has moved to the next page, and removes it from both pages', () => {
     const window = pageLoaded(pageRequested(createPageWindow(page(0)), 'bottom'), page(1, [1, 10]), 2);
     expect(rows(window)).toEqual([0, 1, 10]);
     expect(rows(changeRows(window, (held) => held.filter((row) => row !== 1)))).toEqual([0, 10]);

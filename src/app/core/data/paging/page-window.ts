@@ -7,11 +7,11 @@ export type ScrollPosition = 'top' | 'bottom';
 type WindowPage<Row> = CursorPage<Row> & { currentUrl?: string };
 
 /**
- * A few consecutive pages of a long list, for a slice. The window moves only when a page has loaded, so a failed or
- * cancelled request leaves no gap, and the next scroll requests the same page.
+ * A few consecutive pages of a long list, kept in an NgRx slice. The window moves only when a page has loaded, so a
+ * failed or cancelled request leaves no gap, and the next scroll requests the same page.
  */
 export interface PageWindow<Row> {
-  /** The number of the first page held, counted from 0. */
+  /** The number of the first page in the window, counted from 0. */
   first: number;
   pages: WindowPage<Row>[];
   /** The end at which a page is loading or, if `hasFailed`, must be retried. */
@@ -38,7 +38,7 @@ export function hasMorePages({ first, pages }: PageWindow<unknown>, position: Sc
   return position === 'top' ? !!pages[0] && (first > 0 || !!pages[0].previous) : !!pages.at(-1)?.next;
 }
 
-/** What to fetch for an end: the page's number for lists by offset, its URL for lists by cursor. */
+/** Returns the page before or after the window: its number for lists by offset, its URL for lists by cursor. */
 export function adjacentPage({ first, pages }: PageWindow<unknown>, position: ScrollPosition) {
   return position === 'top'
     ? { page: first - 1, url: pages[0]?.previous }
@@ -64,14 +64,14 @@ export function pageLoaded<Row>(window: PageWindow<Row>, page: WindowPage<Row>, 
   const { first, pages, pending } = window;
   if (!pending) return window;
   if (pending === 'top') return { first: first - 1, pages: [page, ...pages].slice(0, maxPages) };
-  const kept = [...pages, page].slice(-maxPages);
-  return { first: first + pages.length + 1 - kept.length, pages: kept };
+  const remainingPages = [...pages, page].slice(-maxPages);
+  return { first: first + pages.length + 1 - remainingPages.length, pages: remainingPages };
 }
 
-/** Replaces all pages. A pending request still counts, if there is another page. */
-export function pagesReloaded<Row>(held: PageWindow<Row>, pages: WindowPage<Row>[]): PageWindow<Row> {
-  const window = { ...held, pages };
-  return held.pending && hasMorePages(window, held.pending) ? window : { first: held.first, pages };
+/** Replaces all pages. Keeps a pending request if there is still a page to load at its end. */
+export function pagesReloaded<Row>(lastWindow: PageWindow<Row>, pages: WindowPage<Row>[]): PageWindow<Row> {
+  const window = { ...lastWindow, pages };
+  return lastWindow.pending && hasMorePages(window, lastWindow.pending) ? window : { first: lastWindow.first, pages };
 }
 
 /** Returns the rows in page order, without duplicates. A row may have moved to the next page between two requests. */
@@ -80,7 +80,7 @@ export function windowRows<Row>({ pages }: PageWindow<Row>, idOf: (row: Row) => 
   return [...new Map(rows.map((row) => [idOf(row), row])).values()];
 }
 
-/** Adds a new row on top. A reload puts it in its place. */
+/** Adds a new row on top. The next reload sorts it into the list. */
 export function rowAdded<Row>(window: PageWindow<Row>, row: Row): PageWindow<Row> {
   const pages = window.pages.map((page, index) => (index ? page : { ...page, results: [row, ...page.results] }));
   return { ...window, pages };

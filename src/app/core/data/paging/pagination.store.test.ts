@@ -29,7 +29,7 @@ function openList() {
 describe('PaginationStore', () => {
   afterEach(() => vi.useRealTimers());
 
-  it('neither skips nor repeats a row when rows come and go between pages', () => {
+  it('neither skips nor repeats rows if rows are added or removed between two pages', () => {
     const { store, respond, ids } = openList();
     store.nextPage();
     store.removeItem(({ id }) => id === 1);
@@ -38,14 +38,14 @@ describe('PaginationStore', () => {
     store.addItem({ id: 9 });
     expect(store.hasReachedEnd()).toBe(false);
     store.nextPage();
-    // Meanwhile the server has put one more on top, unannounced.
+    // The server has meanwhile added another row on top, without a realtime message.
     respond('offset=3', table(6, 3, 4, 5));
 
     expect(ids()).toEqual([9, 2, 3, 4, 5]);
     expect(store.hasReachedEnd()).toBe(true);
   });
 
-  it('goes on from the top when more rows have gone than were fetched', () => {
+  it('continues from the top if more rows were removed than fetched', () => {
     const { store, respond, ids } = openList();
     store.addItem({ id: 9 });
     store.removeItem(() => true);
@@ -55,7 +55,7 @@ describe('PaginationStore', () => {
     expect(ids()).toEqual([3, 4]);
   });
 
-  it('asks again for a first page that was on its way when a row arrived', () => {
+  it('refetches a pending first page if a row is added meanwhile', () => {
     const { store, request, respond, ids } = openList();
     store.refreshQuery();
     request('offset=0');
@@ -64,7 +64,7 @@ describe('PaginationStore', () => {
     expect(ids()).toEqual([9, 1]);
   });
 
-  it('fetches one page at a time, and asks again for one that failed', () => {
+  it('fetches one page at a time, and retries a failed page', () => {
     const { store, respond, respondWithError, toasts, ids } = openList();
     store.nextPage();
     store.nextPage();
@@ -77,7 +77,7 @@ describe('PaginationStore', () => {
     expect(ids()).toEqual([1, 2, 3, 4]);
   });
 
-  it('searches once typing has paused, and never appends a failed search to the old rows', () => {
+  it('searches after a pause in typing, and never adds the results to the old rows, even after a failure', () => {
     vi.useFakeTimers();
     const { store, respond, respondWithError, requests, ids } = openList();
     const search = store.createAndListenToSearch();
@@ -93,7 +93,7 @@ describe('PaginationStore', () => {
     expect(ids()).toEqual([7]);
   });
 
-  it('can be initialised again, and has failed only while it holds nothing', () => {
+  it('shows a failure if the first page of a new query fails, until a refresh succeeds', () => {
     const { store, respond, respondWithError } = openList();
     store.initialise({ page: 1 });
     respondWithError('offset=0');

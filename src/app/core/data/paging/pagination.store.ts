@@ -74,7 +74,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   }
 
   addItem(row: Row): void {
-    this.replaceRows([row, ...this.rows().filter((held) => this.idOf(held) !== this.idOf(row))]);
+    this.replaceRows([row, ...this.rows().filter((other) => this.idOf(other) !== this.idOf(row))]);
   }
 
   removeItem(isRemoved: (row: Row) => boolean): void {
@@ -103,7 +103,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     return true;
   }
 
-  /** Identifies a row, so that none is listed twice. */
+  /** Identifies a row, so that no row is listed twice. */
   protected idOf(row: Row): unknown {
     return 'id' in row ? row.id : row;
   }
@@ -115,14 +115,14 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   }
 
   private patchState(change: Partial<ReturnType<typeof this.state>>): void {
-    this.state.update((held) => ({ ...held, ...change }));
+    this.state.update((state) => ({ ...state, ...change }));
   }
 
   private fetchPage(query: Query): Observable<unknown> {
     this.patchState({ query, isLoading: true, lastFetchFailed: false });
     const { page, limit = 10, search = '' } = query;
     const response$ = defer(() => {
-      // It is below 0 once more rows have gone than were fetched, as some of them had come since.
+      // Negative if added rows were removed again, since only removals change the offset.
       const offset = page > 1 ? Math.max(0, this.state().offset) : 0;
       return this.fetchResource({ ...query, limit, offset, search }).pipe(
         tap((response) => this.updateResource(response, offset, page > 1)),
@@ -132,10 +132,10 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   }
 
   private updateResource({ count, results }: Resource<Row>, offset: number, append: boolean): void {
-    const held = append ? this.rows() : [];
-    const heldIds = new Set(held.map((row) => this.idOf(row)));
+    const currentRows = append ? this.rows() : [];
+    const currentIds = new Set(currentRows.map((row) => this.idOf(row)));
     this.patchState({
-      rows: [...held, ...results.filter((row) => !heldIds.has(this.idOf(row)))],
+      rows: [...currentRows, ...results.filter((row) => !currentIds.has(this.idOf(row)))],
       count,
       // An empty page is the end, whatever the count says.
       offset: results.length > 0 ? offset + results.length : count,
@@ -151,12 +151,12 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
   }
 
   private replaceRows(rows: Row[]): void {
-    const { query, rows: held, count, offset, isLoading } = this.state();
+    const { query, rows: currentRows, count, offset, isLoading } = this.state();
     // Only removed rows shift the next page. After an added row, that page at most contains a row that is listed
     // already.
-    const removedCount = Math.max(0, held.length - rows.length);
+    const removedCount = Math.max(0, currentRows.length - rows.length);
     this.patchState({ rows, count: count - removedCount, offset: offset - removedCount });
-    // Reloads a pending page, since its offset is wrong by now, or its response would undo this change.
+    // Reloads a pending page, since its offset has become wrong, or its response would undo this change.
     if (isLoading && (removedCount > 0 || query.page === 1)) this.requestedQueries.next(query);
   }
 }

@@ -17,7 +17,7 @@ import {
 } from 'rxjs';
 import type { PresenceClient } from './presence-client';
 
-/** Tells who is online: each signed-in device has an entry under its id. Entries are never removed. */
+/** Reports who is online. Each signed-in device has a database entry under its id. Entries are never removed. */
 @Service()
 export class FirebaseService {
   private readonly appName = injectAppName();
@@ -35,7 +35,7 @@ export class FirebaseService {
     return this.runInOrder(async () => {
       this.client ??= (await import('./presence-client')).createPresenceClient(presenceDatabase, {
         read: () => this.storage.getFromStorage(key),
-        // The user may have logged out while the sign-in was on its way.
+        // The user may have logged out while the sign-in was in flight.
         write: (signIn) => {
           if (this.storedLogin.read(appName)) this.storage.setStorageItem(key, signIn);
         },
@@ -67,7 +67,7 @@ export class FirebaseService {
   }
 
   private getPresence(deviceId: string): Observable<boolean> {
-    // Anything else would name another place in the database; an empty id, the whole of it.
+    // Other characters could address another path in the database, and an empty id its root.
     if (!this.client || !/^[\w-]+$/.test(deviceId)) return of(false);
     return this.client.exists(deviceId).pipe(
       catchError((error: unknown) => {
@@ -79,8 +79,8 @@ export class FirebaseService {
 
   /** Runs sign-ins and sign-outs one after the other, so that a slow sign-in can't finish after a later sign-out. */
   private runInOrder(change: () => Promise<void>): Promise<void> {
-    const done = this.lastChange.then(change, change);
-    this.lastChange = done;
-    return done;
+    const newChange = this.lastChange.then(change, change);
+    this.lastChange = newChange;
+    return newChange;
   }
 }

@@ -17,19 +17,19 @@ forceWebSockets();
 
 export type PresenceClient = ReturnType<typeof createPresenceClient>;
 
-/** Where the device keeps a login's sign-in. */
+/** The device's stored presence sign-in, which belongs to a login. */
 interface SignInRecord {
   read: () => unknown;
   write: (signIn: unknown) => void;
 }
 
-// Reached only through `import()`, and only by someone who is logged in. It is for one login.
+// Loaded only through `import()`, after a login. Each login gets its own client.
 export function createPresenceClient(
   { apiKey, projectId, databaseURL, emulator }: FirebaseSettings,
   record: SignInRecord,
 ) {
   const app = initializeApp({ apiKey, projectId, databaseURL });
-  const auth = initializeAuth(app, { persistence: keptIn(record) });
+  const auth = initializeAuth(app, { persistence: persistIn(record) });
   const database = getDatabase(app);
   if (emulator) {
     connectAuthEmulator(auth, `http://${emulator.host}:${emulator.port}`, { disableWarnings: true });
@@ -37,14 +37,16 @@ export function createPresenceClient(
   }
 
   return {
-    /** The token is good for an hour. After that, only a sign-in that the device has kept goes on. */
+    /** Prefers the user's stored sign-in, since the token expires after an hour. */
     signIn: async (token: string) => {
       await auth.authStateReady();
-      const kept = auth.currentUser?.uid;
-      return kept && kept === ownerOf(token) ? kept : (await signInWithCustomToken(auth, token)).user.uid;
+      const storedUserId = auth.currentUser?.uid;
+      return storedUserId && storedUserId === userIdOf(token)
+        ? storedUserId
+        : (await signInWithCustomToken(auth, token)).user.uid;
     },
     close: async () => {
-      // Otherwise, the library would go on renewing the sign-in.
+      // Signs out first, since the library would otherwise keep renewing the sign-in.
       await signOut(auth);
       await deleteApp(app);
     },
@@ -61,16 +63,15 @@ export function createPresenceClient(
 }
 
 /**
- * The library's own store loses the sign-in with `signOut`, but here it has to outlast the opening of another event,
- * and a tab that signs out late, when the next user is there. It ends with its login. A store's methods are not in the
- * types.
+ * Stores the sign-in until its login ends. The library's own stores remove it on `signOut`, which also runs when
+ * another event opens, or in another tab after the next user's login. The library's types lack these methods.
  */
-function keptIn(record: SignInRecord): Persistence {
+function persistIn(record: SignInRecord): Persistence {
   return class {
     static readonly type = 'LOCAL';
     readonly type = 'LOCAL';
     readonly _isAvailable = () => Promise.resolve(true);
-    // The key names the project, which refuses another's sign-ins.
+    // The key contains the project, since a project rejects the sign-ins of another project.
     readonly _get = (key: string) =>
       Promise.resolve((record.read() as Record<string, unknown> | undefined)?.[key] ?? null);
     readonly _set = (key: string, signIn: unknown) => {
@@ -83,7 +84,7 @@ function keptIn(record: SignInRecord): Persistence {
   };
 }
 
-function ownerOf(token: string): unknown {
+function userIdOf(token: string): unknown {
   const [, claims = ''] = token.split('.');
   try {
     return (JSON.parse(atob(claims.replaceAll('-', '+').replaceAll('_', '/'))) as { uid?: unknown }).uid;

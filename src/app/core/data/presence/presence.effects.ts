@@ -57,7 +57,7 @@ export class PresenceEffects {
         timer(0, environment.firebase.refreshInterval).pipe(
           map(() => this.device.getDeviceId()),
           filter(Boolean),
-          // While offline, the client queues each write, and one is enough.
+          // While offline, the client queues each write, so start no second one.
           exhaustMap((deviceId) => this.write(deviceId)),
           takeUntil(this.actions$.pipe(ofType(RealtimeApiActions.firebaseSignOut))),
         ),

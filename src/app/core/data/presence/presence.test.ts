@@ -27,47 +27,47 @@ async function setUp(signInWithToken: (token: string) => Promise<void>, updatePr
   dispatch(AppCoreApiActions.loadAppSettingsSuccess({ appSettings }));
   dispatch(AppCoreActions.initialiseAppSuccess());
   await vi.advanceTimersByTimeAsync(1000);
-  const renew = (firebase_token: string) => {
+  const renewLogin = (firebase_token: string) => {
     const basicAuth = { ...newLogin('renewed').auth, firebase_token };
     dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth }));
     return vi.advanceTimersByTimeAsync(60_000);
   };
-  return { dispatch, renew };
+  return { dispatch, renewLogin };
 }
 
-test('a failed write does not stop the next one, and an ended login signs nobody in', async () => {
+test('a failed presence write does not stop the next one, and after a logout, no sign-in or write follows', async () => {
   const signInWithToken = vi.fn(() => Promise.resolve());
   const updatePresence = vi.fn(() => Promise.reject(new Error('refused')));
-  const { dispatch, renew } = await setUp(signInWithToken, updatePresence);
-  await renew('next');
+  const { dispatch, renewLogin } = await setUp(signInWithToken, updatePresence);
+  await renewLogin('next');
   expect(signInWithToken.mock.calls).toEqual([['f'], ['next']]);
   expect(updatePresence).toHaveBeenCalledTimes(3);
 
   dispatch(AuthenticationActions.logout());
-  await renew('ended');
+  await renewLogin('ended');
   expect([signInWithToken.mock.calls.length, updatePresence.mock.calls.length]).toEqual([2, 3]);
 });
 
-test('writes do not pile up without a network', async () => {
-  const isBack = new Subject<void>();
-  const updatePresence = vi.fn(() => firstValueFrom(isBack));
+test('only one presence write is pending while offline', async () => {
+  const connection$ = new Subject<void>();
+  const updatePresence = vi.fn(() => firstValueFrom(connection$));
   await setUp(() => Promise.resolve(), updatePresence);
   await vi.advanceTimersByTimeAsync(30 * 60_000);
   expect(updatePresence).toHaveBeenCalledOnce();
-  isBack.next();
+  connection$.next();
   await vi.advanceTimersByTimeAsync(60_000);
   expect(updatePresence).toHaveBeenCalledTimes(2);
 });
 
-test('a sign-in that the network has lost is made again, and one with a spent token waits for the next', async () => {
-  const spent = Object.assign(new Error('spent'), { code: 'auth/invalid-custom-token' });
+test('a sign-in is retried after a network error, but after a rejected token only with the next token', async () => {
+  const rejectedToken = Object.assign(new Error('spent'), { code: 'auth/invalid-custom-token' });
   const signInWithToken = vi.fn(() => Promise.resolve());
-  signInWithToken.mockRejectedValueOnce(new Error('lost')).mockRejectedValueOnce(spent);
+  signInWithToken.mockRejectedValueOnce(new Error('lost')).mockRejectedValueOnce(rejectedToken);
   const updatePresence = vi.fn(() => Promise.resolve());
-  const { renew } = await setUp(signInWithToken, updatePresence);
+  const { renewLogin } = await setUp(signInWithToken, updatePresence);
   await vi.advanceTimersByTimeAsync(600_000);
   expect([signInWithToken.mock.calls.length, updatePresence.mock.calls.length]).toEqual([2, 0]);
 
-  await renew('next');
+  await renewLogin('next');
   expect([signInWithToken.mock.calls.length, updatePresence.mock.calls.length]).toEqual([3, 2]);
 });

@@ -5,9 +5,9 @@ import { BaseRealtime, FetchRequest, WebSocketTransport, XHRPolling } from 'ably
 /** The library's settings for listening to the window. They are not in its types, so a later version may lack them. */
 const { Platform } = BaseRealtime as { Platform?: { Config: object } };
 
-// Naming the parts here lets the bundler drop the rest of the library.
+// Selecting the plugins here lets the bundler drop the rest of the library.
 export function createClient(options: ClientOptions): RealtimeClient {
-  // The library never removes its listeners from the window. They would keep a client for every session visited.
+  // The library never removes its window listeners, which would keep the client of each visited session in memory.
   const closed = new AbortController();
   Object.assign(Platform?.Config ?? {}, {
     addEventListener: (type: string, listener: () => void) =>
@@ -16,10 +16,10 @@ export function createClient(options: ClientOptions): RealtimeClient {
   const client = new BaseRealtime({
     ...options,
     ...environment.realtimeClientOptions,
-    // Browsers also say `beforeunload` for a tap on a mail or phone link, and may bring back a page that was left. A
-    // client that has closed itself by then never connects again.
+    // Browsers also fire `beforeunload` for a tap on a mail or phone link, and may restore a closed page. A client that
+    // has closed itself by then never reconnects.
     closeOnUnload: false,
-    // Some networks let no WebSocket through.
+    // Some networks block WebSockets, so `XHRPolling` is the fallback.
     plugins: { WebSocketTransport, XHRPolling, FetchRequest },
   });
   client.connection.once('closed', () => closed.abort());

@@ -27,7 +27,7 @@ export function connectClient({ token, token$, clientId, nextAttempt }: Connecti
     pendingToken ??= firstValueFrom(token$);
     pendingToken.then(
       (next) => {
-        // The client has stopped waiting for a late token, so it is kept for the next request.
+        // The client has stopped waiting for a late token, so keep the token for the client's next request.
         if (Date.now() - requestedAt < TOKEN_TIMEOUT_MS) pendingToken = undefined;
         callback(null, next);
       },

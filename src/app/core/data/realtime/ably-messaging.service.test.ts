@@ -4,7 +4,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { MissedMessagesService } from '../loading/missed-messages.service';
 import { AblyMessagingService } from './ably-messaging.service';
 
-/** The real client's socket, with the test at the far end. */
+/** The WebSocket of the real client. The test acts as the server. */
 class FakeSocket {
   static readonly all: FakeSocket[] = [];
   onopen?: () => void;
@@ -47,13 +47,13 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('an abandoned connection is closed', async () => {
+test('cancelling a pending connection closes its socket', async () => {
   const { connecting, socket } = await startConnecting();
   connecting.unsubscribe();
   await expect.poll(() => socket.close.mock.calls.length).toBeGreaterThan(0);
 });
 
-test('a closed connection leaves no listener on the window, for which it reaches into the client', async () => {
+test('closing a connection removes the listeners of the client from the window', async () => {
   const listen = vi.spyOn(window, 'addEventListener');
   const { connecting } = await startConnecting();
   const signals = listen.mock.calls
@@ -64,7 +64,7 @@ test('a closed connection leaves no listener on the window, for which it reaches
   await expect.poll(() => signals.map((signal) => signal?.aborted)).toEqual([true, true]);
 });
 
-test('a topic stream gives each well-formed message of its topic once', async () => {
+test('a topic stream emits each well-formed message of its topic once', async () => {
   const { ably, socket } = await connect();
   const received: unknown[] = [];
   ably.getTopicStream('feedpost').subscribe(({ action, data }) => received.push([action, data]));
@@ -89,7 +89,7 @@ test('a topic stream gives each well-formed message of its topic once', async ()
   ably.disconnect();
 });
 
-test('what is read once the user is listening need not be read again, whichever channel is joined first', async () => {
+test('the user counts as listening only after both channels have been joined and have reported their gaps', async () => {
   const { ably, socket } = await connect();
   const missed = TestBed.inject(MissedMessagesService);
   const events: unknown[] = [];
@@ -97,7 +97,7 @@ test('what is read once the user is listening need not be read again, whichever 
   missed
     .whenDue(
       () => 'page',
-      (notice) => !!events.push(notice),
+      (messageGap) => !!events.push(messageGap),
     )
     .subscribe();
   ably.connectToPublicChannel('demo');

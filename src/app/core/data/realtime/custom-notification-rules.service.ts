@@ -6,7 +6,7 @@ import { convertHtmlNotificationToObject } from '@core/overlays/notifications/no
 export class CustomNotificationRulesService {
   private readonly location = inject(Location);
 
-  /** Whether this title names the person whose chat is on show over the page. Supplied by the chat feature. */
+  /** Whether a notification's title names the person whose chat is open over the page. Set by the chat feature. */
   isFromChatPartner: (title: string) => boolean = () => false;
 
   /**

@@ -9,7 +9,7 @@ import { AblyMessagingService } from './ably-messaging.service';
 export class IncomingAlertsService {
   private readonly authentication = inject(AuthenticationFacadeService);
 
-  /** The alerts sent, from now on, to a group that the logged-in person is in. */
+  /** New alerts to the groups of the logged-in person, as they arrive. */
   readonly alerts$ = inject(AblyMessagingService)
     .getPrivateEventStream<AlertRecord>('appalert.sent')
     .pipe(

@@ -1,7 +1,7 @@
 import { normaliseLists } from '@core/api/http/normalise-lists';
 import type { RealtimeMessage } from '@core/api/models/realtime.model';
 
-/** The record that a message carries; nothing for a malformed message, which must not end its stream. */
+/** Returns the message's record, or undefined for a malformed message, which must not end the stream. */
 export function parseMessage({ name, data }: RealtimeMessage): object | undefined {
   try {
     const record: unknown = JSON.parse(data);

@@ -24,7 +24,7 @@ import { CustomNotificationRulesService } from './custom-notification-rules.serv
 import { IncomingAlertsService } from './incoming-alerts.service';
 import { RealtimeApiActions } from './realtime.actions';
 
-/** Decides when the connection is made and what it joins, and turns private events into cards. */
+/** Opens the realtime connection, joins its channels, and shows private events as notification cards. */
 @Injectable()
 export class RealtimeEffects {
   private readonly actions$ = inject(Actions);
@@ -50,7 +50,9 @@ export class RealtimeEffects {
     }),
   );
 
-  /** What the last event publishes must not be taken for news of the one that is opening. */
+  /**
+   * Disconnects before another event opens, since the last event's messages would otherwise change that event's data.
+   */
   readonly disconnect$ = createSideEffect([AppCoreActions.initialiseApp], () => this.ably.disconnect());
 
   readonly connectToPrivateChannel$ = createEffect(() =>

@@ -2,8 +2,8 @@ import { signal } from '@angular/core';
 import { Subject } from 'rxjs';
 
 /**
- * The text of a search field. The framework's own form control would bring all of its forms into the first download of
- * every list.
+ * The text of a search field. Replaces `FormControl`, which would add all of Angular's forms code to the first download
+ * of every list.
  */
 export class SearchControl {
   private readonly text = signal('');

@@ -9,7 +9,7 @@ export class MediaMenuService {
   private readonly media = inject(MediaService);
   private readonly text = injectText();
 
-  /** Offers the camera and the photo library. Gives null when nothing is chosen. */
+  /** Lets the user take or select a photo. Resolves to null if the user cancels. */
   async openMediaMenu(options: NativeImageOptions): Promise<File | null> {
     const { ActionSheetController } = await import('@ionic/angular/action-sheet-controller');
     const sheet = await this.injector.get(ActionSheetController).create({

@@ -15,7 +15,7 @@ it.each([
   ['MEDIA_MENU_CAMERA', 'taken'],
   ['MEDIA_MENU_GALLERY', 'chosen'],
   ['MEDIA_MENU_CANCEL', undefined],
-])('answers %s with the photo %s', async (name, content) => {
+])('the button %s resolves to the photo "%s"', async (name, content) => {
   setUpStore(provideIonicAngular({ mode: 'md', animated: false }), {
     provide: NativeBridgeService,
     useValue: { camera: { Camera } },

@@ -11,8 +11,8 @@ export interface NativeImageOptions {
 }
 
 /**
- * Photos and videos from the device's camera and library, as files. Without a value, the user has chosen nothing.
- * Native builds only.
+ * Emits photos and videos from the device's camera and library as files, or nothing if the user cancels. Native builds
+ * only.
  */
 @Service()
 export class MediaService {
@@ -34,7 +34,7 @@ export class MediaService {
       if (!photo) return undefined;
       const format = photo.metadata?.format ?? 'jpeg';
       const file = await readFile(photo.webPath, `native-upload-${Date.now()}.${format}`, `image/${format}`);
-      // Android gives the photo as the camera has made it, whatever size and quality it is asked for.
+      // Android ignores the requested size and quality.
       return file.size > LARGEST_PHOTO_BYTES ? shrinkPhoto(file, width, height) : file;
     }).pipe(filter(Boolean));
   }
@@ -52,11 +52,14 @@ async function chooseOne<Choice>(chosen: Promise<{ results: Choice[] }>): Promis
   return (await chosen).results[0];
 }
 
-/** The file stays on the device until it is sent. Handed over by the plugin, a long video would not fit into memory. */
-async function readFile(address: string | undefined, name: string, type: string): Promise<File> {
-  if (!address) throw new Error(`The device gives no address for ${name}.`);
-  const content = await (await fetch(address)).blob();
-  // Android answers with nothing for a file that it cannot read, as one in a cloud may be.
-  if (content.size === 0) throw new Error(`The device gives no content for ${name}.`);
+/**
+ * Fetches the file by its URL, so that the browser can leave it on the device until it is sent. If the plugin returned
+ * the content itself, a long video wouldn't fit into memory.
+ */
+async function readFile(url: string | undefined, name: string, type: string): Promise<File> {
+  if (!url) throw new Error(`The device returned no URL for ${name}.`);
+  const content = await (await fetch(url)).blob();
+  // Android returns no content for a file that it can't read, such as a file in the cloud.
+  if (content.size === 0) throw new Error(`The device returned no content for ${name}.`);
   return new File([content], name, { type });
 }

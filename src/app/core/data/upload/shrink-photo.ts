@@ -1,19 +1,19 @@
-/** More than this takes long to send from a full hall. */
+/** Larger photos take long to upload on a crowded network. */
 export const LARGEST_PHOTO_BYTES = 5 * 1024 * 1024;
 
 const QUALITY = 0.9;
 
 /**
- * The same photo, upright and no larger than this, or as it was if the device cannot do it. Drawn from an element, the
- * photo of a good camera would take up to half a gigabyte of memory. The decoder makes it smaller as it reads it.
+ * Returns the photo upright and within this size, or unchanged if the browser can't shrink it. `ImageDecoder` reduces
+ * the size while decoding. Drawn from an element, a large photo would take up to half a gigabyte of memory.
  */
 export async function shrinkPhoto(photo: File, maxWidth = 1200, maxHeight = 1200): Promise<File> {
   try {
-    // Plugins call it either.
+    // Plugins use both `image/jpg` and `image/jpeg`.
     const type = photo.type.replace('jpg', 'jpeg');
-    // The decoder knows a few sizes only, and gives the next smaller one.
+    // Twice the size, since the decoder supports only a few sizes, and uses the next smaller one.
     const size = { desiredWidth: 2 * maxWidth, desiredHeight: 2 * maxHeight };
-    // Safari has no such decoder.
+    // Safari has no `ImageDecoder`.
     const decoder = 'ImageDecoder' in window && new ImageDecoder({ data: photo.stream(), type, ...size });
     const image = decoder ? (await decoder.decode()).image : await createImageBitmap(photo);
     const [width, height] = 'width' in image ? [image.width, image.height] : [image.displayWidth, image.displayHeight];
@@ -23,10 +23,10 @@ export async function shrinkPhoto(photo: File, maxWidth = 1200, maxHeight = 1200
     image.close();
     if (decoder) decoder.close();
     const content = await canvas.convertToBlob({ type, quality: QUALITY });
-    // A canvas makes no GIF, for example.
+    // A canvas can't encode every type, such as GIF.
     return content.type === type ? new File([content], photo.name, { type: photo.type }) : photo;
   } catch (error) {
-    console.warn(`The photo ${photo.name} could not be made smaller.`, error);
+    console.warn(`The photo ${photo.name} could not be shrunk.`, error);
     return photo;
   }
 }

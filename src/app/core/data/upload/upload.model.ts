@@ -1,4 +1,4 @@
-/** A form prepared by the server, with which one file may be put into temporary storage. */
+/** The URL and form fields with which the client may upload one file to temporary storage. */
 export interface UploadUrlResponse {
   url: string;
   fields: Record<string, string>;
@@ -14,7 +14,7 @@ export interface CreatedVideo {
 }
 
 export interface ChunkedUpload {
-  /** Cancels the chunk in flight; nothing more is sent. */
+  /** Cancels the chunk in flight, and sends no more. */
   abort(): void;
 }
 

@@ -8,14 +8,14 @@ import { AwsService } from './aws.service';
 import type { CreatedVideo, RegisteredImage, UploadUrlResponse, VideoUploadEvent } from './upload.model';
 import type { VideoUpload } from './video-upload';
 
-/** Files go straight to storage or to the video service; the API only prepares and registers them. */
+/** Uploads files directly to the storage or the video service. The API only prepares and registers the uploads. */
 @Service()
 export class UploadService {
   private readonly api = inject(ApiClient);
   private readonly aws = inject(AwsService);
   private readonly http = inject(HttpClient);
 
-  /** Gives the image's lasting URL. */
+  /** Emits the image's permanent URL. */
   image(appName: string, file: File): Observable<string> {
     const key = storageKey(appName, file);
     return this.aws.getUploadUrl(appName, key).pipe(
@@ -30,7 +30,7 @@ export class UploadService {
     return forkJoin([
       this.api.post<CreatedVideo>(appName, apiPath`/videos/`, { title: file.name }),
       defer(() => import('./video-upload')),
-    ]).pipe(switchMap(([{ id, upload_url }, { VideoUpload }]) => follow(new VideoUpload(upload_url, file), id)));
+    ]).pipe(switchMap(([{ id, upload_url }, { VideoUpload }]) => uploadEvents(new VideoUpload(upload_url, file), id)));
   }
 
   getFromTempUrl(appName: string, url: string): Observable<RegisteredImage> {
@@ -46,13 +46,13 @@ export class UploadService {
   }
 }
 
-/** All the event's uploads lie in one folder, and many phones call every picture `image.jpg`. */
+/** Returns a unique name, since all uploads of an event share a folder, and many phones name each photo `image.jpg`. */
 function storageKey(appName: string, { name, type }: File): string {
   const ownName = name || `${appName}-${Date.now()}.${type.slice(type.lastIndexOf('/') + 1)}`;
   return `${randomUuid()}-${encodeURIComponent(ownName)}`;
 }
 
-function follow(upload: VideoUpload, id: number): Observable<VideoUploadEvent> {
+function uploadEvents(upload: VideoUpload, id: number): Observable<VideoUploadEvent> {
   return new Observable((subscriber) => {
     upload.on('progress', ({ detail }: CustomEvent<number>) => subscriber.next({ name: 'progress', progress: detail }));
     upload.on('error', ({ detail }: CustomEvent<{ message: string }>) => subscriber.error(new Error(detail.message)));

@@ -12,7 +12,7 @@ describe('an image', () => {
   it.each([
     ['my photo.png', /^[\da-f-]{36}-my%20photo\.png$/],
     ['', /^[\da-f-]{36}-demo-\d{13}\.png$/],
-  ])('named "%s" is stored behind the form fields and then registered', async (name, keyPattern) => {
+  ])('named "%s" is uploaded after the form fields, and then registered', async (name, keyPattern) => {
     const { respond, request } = setUpStore();
     const url = firstValueFrom(
       TestBed.inject(UploadService).image('demo', new File(['a'], name, { type: 'image/png' })),
@@ -33,7 +33,7 @@ describe('an image', () => {
 });
 
 describe('a video', () => {
-  /** Uploads with the real chunking client, whose requests are answered with this status. */
+  /** Uploads with the real chunking client. All its requests get this status. */
   function upload(bytes: number, status: number) {
     const { respond } = setUpStore();
     const setHeader = vi.spyOn(XMLHttpRequest.prototype, 'setRequestHeader');
@@ -50,24 +50,24 @@ describe('a video', () => {
     };
   }
 
-  it('goes up in chunks, between a start and a success', async () => {
+  it('is uploaded in chunks, and emits "start" and "success"', async () => {
     const { events, ranges } = upload(31_457_281, 200);
     expect(await events).toMatchObject([{ name: 'start' }, { name: 'success', id: 5 }]);
     expect(ranges()).toEqual(['bytes 0-31457279/31457281', 'bytes 31457280-31457280/31457281']);
   });
 
-  it('fails with the status of a refused chunk', async () => {
+  it('fails with the status of a rejected chunk', async () => {
     await expect(upload(10, 500).events).rejects.toThrow('500');
   });
 });
 
-describe("a device's own media", () => {
+describe('MediaService', () => {
   function withPlugins(plugins: object): MediaService {
     TestBed.configureTestingModule({ providers: [{ provide: NativeBridgeService, useValue: plugins }] });
     return TestBed.inject(MediaService);
   }
 
-  it('reads a photo into a file', async () => {
+  it('emits a photo from the library as a file', async () => {
     const photo = { webPath: 'data:,pixels', metadata: { format: 'png' } };
     const media = withPlugins({
       camera: { Camera: { chooseFromGallery: () => Promise.resolve({ results: [photo] }) } },
@@ -80,18 +80,18 @@ describe("a device's own media", () => {
     ]);
   });
 
-  describe('with a photo that the storage would refuse', () => {
-    /** As the camera has made it: lying on its side, with a note that says so. */
-    async function takenUpright(): Promise<Blob> {
+  describe('with a file over 5 MB', () => {
+    /** Returns a photo as cameras store it: rotated, with an EXIF tag for the orientation. */
+    async function createPortraitPhoto(): Promise<Blob> {
       const canvas = new OffscreenCanvas(2400, 1600);
       const pixels = new ImageData(canvas.width, canvas.height);
       for (let at = 0; at < pixels.data.length; at += 2 ** 16)
         crypto.getRandomValues(pixels.data.subarray(at, at + 2 ** 16));
       canvas.getContext('2d')?.putImageData(pixels, 0, 0);
       const jpeg = await canvas.convertToBlob({ type: 'image/jpeg', quality: 1 });
-      const turned = '\xff\xe1\0\x22Exif\0\0MM\0*\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0\x06\0\0\0\0\0\0';
-      const note = Uint8Array.from(turned, (character) => character.charCodeAt(0));
-      return new Blob([jpeg.slice(0, 2), note, jpeg.slice(2)]);
+      const exif = '\xff\xe1\0\x22Exif\0\0MM\0*\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0\x06\0\0\0\0\0\0';
+      const exifSegment = Uint8Array.from(exif, (character) => character.charCodeAt(0));
+      return new Blob([jpeg.slice(0, 2), exifSegment, jpeg.slice(2)]);
     }
 
     async function read(content: Blob): Promise<File> {
@@ -100,14 +100,14 @@ describe("a device's own media", () => {
       return firstValueFrom(media.getNativeImage('camera', { width: 1200, height: 1200 }));
     }
 
-    it('makes it smaller, and keeps it upright', async () => {
-      const original = await takenUpright();
+    it('shrinks a photo and keeps it upright', async () => {
+      const original = await createPortraitPhoto();
       expect(original.size).toBeGreaterThan(5 * 2 ** 20);
       const { width, height } = await createImageBitmap(await read(original));
       expect([width, height]).toEqual([800, 1200]);
     });
 
-    it('leaves alone what it cannot draw', async () => {
+    it('leaves an unreadable image unchanged', async () => {
       expect((await read(new Blob([new Uint8Array(6 * 2 ** 20)]))).size).toBe(6 * 2 ** 20);
     });
   });
@@ -115,13 +115,13 @@ describe("a device's own media", () => {
   it.each([
     [[{ name: 'talk.mov', mimeType: 'video/quicktime', webPath: 'data:,frames' }], ['frames']],
     [[], []],
-  ])('reads the picked video, if there is one', async (files, contents) => {
+  ])('emits the selected video, or nothing if the user selects none', async (files, contents) => {
     const media = withPlugins({ filePicker: { FilePicker: { pickVideos: () => Promise.resolve({ files }) } } });
     const picked = await lastValueFrom(media.getNativeVideoFromGallery().pipe(toArray()));
     expect(await Promise.all(picked.map((file) => file.text()))).toEqual(contents);
   });
 
-  it('takes a video that the device cannot read for no empty one', async () => {
+  it('fails for a video that the device cannot read, instead of emitting an empty file', async () => {
     const files = [{ name: 'talk.mov', mimeType: 'video/quicktime', webPath: 'data:,' }];
     const media = withPlugins({ filePicker: { FilePicker: { pickVideos: () => Promise.resolve({ files }) } } });
     await expect(firstValueFrom(media.getNativeVideoFromGallery())).rejects.toThrow('no content');

@@ -12,7 +12,7 @@ const RETRIED_STATUS_CODES = [0, 408, 502, 503, 504];
  */
 export class VideoUpload extends UpChunk {
   constructor(url: string, file: File) {
-    // The address may be signed, so it is only added to. The service worker would hide the progress.
+    // Bypasses the service worker, which would hide the progress. The URL may be signed, so only append to it.
     const endpoint = `${url}${url.includes('?') ? '&' : '?'}${BYPASS_WORKER_PARAM}`;
     super({ endpoint, file, attempts: 6, retryCodes: RETRIED_STATUS_CODES });
     // A busy network may fail for half a minute while the device counts as online, so use exponential backoff.
@@ -27,7 +27,7 @@ export class VideoUpload extends UpChunk {
 
   protected override async sendChunk(part: Blob): ReturnType<UpChunk['sendChunk']> {
     if (!navigator.onLine) await firstValueFrom(fromEvent(window, 'online'));
-    // Aborted meanwhile, it stays without an answer, like a part that is aborted on its way.
+    // If the upload was aborted meanwhile, never resolve, like the base class for a chunk that is aborted in flight.
     return this.paused ? firstValueFrom(NEVER) : super.sendChunk(part);
   }
 }

@@ -3,12 +3,13 @@ import { latinDigits } from '@core/util/text/latin-digits';
 import { catchError, throwError, type Observable } from 'rxjs';
 
 /**
- * Sends a code as typed. If it is rejected, sends it with the digits 0–9, since an organiser may have stored either.
+ * Sends a code as typed. If it is rejected, retries with the digits 0–9, since an organiser may have stored the code in
+ * either form.
  */
-export function retryWithLatinDigits<Answer>(
+export function retryWithLatinDigits<Result>(
   code: string,
-  send: (code: string) => Observable<Answer>,
-): Observable<Answer> {
+  send: (code: string) => Observable<Result>,
+): Observable<Result> {
   const latin = latinDigits(code);
   return send(code).pipe(
     catchError((error: unknown) => (latin !== code && isPermanentError(error) ? send(latin) : throwError(() => error))),

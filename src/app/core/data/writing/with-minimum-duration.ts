@@ -6,6 +6,6 @@ const DOUBLE_TAP_MS = 700;
  * Delays the response until a double tap is over. Use it for a request that must not be sent twice, such as an e-mail.
  * After a faster response, the second tap would send another.
  */
-export function withMinimumDuration<Answer>(response$: Observable<Answer>): Observable<Answer> {
+export function withMinimumDuration<Result>(response$: Observable<Result>): Observable<Result> {
   return forkJoin([response$, timer(DOUBLE_TAP_MS)]).pipe(map(([response]) => response));
 }

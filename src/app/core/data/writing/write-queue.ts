@@ -28,7 +28,7 @@ export interface WriteRules {
    * and is dropped. With `true`, it waits. With "if changed", it waits, unless it equals the previous write.
    */
   enqueue?: boolean | 'if changed';
-  /** Replaces the text of the error toast, or the toast itself. */
+  /** A text replaces that of the error toast. A function replaces the toast. */
   reportFailure?: string | ((error: unknown) => void);
   /** Set if the failure is shown in another way. */
   suppressErrorToast?: boolean;
@@ -83,9 +83,9 @@ export class WriteQueue {
     suppressErrorToast,
     canResend,
   }: Write<Result>): Observable<Result> {
-    const last = this.lastWrites.get(record);
-    const isTimedOut = last?.canResend && !untracked(this.pendingActions.operations).includes(last.operation);
-    const previous = isTimedOut ? undefined : last;
+    const lastWrite = this.lastWrites.get(record);
+    const isTimedOut = lastWrite?.canResend && !untracked(this.pendingActions.operations).includes(lastWrite.operation);
+    const previous = isTimedOut ? undefined : lastWrite;
     if (previous && (!enqueue || (enqueue === 'if changed' && isDeepEqual(previous.operation, operation))))
       return EMPTY;
 

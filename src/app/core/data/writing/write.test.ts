@@ -71,13 +71,13 @@ class NotesEffects {
 const setUp = () => setUpStore(provideState(notes), provideEffects(NotesEffects));
 
 describe('write', () => {
-  it('sends a double tap once, and different records side by side', () => {
+  it('sends one request on a double tap, and requests for different records in parallel', () => {
     const { dispatch, requests } = setUp();
     [1, 1, 2].forEach((id) => dispatch(Page.delete({ id })));
     expect(requests('/notes/').map(({ request }) => request.url.at(-2))).toEqual(['1', '2']);
   });
 
-  it('says what is under way, until it is answered', () => {
+  it('lists its action as pending until the response arrives', () => {
     const { dispatch, respond, respondWithError } = setUp();
     const pendingActions = TestBed.inject(PendingActions);
     const deleted = () => [1, 2].map((id) => pendingActions.has(Page.delete, { id }));
@@ -93,7 +93,7 @@ describe('write', () => {
     expect(deleted()).toEqual([false, false]);
   });
 
-  it('lets a second thought wait its turn, also behind a failure, but not a repeat', () => {
+  it('with "if changed", enqueues a different write, even after a failure, but drops an equal one', () => {
     const { dispatch, request, read, toasts } = setUp();
     for (const title of ['a', 'a', 'b', 'a']) dispatch(Page.rename({ id: 1, title }));
 
@@ -110,7 +110,7 @@ describe('write', () => {
     expect(toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
   });
 
-  it('holds a read back, but not for a write that hangs', () => {
+  it('delays a read until the pending writes have settled, but for 10 seconds at most', () => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
     setUp();
@@ -128,20 +128,20 @@ describe('write', () => {
     expect(reads).toEqual(['after both']);
   });
 
-  it('lets an answer go after half a minute, but no older one after it', () => {
+  it('lets the user resend after 30 seconds, and then ignores the response to an older, different write', () => {
     vi.useFakeTimers();
     onTestFinished(() => void vi.useRealTimers());
     setUp();
     const queue = TestBed.runInInjectionContext(() => new WriteQueue());
     const log: string[] = [];
-    const send = (answer: string, answer$: Observable<string>) => {
+    const send = (choice: string, response$: Observable<string>) => {
       const send$ = defer(() => {
-        log.push(answer);
-        return answer$;
+        log.push(choice);
+        return response$;
       });
       queue
-        .send({ record: 1, operation: { answer }, enqueue: 'if changed', canResend: true, send: () => send$ })
-        .subscribe(() => log.push(`${answer} stored`));
+        .send({ record: 1, operation: { choice }, enqueue: 'if changed', canResend: true, send: () => send$ })
+        .subscribe(() => log.push(`${choice} stored`));
     };
     const late = new Subject<string>();
     send('soup', late);
@@ -155,7 +155,7 @@ describe('write', () => {
     expect(log).toEqual(['soup', 'fish', 'fish', 'fish stored']);
   });
 
-  it('lets a write be, though the other request of its action is through', () => {
+  it('keeps a write pending although another queue has finished a write of the same action', () => {
     setUp();
     const [queue, other] = TestBed.runInInjectionContext(() => [new WriteQueue(), new WriteQueue()] as const);
     const operation = { type: 'open' };
@@ -169,27 +169,27 @@ describe('write', () => {
     expect(log).toEqual(['read', 'archived']);
   });
 
-  it('reads again when a write was stored meanwhile, and not for one that failed', () => {
+  it('repeats a read if a write has succeeded meanwhile, but not if it has failed', () => {
     setUp();
     const queue = TestBed.runInInjectionContext(() => new WriteQueue());
-    const answers: Subject<string>[] = [];
+    const responses: Subject<string>[] = [];
     const reads: string[] = [];
     const read$ = defer(() => {
-      const answer = new Subject<string>();
-      answers.push(answer);
-      return answer.pipe(take(1));
+      const response = new Subject<string>();
+      responses.push(response);
+      return response.pipe(take(1));
     });
     queue.readUpToDate(read$).subscribe((read) => reads.push(read));
 
     queue.send({ record: 1, send: () => of('like') });
-    answers[0]?.next('without the like');
+    responses[0]?.next('without the like');
     expect(reads).toEqual([]);
     queue.send({ record: 2, suppressErrorToast: true, send: () => throwError(() => new Error('Refused')) });
-    answers[1]?.next('with it');
-    expect([reads, answers.length]).toEqual([['with it'], 2]);
+    responses[1]?.next('with it');
+    expect([reads, responses.length]).toEqual([['with it'], 2]);
   });
 
-  it('takes nothing along into the next login: neither what waits, nor a second step, nor an answer', () => {
+  it('after a logout, sends no waiting write and no second request, and ignores responses', () => {
     const { dispatch, respond, requests, read } = setUp();
     dispatch(Page.rename({ id: 1, title: 'first' }));
     dispatch(Page.rename({ id: 1, title: 'second' }));

@@ -2,7 +2,7 @@ import { Service } from '@angular/core';
 import { debounceDistinct } from '@core/util/streams/debounce-distinct';
 import { auditTime, defer, fromEvent, map, merge, share, startWith, type Observable } from 'rxjs';
 
-/** Viewport widths at which layouts change; styles/_breakpoints.scss has the same. */
+/** Viewport widths at which layouts change. Keep them in sync with styles/_breakpoints.scss. */
 export const BREAKPOINTS = { ExtraSmall: 370, Small: 576, Medium: 768, Large: 992, ExtraLarge: 1200 } as const;
 
 export interface ViewportSize {
@@ -33,11 +33,11 @@ export class BreakpointService {
   }
 
   /**
-   * Emits the result of `question` for the window's size, and again when it changes. The first value is 10 ms late, but
+   * Emits the result of `evaluate` for the window's size, and again when it changes. The first value is 10 ms late, but
    * `matches` emits immediately.
    */
-  is<Answer>(question: (size: ViewportSize) => Answer): Observable<Answer> {
-    return this.size().pipe(map(question), debounceDistinct(10));
+  is<Result>(evaluate: (size: ViewportSize) => Result): Observable<Result> {
+    return this.size().pipe(map(evaluate), debounceDistinct(10));
   }
 
   /** Emits immediately whether a media query matches, and after each change. */

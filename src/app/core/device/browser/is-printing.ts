@@ -2,7 +2,7 @@ import { ApplicationRef, inject, signal, type Signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { fromEvent, merge } from 'rxjs';
 
-/** For components that render only their visible part, since a printed page needs all of it. */
+/** Whether the page is being printed. Components that render only their visible part must then render everything. */
 export function injectIsPrinting(): Signal<boolean> {
   const isPrinting = signal(false);
   const app = inject(ApplicationRef);
@@ -10,7 +10,7 @@ export function injectIsPrinting(): Signal<boolean> {
     .pipe(takeUntilDestroyed())
     .subscribe(({ type }) => {
       isPrinting.set(type === 'beforeprint');
-      // The browser takes its picture right after this event.
+      // The browser captures the page right after this event, so render immediately.
       app.tick();
     });
   return isPrinting.asReadonly();

@@ -6,20 +6,20 @@ const observer = new ResizeObserver((entries) => {
   for (const entry of entries) listeners.get(entry.target)?.forEach((listener) => listener.next(entry));
 });
 
-/** The element's size once it is laid out and after each change, from one observer for the whole app. */
+/** Emits the element's size after layout and after each change. The whole app shares one `ResizeObserver`. */
 export function observeSize(element: Element): Observable<ResizeObserverEntry> {
   return new Observable((subscriber) => {
-    const own = (listeners.get(element) ?? new Set()).add(subscriber);
-    listeners.set(element, own);
+    const subscribers = (listeners.get(element) ?? new Set()).add(subscriber);
+    listeners.set(element, subscribers);
     observer.observe(element);
     return () => {
-      own.delete(subscriber);
-      if (own.size === 0) observer.unobserve(element);
+      subscribers.delete(subscriber);
+      if (subscribers.size === 0) observer.unobserve(element);
     };
   });
 }
 
-/** Emits once it has a place on the screen. The first page of a visit may be drawn before the frame has room for it. */
+/** Emits once the element has a height. The first page of a visit may be rendered before the layout has room for it. */
 export function onceLaidOut(element: Element): Observable<ResizeObserverEntry> {
   return observeSize(element).pipe(
     filter(({ contentRect }) => contentRect.height > 0),

@@ -1,4 +1,4 @@
 import { InjectionToken } from '@angular/core';
 
-/** The browser window. Services take it from here so that a test can hand them another. */
+/** The browser window. Services inject it, so that a test can replace it. */
 export const WindowToken = new InjectionToken<Window>('WindowToken', { factory: () => window });

@@ -3,7 +3,9 @@ import { TextZoom } from '@capacitor/text-zoom';
 import { becomesVisible$ } from '@core/util/streams/becomes-visible';
 
 const LARGEST = 2;
-/** An iPhone enlarges the page at a tap into a field whose text is below 16 pixels, and leaves it so. */
+/**
+ * On an iPhone, a tap into a field with text below 16 pixels zooms the page permanently. So the text gets no smaller.
+ */
 const SMALLEST = Capacitor.getPlatform() === 'ios' ? 1 : 0;
 
 async function apply(): Promise<void> {
@@ -13,9 +15,8 @@ async function apply(): Promise<void> {
 }
 
 /**
- * Gives a native app the text size that its user has set for the phone. By itself, Android's web view enlarges text,
- * but not the boxes around it, and an iPhone's does nothing. The root's font size takes along all that is measured by
- * it.
+ * Applies the phone's text size to the native app. Sets the root's font size, so that all sizes in `rem` scale, too. By
+ * default, Android's web view enlarges the text, but not the boxes around it, and the iPhone's changes nothing.
  */
 export async function applySystemTextSize(): Promise<void> {
   // The setting may have changed while another app was open.

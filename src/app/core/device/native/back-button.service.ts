@@ -3,10 +3,10 @@ import { WindowToken } from '@core/device/browser/window.token';
 import { NativeBridgeService } from '@core/device/native/native-bridge.service';
 import type { BackButtonEvent } from '@ionic/core';
 
-/** Below that of menus and dialogs, which close first. */
+/** Lower than the priority of menus and dialogs, which close first. */
 const LOWEST_PRIORITY = -1;
 
-/** Android's Back. The shell leaves it to the page, since Ionic listens for it. */
+/** Handles Android's Back button. The native shell leaves it to the page, since Ionic listens for it. */
 @Service()
 export class BackButtonService {
   private readonly bridge = inject(NativeBridgeService);
@@ -16,7 +16,7 @@ export class BackButtonService {
     if (!this.bridge.isNative) return;
     document.addEventListener('ionBackButton', (event) => {
       const { detail } = event as BackButtonEvent;
-      // A full screen covers all that is open.
+      // Fullscreen content covers menus and dialogs, so it closes first.
       if (document.fullscreenElement) detail.register(Infinity, () => document.exitFullscreen());
       else detail.register(LOWEST_PRIORITY, () => this.goBack());
     });

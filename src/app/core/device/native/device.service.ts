@@ -5,7 +5,7 @@ import { START_STORAGE_KEYS } from '../storage/start-storage-keys';
 import { StorageService } from '../storage/storage.service';
 import { NativeBridgeService } from './native-bridge.service';
 
-/** What kind of device and browser this is, which event a native build serves, and the device's id. */
+/** Detects the kind of device and browser, and the event of a native build. Also stores the device's id. */
 @Service()
 export class DeviceService {
   private readonly window = inject(WindowToken);
@@ -35,7 +35,10 @@ export class DeviceService {
     return this.userAgent.includes('Safari') && !this.userAgent.includes('Chrome');
   }
 
-  /** Every browser on an iPhone or iPad has it. From a home screen or within another app, it does not say "Safari". */
+  /**
+   * True for all browsers on an iPhone or iPad. On the home screen and within other apps, the user agent lacks
+   * "Safari".
+   */
   isWebKit(): boolean {
     return /AppleWebKit(?!.*Chrome)/.test(this.userAgent);
   }
@@ -48,7 +51,7 @@ export class DeviceService {
     return this.isWebIos() && this.isSafari() && !this.isIosChrome();
   }
 
-  /** Opened from an icon of its own, and not in a browser's tab. */
+  /** Whether the app was opened from its own icon, and not in a browser tab. */
   isStandalone(): boolean {
     const { navigator } = this.window;
     return (
@@ -57,13 +60,16 @@ export class DeviceService {
     );
   }
 
-  /** As on a phone, from the store or the home screen. On a desktop, an installed app may have several. */
+  /**
+   * True for native builds, in-app browsers, and apps on a phone's home screen. On a desktop, an installed app may have
+   * several windows.
+   */
   hasOneWindow(): boolean {
     if (this.isNative() || this.isInAppBrowser()) return true;
     return this.isStandalone() && this.window.matchMedia('(pointer: coarse)').matches;
   }
 
-  /** In a browser that is part of a chat or mail app: it may have no second window, and ends with that app. */
+  /** Whether the browser is part of a chat or mail app. It may have no second window, and closes with that app. */
   isInAppBrowser(): boolean {
     if (this.isNative() || this.isStandalone()) return false;
     return /; wv\)|AppleWebKit(?!.*(Chrome|Safari))/.test(this.userAgent);
@@ -93,7 +99,7 @@ export class DeviceService {
 
   getDeviceId(): string | undefined {
     const id = this.storage.getFromStorage(this.deviceIdKey);
-    // The id travels as a header and as a database path, where a damaged one would fail every request.
+    // The id is sent as a header and as a database path, where a damaged id would make every request fail.
     return typeof id === 'string' && /^[\w-]+$/.test(id) ? id : undefined;
   }
 

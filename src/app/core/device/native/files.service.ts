@@ -4,15 +4,15 @@ import { unlessCancelled } from './unless-cancelled';
 
 export interface DownloadFileOptions {
   file: Blob;
-  /** Without an extension: that comes from the file's type. */
+  /** Without an extension, which depends on the file's type. */
   fileName: string;
   appName: string;
 }
 
-/** What the native build has written, by the time in its name. */
+/** Matches the files that the native build has exported, by the time in their names. */
 const EXPORTED = /-\d{4}-\d\d-\d\dT[\d:.]+Z\./;
 
-/** Where programs know a type by another ending than its name. */
+/** The file extensions that differ from the type's name. */
 const EXTENSIONS: Partial<Record<string, string>> = {
   vcard: 'vcf',
   'x-vcard': 'vcf',
@@ -20,7 +20,7 @@ const EXTENSIONS: Partial<Record<string, string>> = {
   'vnd.openxmlformats-officedocument.spreadsheetml.sheet': 'xlsx',
 };
 
-/** Hands a fetched file to the user: through the share sheet in a native build, as a download on the web. */
+/** Passes a file to the user: through the share sheet in a native build, as a download on the web. */
 @Service()
 export class FilesService {
   private readonly bridge = inject(NativeBridgeService);
@@ -51,19 +51,20 @@ export class FilesService {
       this.blobToBase64(options.file),
     ]);
     const directory = Directory.Library;
-    // Whoever got the last file may have read it only after the share sheet had closed.
+    // Deletes earlier exports only now, since another app may read a shared file after the share sheet has closed.
     const { files } = await Filesystem.readdir({ path: '', directory }).catch(() => ({ files: [] }));
     const earlier = files.filter(({ name }) => EXPORTED.test(name));
     await Promise.allSettled(earlier.map(({ name }) => Filesystem.deleteFile({ path: name, directory })));
 
-    // The text alone: an older iPhone reads no data address whose type has a blank, as in "text/csv; charset=utf-8".
+    // Removes the type, since older iPhones can't read a data URL whose type contains a space, such as "text/csv;
+    // charset=utf-8".
     const text = data.slice(data.indexOf(',') + 1);
     const { uri } = await Filesystem.writeFile({ path: this.getFileNameForOptions(options), data: text, directory });
     await unlessCancelled(Share.share({ files: [uri] }));
   }
 
   private downloadFileForWeb(options: DownloadFileOptions): void {
-    // The anchor stays out of the document, where the app's click handler would take it for a link.
+    // The anchor isn't added to the document, where the app's click handler would treat it as a link.
     const anchor = document.createElement('a');
     anchor.download = this.getFileNameForOptions(options);
     anchor.href = URL.createObjectURL(options.file);

@@ -3,13 +3,12 @@ import type { CapacitorGlobal } from '@capacitor/core';
 import { WindowToken } from '../browser/window.token';
 
 /**
- * The one door to the native plugins, each loaded on first use: `const { Share } = await bridge.share`.
- * A getter gives the plugin's module and not the plugin, because a plugin answers to every method name,
- * `then` included, and so cannot be the value of a promise.
+ * Loads the native plugins, each on first use: `const { Share } = await bridge.share`. A getter returns the plugin's
+ * module instead of the plugin. A plugin has every method, even `then`, so a promise can't resolve to a plugin.
  */
 @Service()
 export class NativeBridgeService {
-  /** A native shell sets this global before any script of the app runs; the web needs no bridge code at all. */
+  /** The native shell sets this global before the app's scripts run. It doesn't exist in browsers. */
   private readonly bridge = (inject(WindowToken) as { Capacitor?: CapacitorGlobal }).Capacitor;
 
   /** "ios", "android" or "web". */

@@ -25,7 +25,7 @@ describe('the device', () => {
     ['(iPhone) CriOS/120 Safari/604', [true, true, false]],
     ['(iPhone) Version/17 Safari/604', [true, false, true]],
     ['(Macintosh) Chrome/120 Safari/537', [false, false, false]],
-  ])('tells the browser %s', (userAgent, expected) => {
+  ])('recognises the browser %s', (userAgent, expected) => {
     TestBed.overrideProvider(WindowToken, { useValue: { navigator: { userAgent } } });
     const device = TestBed.inject(DeviceService);
     expect([device.isMobile(), device.isIosChrome(), device.isIosSafari()]).toEqual(expected);
@@ -41,7 +41,7 @@ describe('the device', () => {
     { userAgent: '(iPhone) AppleWebKit/605 Mobile/15E148', hasOneWindow: true },
     { userAgent: '(iPhone) AppleWebKit/605 CriOS/140 Mobile/15E148 Safari/604', hasOneWindow: false },
     { userAgent: '(Macintosh) AppleWebKit/605', media: ['(display-mode: standalone)'], hasOneWindow: false },
-  ])('knows whether the app has a single window: $platform $media $userAgent', (device) => {
+  ])('detects whether the app has a single window: $platform $media $userAgent', (device) => {
     const { platform = 'web', media = [], userAgent = '', hasOneWindow } = device;
     const matchMedia = (query: string) => ({ matches: media.includes(query) });
     const useValue = { Capacitor: { getPlatform: () => platform }, matchMedia, navigator: { userAgent } };
@@ -49,7 +49,7 @@ describe('the device', () => {
     expect(TestBed.inject(DeviceService).hasOneWindow()).toBe(hasOneWindow);
   });
 
-  it('replaces a damaged id, and then keeps it', () => {
+  it('replaces a damaged device id, and keeps the new one', () => {
     localStorage.setItem('device-id', '{"id":1}');
     const device = TestBed.inject(DeviceService);
     device.setDeviceId();
@@ -63,7 +63,7 @@ describe('the device', () => {
     ['text/vcard; charset=utf-8', 'vcf'],
     ['text/csv', 'csv'],
     ['application/vnd.openxmlformats-officedocument.spreadsheetml.sheet', 'xlsx'],
-  ])('names a file of the type %s so that others open it', (type, extension) => {
+  ])('names a file of the type %s with an extension that other apps know', (type, extension) => {
     const name = TestBed.inject(FilesService).getFileNameForOptions({
       file: new Blob([], { type }),
       fileName: 'contacts',
@@ -72,10 +72,10 @@ describe('the device', () => {
     expect(name.split('.').at(-1)).toBe(extension);
   });
 
-  it('shares a file in a native build, and deletes the last one', async () => {
+  it('shares a file in a native build, and deletes the previously shared file', async () => {
     const last = 'contact-demo-2026-06-10T09:15:00.000Z.vcard';
     const readdir = vi.fn().mockResolvedValue({ files: [{ name: last }, { name: 'settings-2026.json' }] });
-    // As when another export has just done so.
+    // Another export may just have deleted the file.
     const deleteFile = vi.fn().mockRejectedValue(new Error('The file is gone.'));
     const writeFile = vi.fn(({ path }: { path: string }) => ({ uri: `file:///${path}` }));
     const share = vi.fn();

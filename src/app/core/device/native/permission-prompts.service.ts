@@ -8,9 +8,9 @@ import { Service } from '@angular/core';
 export class PermissionPromptsService {
   private last: Promise<unknown> = Promise.resolve();
 
-  ask<Answer>(question: () => Promise<Answer>): Promise<Answer> {
-    const answer = this.last.then(question);
-    this.last = answer.catch(() => undefined);
-    return answer;
+  ask<Result>(showPrompt: () => Promise<Result>): Promise<Result> {
+    const result = this.last.then(showPrompt);
+    this.last = result.catch(() => undefined);
+    return result;
   }
 }

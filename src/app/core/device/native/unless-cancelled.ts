@@ -1,4 +1,4 @@
-/** How the plugins report that their user has closed them without a choice: by a code, or by a text alone. */
+/** The codes and messages with which plugins report that the user has cancelled. */
 const CANCELLED = [
   'OS-PLUG-BARC-0006',
   'OS-PLUG-CAMR-0006',
@@ -8,7 +8,7 @@ const CANCELLED = [
   'pickFiles canceled.',
 ];
 
-/** What the user has chosen with a plugin, or undefined if they have chosen nothing, which is no failure. */
+/** Returns what the user has selected in a plugin, or undefined if the user has cancelled. */
 export async function unlessCancelled<Choice>(choice: Promise<Choice>): Promise<Choice | undefined> {
   try {
     return await choice;

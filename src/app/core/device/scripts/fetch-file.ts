@@ -12,14 +12,14 @@ export async function fetchFile(file: string): Promise<void> {
   let stallTimer: number | undefined;
   const restartStallTimer = () => {
     clearTimeout(stallTimer);
-    stallTimer = window.setTimeout(() => download.abort(new Error(`${file} does not come.`)), STALL_TIMEOUT_MS);
+    stallTimer = window.setTimeout(() => download.abort(new Error(`${file} has stalled.`)), STALL_TIMEOUT_MS);
   };
   restartStallTimer();
   try {
     const response = await fetch(file, { signal: download.signal });
     // For a missing file, some servers send `index.html` with status 200.
     const isHostPage = response.ok && response.headers.get('Content-Type')?.startsWith('text/html');
-    if (response.status === 404 || isHostPage) throw new ReplacedFileError(`${file} is gone.`);
+    if (response.status === 404 || isHostPage) throw new ReplacedFileError(`${file} no longer exists.`);
     if (!response.ok) throw new Error(`${file}: ${response.status}`);
     // Reads the whole body, since the connection may still fail.
     const parts = response.body?.getReader();

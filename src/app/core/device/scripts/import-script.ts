@@ -56,7 +56,8 @@ const isPreloaded = (file: string) => !!document.querySelector(`link[rel=modulep
 
 export async function importScript<Code>(load: () => Promise<Code>, ...files: string[]): Promise<Code> {
   const isForeground = isUserWaiting;
-  const fetchAll = (wanted: string[]) => Promise.all(wanted.map((file) => fetchWithRetries(file, isForeground)));
+  const fetchAll = (requiredFiles: string[]) =>
+    Promise.all(requiredFiles.map((file) => fetchWithRetries(file, isForeground)));
   await fetchAll(files.filter((file) => !isPreloaded(file)));
   try {
     const code = await load();

@@ -18,7 +18,7 @@ async function fetchStart(): Promise<void> {
   const response = await fetch(location.pathname, { signal: AbortSignal.timeout(TIMEOUT_MS) });
   const page = new DOMParser().parseFromString(await response.text(), 'text/html');
   const files = page.querySelectorAll('script[src], link[rel=modulepreload], link[rel=stylesheet]');
-  if (!response.ok || files.length === 0) throw new Error(`The host page: ${response.status}`);
+  if (!response.ok || files.length === 0) throw new Error(`Failed to load index.html: ${response.status}`);
   await Promise.all(
     Array.from(files, (file) => fetchFile(file.getAttribute('src') ?? file.getAttribute('href') ?? '')),
   );

@@ -6,7 +6,9 @@ import { withTabLock } from '../storage/with-tab-lock';
 const HIDDEN_TAB_DELAY_MS = 200;
 /** A tab that had to wait longer for the lock stays silent, since another tab has played the sound. */
 const MAX_DELAY_MS = 1500;
-/** The same for a looped sound. It is longer, so that another tab can continue if the ringing tab is closed. */
+/**
+ * Replaces `MAX_DELAY_MS` for a looped sound. Longer, so that another tab can continue if the ringing tab is closed.
+ */
 const MAX_LOOP_DELAY_MS = 30_000;
 /** Longer than `MAX_DELAY_MS`, since tabs may get the same message more than a second apart. */
 const MIN_LOCK_MS = 3000;
@@ -19,7 +21,7 @@ export interface Sound {
   stop(): void;
 }
 
-/** The one place that knows how sounds are played. */
+/** Creates all sounds of the app. */
 @Service()
 export class SoundFactoryService {
   /** If several tabs play the sound simultaneously, only one is heard. */
@@ -51,7 +53,8 @@ export class SoundFactoryService {
           if (document.hidden) await new Promise((resolve) => setTimeout(resolve, HIDDEN_TAB_DELAY_MS));
           return withTabLock(locks, src, playNow);
         };
-        // Browsers reject this before the first tap, and the next tab tries. The message is also visible.
+        // Browsers reject sounds before the first tap in a tab, and the next tab then tries. The message is also
+        // visible.
         playInOneTab().catch((reason: unknown) => console.debug(`${src} was not played.`, reason));
       },
       stop() {

@@ -8,11 +8,11 @@ export const SoundName = {
 } as const;
 export type SoundName = (typeof SoundName)[keyof typeof SoundName];
 
-/** Keeps one sound a name, so callers share its volume and its `loop`. */
+/** Holds one sound for each name, so all callers share its volume and `loop`. */
 @Service()
 export class SoundService {
   private readonly factory = inject(SoundFactoryService);
-  /** All are made at the start, since the first tap readies only those that are there. */
+  /** Creates all sounds immediately, since the first tap loads only existing sounds. */
   private readonly sounds = Object.fromEntries(
     Object.values(SoundName).map((name) => [name, this.factory.createSound({ src: `assets/sounds/${name}.mp3` })]),
   ) as Record<SoundName, Sound>;

@@ -5,7 +5,7 @@ import { SoundService } from './sound.service';
 afterEach(() => vi.restoreAllMocks());
 
 // Safari never plays a sound that was not loaded inside a tap.
-it('readies every sound in the first tap, but leaves alone the one that plays', () => {
+it('the first tap loads all sounds, except one that is playing', () => {
   const loaded: string[] = [];
   vi.spyOn(HTMLMediaElement.prototype, 'load').mockImplementation(function (this: HTMLMediaElement) {
     loaded.push(/[\w-]+(?=\.mp3)/.exec(this.src)?.[0] ?? this.src);

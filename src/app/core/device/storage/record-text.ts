@@ -1,11 +1,11 @@
-/** Holds a value that is not an object: the text "on" is stored as {"$$_":"on"}. */
+/** The property for a value that isn't an object: the text "on" is stored as {"$$_":"on"}. */
 const WRAPPER = '$$_';
 
 export function toRecordText(value: unknown): string {
   return JSON.stringify(typeof value === 'object' ? value : { [WRAPPER]: value });
 }
 
-/** Null for a text that is no record. */
+/** Returns null for an invalid text. */
 export function fromRecordText(text: string): unknown {
   try {
     const parsed: unknown = JSON.parse(text);

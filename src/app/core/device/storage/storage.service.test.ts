@@ -27,7 +27,7 @@ describe('StorageService', () => {
     expect(localStorage.getItem('key')).toBeNull();
   });
 
-  it('follows what other tabs store, and looks again once this one is seen', () => {
+  it('emits what other tabs have stored, also when this tab becomes visible, but not its own values', () => {
     const storage = TestBed.inject(StorageService);
     const seen: unknown[] = [];
     const following = storage.watch('key').subscribe((value) => seen.push(value));
@@ -42,7 +42,7 @@ describe('StorageService', () => {
     expect(seen).toEqual([undefined, [1], undefined]);
   });
 
-  it('keeps for the visit what a blocked storage refuses', () => {
+  it('keeps values in memory if the browser blocks storage', () => {
     vi.spyOn(console, 'warn').mockReturnValue();
     const blocked = {
       get localStorage() {

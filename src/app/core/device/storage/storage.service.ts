@@ -37,7 +37,7 @@ export class StorageService {
     );
     // Values that this tab stores are compared, but not emitted.
     const thisTab$ = this.written$.pipe(
-      filter((written) => written === key),
+      filter((writtenKey) => writtenKey === key),
       map(() => false),
     );
     return merge(otherTabs$, thisTab$).pipe(

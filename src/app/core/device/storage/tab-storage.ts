@@ -1,8 +1,8 @@
 import { tryStorage } from './try-storage';
 
 /**
- * A record that outlives the document, but not its tab, or one that `outlivesTab` too. Where the browser blocks site
- * data, it is always empty.
+ * Reads and writes a record that survives a reload, but not its tab, unless `outlivesTab` is set. The record is always
+ * empty if the browser blocks site data.
  */
 export function tabStorage(key: string, { outlivesTab = false } = {}) {
   const storage = () => (outlivesTab ? localStorage : sessionStorage);

@@ -2,7 +2,7 @@ import { firstValueFrom, Subject } from 'rxjs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { withTabLock } from './with-tab-lock';
 
-/** Lets what tabs say to each other arrive, question and answer. No timer drives that. */
+/** Waits until messages between tabs, and their replies, have arrived. Fake timers don't affect these. */
 async function settle(): Promise<void> {
   for (let message = 0; message < 3; message++) {
     const from = new BroadcastChannel('settle');
@@ -16,7 +16,7 @@ async function settle(): Promise<void> {
   }
 }
 
-describe('tabs that do the same work in turn', () => {
+describe('withTabLock', () => {
   beforeEach(() => void vi.useFakeTimers());
   afterEach(() => void vi.useRealTimers());
 
@@ -27,18 +27,18 @@ describe('tabs that do the same work in turn', () => {
     }
   };
 
-  it('wait for one that is slow, for as long as it takes', async () => {
-    const answer$ = new Subject<string>();
-    const first = withTabLock(navigator.locks, 'slow', () => firstValueFrom(answer$));
+  it('waits for a slow tab for as long as it is working', async () => {
+    const response$ = new Subject<string>();
+    const first = withTabLock(navigator.locks, 'slow', () => firstValueFrom(response$));
     const others = [1, 2].map((tab) => ({ tab, work: vi.fn((hasWaited: boolean) => Promise.resolve(hasWaited)) }));
     const results = others.map(({ work }) => withTabLock(navigator.locks, 'slow', work));
     await pass(5);
     for (const { work } of others) expect(work).not.toHaveBeenCalled();
-    answer$.next('done');
+    response$.next('done');
     expect(await Promise.all([first, ...results])).toEqual(['done', true, true]);
   });
 
-  it('pass over one that the device has frozen', async () => {
+  it('stops waiting for a frozen tab after about a minute', async () => {
     const thaw$ = new Subject<void>();
     void navigator.locks.request('frozen', () => firstValueFrom(thaw$));
     const work = vi.fn(() => Promise.resolve());

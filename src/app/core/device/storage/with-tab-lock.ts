@@ -1,4 +1,4 @@
-/** After this, the tab with the lock may be frozen, and would never release it. */
+/** After this time, the tab with the lock may be frozen, and would never release the lock. */
 const TIMEOUT_MS = 60_000;
 /** A tab that isn't frozen replies immediately, even in the background. */
 const REPLY_TIMEOUT_MS = 5000;

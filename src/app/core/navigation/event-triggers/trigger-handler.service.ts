@@ -10,7 +10,10 @@ export class TriggerHandlerService {
   private readonly actions = inject(ActionsUtilityService);
   private readonly observers = inject(ObserversUtilityService);
 
-  /** Runs what the organiser tied to this event, each action once. Nothing runs until both lists have been fetched. */
+  /**
+   * Runs the actions that the organiser has attached to this trigger, each action once. Does nothing until the actions
+   * and observers have been fetched.
+   */
   handle(eventType: TriggerEventType, value: string | number): void {
     const actionIds = this.observers
       .getObservers()

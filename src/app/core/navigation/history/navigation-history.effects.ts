@@ -46,11 +46,11 @@ export class NavigationHistoryEffects {
   );
 
   /**
-   * Back removes the page's entry before the page has agreed to be left. If the user stays, by their answer or by the
-   * browser's Back, which closes the question, this adds it again.
+   * Back removes the page's entry before a guard may ask the user to stay. If the user then stays, this adds the entry
+   * again. The browser's Back closes the guard's dialog, and also counts as staying.
    */
   readonly stay$ = createEffect(() =>
-    // The store's own record of a cancelled navigation leaves out the reason.
+    // Uses the router's events, since the store's action for a cancelled navigation lacks the reason.
     this.router.events.pipe(
       filter((event) => event instanceof NavigationCancel && STAY_CODES.includes(event.code)),
       map(() => NavigationHistoryActions.stamp()),

@@ -5,7 +5,7 @@ import { NavigationHistoryActions } from './navigation-history.actions';
 import type { NavigationHistoryItem } from './navigation-history.model';
 
 interface NavigationHistoryState {
-  /** Oldest first; the last entry is the page on show. */
+  /** Oldest first. The last entry is the visible page. */
   history: NavigationHistoryItem[];
 }
 
@@ -17,7 +17,7 @@ export const navigationHistoryFeature = createFeature({
     initialState,
     on(NavigationHistoryActions.stampSuccess, ({ history }, { item }) => {
       const others = history.filter(({ name }) => !isSkippedByBack(name));
-      // A login leads back to the page from which it was opened.
+      // After a login, the page from which it was opened is the newest entry already.
       return { history: others.at(-1)?.name === item.name ? others : [...others, item] };
     }),
     on(NavigationHistoryActions.forget, NavigationHistoryActions.back, ({ history }) => ({

@@ -60,7 +60,7 @@ function setUpHistory() {
   return { router, store, history, recorded, open };
 }
 
-it('records settled pages once, goes back through them, and starts afresh with each event', async () => {
+it('records each page once, goes back through the pages, and is empty in the next event', async () => {
   const { router, store, history, recorded, open } = setUpHistory();
   await open('/demo/modules/3/agenda', 100);
   await open('/demo/modules/3/agenda/list?day=2');
@@ -77,7 +77,7 @@ it('records settled pages once, goes back through them, and starts afresh with e
   expect(recorded()).toEqual([]);
 });
 
-it('goes back from a step on the way in to the page before it, and never to such a step', async () => {
+it('goes back from the login page to the page before it, but never back to a login page', async () => {
   const { router, history, recorded, open } = setUpHistory();
   await open('/demo/people');
   await open('/demo/people/12');
@@ -96,7 +96,7 @@ it('goes back from a step on the way in to the page before it, and never to such
   expect(recorded()).toEqual(['/demo/people', '/demo/people/12', '/demo/modules/3/social-media/facebook/login']);
 });
 
-it('gives the entry of a page that is replaced to the page that follows, however late that comes', async () => {
+it('replaces the entry of a replaced page, even if the next page opens late', async () => {
   const { router, recorded, open } = setUpHistory();
   const replaceUrl = true;
   await open('/demo/people');
@@ -104,18 +104,19 @@ it('gives the entry of a page that is replaced to the page that follows, however
   await open('/demo/404', 300, { replaceUrl });
   expect(recorded()).toEqual(['/demo/people', '/demo/404']);
 
-  // Through an address that is never recorded, and through a slow guard.
+  // By way of a URL that is never recorded, and with a slow guard.
   await open('/demo', 50, { replaceUrl });
   await open('/demo/poll/3', 250, { replaceUrl });
   await open('/demo/slow', 500, { replaceUrl });
   expect(recorded()).toEqual(['/demo/people', '/demo/slow']);
 
-  // A menu replaces the page too, but once only if its entry is tapped again.
+  // A menu also replaces the page, but a second tap on the same menu entry replaces nothing more.
   await open('/demo/user/notes', 300, { info: 'from menu' });
   await open('/demo/user/notes', 300, { info: 'from menu' });
   expect(recorded()).toEqual(['/demo/people', '/demo/user/notes']);
 
-  // A page's own rewrite of its query keeps its entry, by which it is found when it gives way at once.
+  // A query rewrite updates the page's entry immediately, so that the entry is found if the page is replaced right
+  // after.
   await open('/demo/meetings?person=12');
   rewriteQuery(router, {});
   await vi.advanceTimersByTimeAsync(50);
@@ -124,7 +125,7 @@ it('gives the entry of a page that is replaced to the page that follows, however
   expect(recorded()).toEqual(['/demo/people', '/demo/user/notes', '/demo/slow']);
 });
 
-it('takes nothing away when the browser itself goes back', async () => {
+it("keeps all entries on the browser's own Back", async () => {
   const { router, recorded, open } = setUpHistory();
   router.setUpLocationChangeListener();
   await open('/demo/people');
@@ -134,7 +135,7 @@ it('takes nothing away when the browser itself goes back', async () => {
   expect(recorded()).toEqual(['/demo/people', '/demo/people/12', '/demo/people']);
 });
 
-it('keeps the entry of a page that may not be left', async () => {
+it('keeps the entry of a page that a guard does not let the user leave', async () => {
   const { history, recorded, open } = setUpHistory();
   await open('/demo/people');
   await open('/demo/unsaved');
@@ -143,7 +144,7 @@ it('keeps the entry of a page that may not be left', async () => {
   expect(recorded()).toEqual(['/demo/people', '/demo/unsaved']);
 });
 
-it('brings back how a page was left, but neither to a fresh visit nor to the next user', async () => {
+it("restores a page's state after Back, but neither for a new visit nor for the next user", async () => {
   const { store, history, open } = setUpHistory();
   const pageState = TestBed.inject(PageStateService);
   pageState.keep('search', () => 'trams');

@@ -20,7 +20,7 @@ export interface RowPosition {
 @Service()
 export class PageStateService {
   private readonly router = inject(Router);
-  /** By URL. Of two visits to a page, the later one counts. */
+  /** A later visit to the same URL replaces the earlier state. */
   private readonly statesByUrl = new Map<string, PageState>();
   private readonly readers = new Map<string, () => unknown>();
   private restoredState: PageState = {};
@@ -36,7 +36,7 @@ export class PageStateService {
       const navigation = this.router.currentNavigation();
       if (!navigation || isQueryRewrite(navigation) || !(event instanceof GuardsCheckEnd && event.shouldActivate))
         return;
-      // The old page is still on show.
+      // The old page is still open here, so its state can be read.
       const state = Object.fromEntries([...this.readers].map(([name, read]) => [name, read()]));
       if (!this.hasLoginEnded) this.statesByUrl.set(this.router.url, state);
       this.hasLoginEnded = false;

@@ -1,10 +1,13 @@
 import { SearchControl } from '@core/data/search/search-control';
 import { keepPageState } from './page-state.service';
 
-/** Creates a search field whose text is restored after Back and Forward. If a page has two, each needs a name. */
+/**
+ * Creates a search field whose text is restored after Back and Forward. If a page has two search fields, each needs its
+ * own name.
+ */
 export function restoredSearch(name = 'search'): SearchControl {
   const control = new SearchControl();
-  const left = keepPageState(name, () => control.value);
-  control.setValue(left() ?? '');
+  const readRestoredText = keepPageState(name, () => control.value);
+  control.setValue(readRestoredText() ?? '');
   return control;
 }

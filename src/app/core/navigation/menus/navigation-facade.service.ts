@@ -40,7 +40,7 @@ export class NavigationFacadeService extends StoreFacade {
     return this.store.select(NavigationSelectors.leftSidebarCollapsed);
   }
 
-  /** For pages that lay out their content by the width that the menu leaves them. */
+  /** Emits after the menu's animation, for pages whose layout depends on the remaining width. */
   getLeftSidebarCollapseComplete() {
     return this.getLeftSidebarCollapsed().pipe(delay(COLLAPSE_DURATION_MS));
   }

@@ -2,7 +2,7 @@ import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { AppModuleRecord } from '../modules/module.model';
 import type { RightSidebarItem } from './navigation.model';
 
-/** What happens in the menus. The moves between pages share this source; see `NavigationActions`. */
+/** The actions of the menus. `NavigationActions`, which have the same source, navigate between pages. */
 export const NavigationUiActions = createActionGroup({
   source: 'Navigation',
   events: {

@@ -1,9 +1,9 @@
-/** An entry of the user's own menu. */
+/** An entry of the user's own menu, on the right. */
 export interface RightSidebarItem {
   /** A Material Icons glyph. */
   icon: string;
   translateKey: string;
-  /** Names the entry, for its tap and for an event's own style sheet. */
+  /** Identifies the entry when it is tapped, and in an event's own style sheet. */
   className: string;
 }
 

@@ -4,9 +4,9 @@ import type { AppModuleRecord } from '../modules/module.model';
 import { NavigationApiActions, NavigationUiActions } from './navigation-ui.actions';
 import type { RightSidebarItem } from './navigation.model';
 
-/** What the menus show. Named by its slice; moves between pages are `NavigationActions` in `core/routing`. */
+/** The state of the menus. For navigation between pages, see `NavigationActions` in `core/routing`. */
 interface NavigationState {
-  /** Every module as the server listed it, hidden ones included; nothing until the list has arrived. */
+  /** All modules as the server has listed them, including hidden modules. Undefined until the list has loaded. */
   modules: AppModuleRecord[] | undefined;
   initialising: boolean;
   rightSidebarItems: RightSidebarItem[];
@@ -36,7 +36,8 @@ export const navigationFeature = createFeature({
       ...state,
       leftSidebarCollapsed: collapsed,
     })),
-    // The app page outlives a change of event, so nothing else would say that the next list is on its way.
+    // The next event's modules are about to load. `AppPageComponent` stays open, so it doesn't dispatch `created`
+    // again.
     on(AppCoreActions.initialiseApp, () => ({ ...initialState, initialising: true })),
   ),
 });

@@ -30,7 +30,7 @@ export const NavigationSelectors = {
   tabbarModules: createSelector(modules, AppCoreSelectors.selectAppSettings, (menu, settings) =>
     (settings?.menu_settings?.tab_menu_items ?? []).flatMap((id) => menu.filter((module) => module.id === id)),
   ),
-  /** The name of the module that the address shows, hidden or not. */
+  /** The name of the module in the URL, even if the module is hidden. */
   moduleTitle: createSelector(
     allModules,
     getRouterSelectors().selectRouteParam(ROUTE_PARAMS.moduleId),

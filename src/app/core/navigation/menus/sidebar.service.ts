@@ -15,7 +15,10 @@ const TIMEOUT_MS = 5000;
 
 type MenuController = typeof menuController;
 
-/** Opens and closes the two side menus. They report when they move, since a swipe or Escape moves them too. */
+/**
+ * Opens and closes the two side menus. The menus report when they open and close, since a swipe or Escape does that,
+ * too.
+ */
 @Service()
 export class SidebarService {
   private readonly focus = inject(FocusService);
@@ -30,7 +33,7 @@ export class SidebarService {
   private trap: Promise<FocusTrap | undefined> | undefined;
   private lastFocusOutside: HTMLElement | undefined;
 
-  /** The menu that lies over the page. A menu that stands beside the page is not open in this sense. */
+  /** The menu that is open over the page. A menu that is always visible next to the page doesn't count as open. */
   readonly openSide = this.side.asReadonly();
 
   constructor() {
@@ -39,11 +42,11 @@ export class SidebarService {
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
         const side = this.side();
-        // Back may only close a dialog over the menu.
+        // Ignores Back, which may only have closed a dialog over the menu.
         if (side && router.currentNavigation()?.trigger === 'imperative') void this.close(side);
       });
-    // Notes where the focus is outside the menus. While a menu slides out, Ionic takes it away from whatever the menu's
-    // entry has just opened.
+    // Tracks the last focused element outside the menus. While a menu closes, Ionic removes the focus from the page or
+    // dialog that the menu has just opened.
     fromEvent(window, 'focus', { capture: true })
       .pipe(takeUntilDestroyed())
       .subscribe(({ target }) => {
@@ -90,7 +93,7 @@ export class SidebarService {
     if (this.side() === side) this.reset();
   }
 
-  /** Hands the focus back to the button that opened the menu, or to the page or banner that has asked for it since. */
+  /** Returns the focus to the button that opened the menu, or to the page or banner that has been focused since. */
   onClosed(side: SidebarSide): void {
     this.onClosing(side);
     const { activeElement, body } = document;
@@ -98,7 +101,7 @@ export class SidebarService {
     if (isUnclaimed && this.lastFocusOutside) takeFocus(this.lastFocusOutside);
   }
 
-  /** Frees the page and the focus. */
+  /** Marks the menu as closed, and releases the focus. */
   reset(): void {
     this.side.set(undefined);
     void this.trap?.then((trap) => trap?.destroy());

@@ -2,8 +2,8 @@ import { ExperimentalModeService } from '@core/app/environment/experimental-mode
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
 
 /**
- * A direct link has no page, and neither has a kind of module that this app does not know. Posters have one in
- * experimental mode only.
+ * Whether a type of module has a page. Direct links and unknown types have none. Posters only have a page in
+ * experimental mode.
  */
 export const hasPage = (type: string): type is keyof typeof MODULE_ROUTE_PATHS =>
   Object.hasOwn(MODULE_ROUTE_PATHS, type) && (type !== 'abstracts' || ExperimentalModeService.isExperimentalModeOn());

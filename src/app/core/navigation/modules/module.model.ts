@@ -4,14 +4,14 @@ import type { ModuleModel, WireValue } from '@core/api/models/api-models';
 export interface AppModuleRecord {
   id: number;
   name: string;
-  /** The server may send kinds that this app does not know. */
+  /** The server may send types that this app doesn't know. */
   type: string;
   order: number;
-  /** A hidden module stays out of the menus but still opens by its address. */
+  /** A hidden module is missing in the menus, but still opens by its URL. */
   is_visible: boolean;
   icon_toggle: WireValue<typeof ModuleModel.IconToggleEnum>;
   icon_text: string | null;
   icon_img: string | null;
-  /** The owning event, as API paths name it. */
+  /** The event's name in API paths. */
   app: string;
 }

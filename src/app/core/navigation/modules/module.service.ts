@@ -14,7 +14,7 @@ import type { AppModuleRecord } from './module.model';
 
 const SEGMENTS = new Map<string, string>(Object.entries(MODULE_ROUTE_PATHS));
 
-/** Turns a module record into what happens: a menu link, a move to its page, or a direct link's actions. */
+/** Creates a module's menu link, and opens the module: its page or, for a direct link, its actions. */
 @Service()
 export class ModuleService {
   private readonly analytics = inject(AnalyticsService);
@@ -27,7 +27,7 @@ export class ModuleService {
     return this.moduleApi.getModule(appName, moduleId);
   }
 
-  /** Relative to `/{app}`. A module without a page gets the bare address, which the module guard resolves. */
+  /** Relative to `/{app}`. The path of a module without a page ends after the id, and the module guard resolves it. */
   getRouterCommandsForModule({ id, type }: AppModuleRecord): (string | number)[] {
     const segment = SEGMENTS.get(type);
     return segment ? [ROUTE_PATHS.module, id, segment] : [ROUTE_PATHS.module, id];

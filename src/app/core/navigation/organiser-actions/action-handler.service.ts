@@ -43,7 +43,7 @@ export class ActionHandlerService {
   private readonly text = injectText();
   private readonly urlUtility = inject(UrlUtilityService);
 
-  /** Fails for a link that is not there, and for one that only leads back to itself. */
+  /** Throws if the link doesn't exist, or only leads back to itself. */
   runDirectLink(moduleId: number, links: readonly DirectLink[]): void {
     const link = links.find(({ id }) => parseId(id) === moduleId);
     if (!link) throw new Error(`Module ${moduleId} is not among the direct links.`);
@@ -52,7 +52,7 @@ export class ActionHandlerService {
     void this.handleActions(actions);
   }
 
-  /** Starts each action in turn, without waiting for the user or for what the action opens. */
+  /** Starts the actions in order, without waiting for the user or for pages to open. */
   async handleActions(actions: readonly AppAction[] | null | undefined): Promise<void> {
     for (const action of actions ?? []) await this.handleAction(action);
   }
@@ -85,7 +85,7 @@ export class ActionHandlerService {
     if (action !== ActionEnum.OPENURL || !this.urlUtility.isAppUrl(value)) return undefined;
     const [app, page, id, ...rest] = pathSegments(parseLink(value)?.pathname ?? '');
     if (app?.toLowerCase() !== this.appName().toLowerCase()) return undefined;
-    // The event's own address leads on to its home module.
+    // The event's own URL redirects to its home module.
     if (page === undefined) return this.settings()?.homepage?.id;
     return page === ROUTE_PATHS.module && rest.length === 0 ? parseId(id) : undefined;
   }

@@ -27,8 +27,8 @@ function setUp() {
   return { ...store, moves };
 }
 
-describe('actions', () => {
-  it('runs a list in order, passing over what it does not know and the module that is already shown', async () => {
+describe('ActionHandlerService', () => {
+  it('runs actions in order, and skips unknown actions and the module that is already open', async () => {
     const { moves } = setUp();
     await TestBed.inject(Router).navigateByUrl('/demo/modules/123/agenda');
     const list = [
@@ -49,13 +49,13 @@ describe('actions', () => {
 
   it.each<[string, string[][], string[]]>([
     ['itself', [['1']], []],
-    ['itself by its address', [['/demo/modules/1']], []],
-    ['its event, which opens with it', [['/demo']], []],
-    ['itself through another', [['2'], ['7', '1']], []],
+    ['itself by its URL', [['/demo/modules/1']], []],
+    ['its event, whose home module it is', [['/demo']], []],
+    ['itself through another link', [['2'], ['7', '1']], []],
     ['itself and a page', [['1', '7']], ['7']],
-    ['others that lead to each other', [['2'], ['3'], ['2']], ['2']],
+    ['other links that lead to each other', [['2'], ['3'], ['2']], ['2']],
     ['another event', [['/other/modules/1']], ['/other/modules/1']],
-  ])('a direct link to %s never leads back', async (_, targets, opened) => {
+  ])('opens nothing that leads back to the same direct link: a link to %s', async (_, targets, opened) => {
     const { moves, dispatch } = setUp();
     dispatch(AppCoreApiActions.loadAppSettingsSuccess({ appSettings: { homepage: { id: 1 } } as AppSettings }));
     const links = targets.map((values, index) => ({
@@ -69,7 +69,7 @@ describe('actions', () => {
     await vi.waitFor(() => expect(moves).toEqual(opened));
   });
 
-  it("runs a trigger's actions once each in the event's order, and none in another event", async () => {
+  it("runs each action of a trigger once, in the event's order, and none in another event", async () => {
     const { respond, dispatch, moves } = setUp();
     TestBed.inject(ActionsUtilityService).fetchActions('demo').subscribe();
     TestBed.inject(ObserversUtilityService).fetchObservers('demo').subscribe();

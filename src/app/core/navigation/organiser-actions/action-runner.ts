@@ -1,7 +1,7 @@
 import { InjectionToken, type Injector, type Provider, type Type } from '@angular/core';
 import type { ActionModel, WireValue } from '@core/api/models/api-models';
 
-/** How a feature carries out a kind of action whose value is the id of one of its records. */
+/** Lets a feature run one kind of action, whose value is the id of one of the feature's records. */
 interface ActionRunner {
   kind: WireValue<typeof ActionModel.ActionEnum>;
   run: (id: number, injector: Injector) => Promise<unknown>;
@@ -9,7 +9,7 @@ interface ActionRunner {
 
 export const ACTION_RUNNERS = new InjectionToken<ActionRunner[]>('Action runners', { factory: () => [] });
 
-/** `load` imports the root service that does the work, so that it stays out of the first download. */
+/** `load` imports the root service that runs the action, which keeps it out of the first download. */
 export function provideActionRunner<Runner>(
   kind: ActionRunner['kind'],
   load: () => Promise<Type<Runner>>,

@@ -1,7 +1,7 @@
 import { parseId } from '@core/api/http/api-path';
 import type { AppAction } from './app-action.model';
 
-/** A menu entry that does something in place of opening a page. */
+/** A menu entry that runs actions instead of opening a page. */
 export interface DirectLink {
   /** The module's id, which the server may write as text. */
   id: number | string;
@@ -9,8 +9,8 @@ export interface DirectLink {
 }
 
 /**
- * A link's actions, without those that open a module which leads back to the link, by itself or through other links.
- * They would go round without end.
+ * Returns a link's actions, except those that lead back to the link, directly or through other links. These would run
+ * forever.
  */
 export function actionsWithoutLoops(
   link: DirectLink,

@@ -5,7 +5,7 @@ import type { AlertOptions } from '@ionic/core/components';
 import { filter, map, share, type Observable } from 'rxjs';
 import { presentOverlay, type Dismissal } from './present-overlay';
 
-/** Every text is a translation key or a plain text, and is shown as text. */
+/** Each text is a translation key or a plain text, never markup. */
 interface DialogOptions {
   title?: string;
   subtitle?: string;
@@ -13,7 +13,7 @@ interface DialogOptions {
   confirmText?: string;
   cancelText?: string;
   translateParams?: Record<string, unknown>;
-  /** False for a dialog that only its buttons close. */
+  /** False if only the dialog's buttons may close it. */
   backdropDismiss?: boolean;
 }
 
@@ -22,7 +22,7 @@ interface PromptField {
   label: string;
   value?: string;
   isPassword?: boolean;
-  /** Is told each change, and nothing once the user cancels. */
+  /** Called with the text on each change, and without a text when the user cancels. */
   onChange?: (typed?: string) => void;
 }
 
@@ -47,7 +47,7 @@ export class DialogService {
     return this.showMessage({ title, message, confirmText: 'DIALOG_SUCCESS_OK', translateParams });
   }
 
-  /** A statement with one button. */
+  /** Shows a message with one button. */
   showMessage(options: DialogOptions & { title: string; message: string; confirmText: string }): Observable<Dismissal> {
     return this.showAlert(options, (text) => ({
       header: text(options.title),
@@ -79,7 +79,7 @@ export class DialogService {
     return this.showPrompt({ ...options, title, subtitle, field });
   }
 
-  /** Asks for one line of text. Emits it as typed when confirmed; completes without a value otherwise. */
+  /** Prompts for one line of text. Emits the text when confirmed; completes without a value otherwise. */
   showPrompt(options: DialogOptions & { title: string; field: PromptField }): Observable<string> {
     const { name, value, isPassword, onChange } = options.field;
     return this.showAlert<{ values: Record<string, string> }>(options, (text) => {
@@ -112,7 +112,9 @@ export class DialogService {
   }
 }
 
-/** Ionic has no form around its fields, so Enter, or a phone's "Go", would do nothing. */
+/**
+ * Confirms the dialog on Enter, or on a phone's "Go" key. Ionic ignores these keys, since its fields are in no form.
+ */
 function confirmOnEnter(event: KeyboardEvent): void {
   if (event.key !== 'Enter' || isComposing(event)) return;
   (event.target as Element).closest('ion-alert')?.querySelector<HTMLElement>('.alert-button-role-confirm')?.click();

@@ -33,7 +33,7 @@ afterEach(() => expect.poll(overlaysInPage).toBe(0));
 test.each([
   ['DIALOG_CONFIRM_OK', [true]],
   ['DIALOG_CONFIRM_CANCEL', []],
-])('a confirmation shows its message as text, and %s gives %j', async (button, values) => {
+])('a confirmation shows markup as plain text, and the button %s emits %j', async (button, values) => {
   const answer = firstValueFrom(setUp().dialogs.showConfirm({ message: '<b>Sure?</b>' }).pipe(toArray()));
   await expect.element(page.getByText('<b>Sure?</b>')).toBeVisible();
   await press(button);
@@ -43,7 +43,7 @@ test.each([
 test.each([
   ['its button', () => press('Go')],
   ['Enter', () => userEvent.keyboard('{Enter}')],
-])('the password dialog gives what was typed on %s', async (_, confirm) => {
+])('the password dialog emits the typed password on %s', async (_, confirm) => {
   const answer = firstValueFrom(setUp().dialogs.showPasswordConfirm({ message: 'Password', confirmText: 'Go' }));
   await expect.element(page.getByLabelText('Password', { exact: true })).toHaveFocus();
   await userEvent.keyboard('open sesame');
@@ -51,38 +51,38 @@ test.each([
   expect(await answer).toBe('open sesame');
 });
 
-test('an error stays until it is read, though its caller has gone', async () => {
+test('an error dialog stays open until the user closes it, even if its caller unsubscribes', async () => {
   setUp().dialogs.showError({ message: 'Refused' }).subscribe().unsubscribe();
   await expect.element(page.getByText('Refused')).toBeVisible();
   await press('DIALOG_ERROR_OK');
 });
 
-test('a modal takes its inputs and gives its result', async () => {
+test('a modal gets its inputs and emits its result', async () => {
   const result: Promise<number | undefined> = firstValueFrom(setUp().overlays.openModal(DOUBLER));
   await expect.element(page.getByRole('dialog', { name: 'Doubler' })).toBeVisible();
   await press('Double');
   expect(await result).toBe(42);
 });
 
-test('a popover without a focus trap leaves whoever is writing alone', async () => {
+test('a popover without a focus trap does not take the focus from a field', async () => {
   const field = document.body.appendChild(document.createElement('textarea'));
-  const leave = vi.fn();
-  field.addEventListener('blur', leave);
+  const onBlur = vi.fn();
+  field.addEventListener('blur', onBlur);
   field.focus();
   const isOpen = new Promise((resolve) => addEventListener('didPresent', resolve, { once: true }));
   const popover = setUp()
     .overlays.openPopover({ ...DOUBLER, focusTrap: false })
     .subscribe();
   await isOpen;
-  // Even if it comes back at once, an input method has lost its half-written word.
-  expect(leave).not.toHaveBeenCalled();
+  // Even a brief loss of the focus would cancel an input method's composition.
+  expect(onBlur).not.toHaveBeenCalled();
   field.blur();
-  expect(leave).toHaveBeenCalled();
+  expect(onBlur).toHaveBeenCalled();
   popover.unsubscribe();
   field.remove();
 });
 
-test('a modal that is abandoned while loading never shows, and one that is open closes', async () => {
+test('unsubscribing closes an open modal, and prevents a loading modal from opening', async () => {
   const { overlays } = setUp();
   overlays.openModal(DOUBLER).subscribe().unsubscribe();
   const open = overlays.openModal(DOUBLER).subscribe();
@@ -91,7 +91,7 @@ test('a modal that is abandoned while loading never shows, and one that is open 
   open.unsubscribe();
 });
 
-test('a component that cannot be fetched ends in an error toast', async () => {
+test('a modal whose component fails to load shows an error toast', async () => {
   const { overlays, toasts } = setUp();
   const logged = vi.spyOn(console, 'error').mockReturnValue();
   await firstValueFrom(overlays.openModal({ component: () => Promise.reject(new Error('offline')), label: '' }));

@@ -6,7 +6,9 @@ import { ROUTE_PATHS } from '@core/routing/route-paths';
 import { Store } from '@ngrx/store';
 import { DialogService } from './dialog.service';
 
-/** Offers the login page to a visitor who tried something that needs a login, and brings them back afterwards. */
+/**
+ * Offers the login page to a visitor who tried something that needs a login, and returns them to the page afterwards.
+ */
 @Service()
 export class LoginPromptService {
   private readonly dialogs = inject(DialogService);

@@ -1,4 +1,7 @@
 import { AngularDelegate, ConfigToken } from '@ionic/angular/common';
 
-/** What Ionic's controllers need to show a component. It brings the framework's forms, so it comes on first use. */
+/**
+ * The providers that Ionic's controllers need to show a component. Import this file on first use, since it loads
+ * Angular's forms.
+ */
 export const OVERLAY_PROVIDERS = [AngularDelegate, { provide: ConfigToken, useValue: { useSetInputAPI: true } }];

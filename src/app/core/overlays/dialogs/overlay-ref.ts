@@ -1,8 +1,8 @@
 import { InjectionToken } from '@angular/core';
 
 /**
- * How a component that `OverlayService` opened closes itself, and no other overlay. Held in a public field `overlay`,
- * it also gives the opener the type of the result:
+ * Lets a component that `OverlayService` has opened close its own overlay. Inject it into a public field `overlay`,
+ * which also defines the type of the result for the caller:
  *
  * readonly overlay = inject<OverlayRef<Track[]>>(OverlayRef);
  */

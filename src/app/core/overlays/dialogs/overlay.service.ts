@@ -18,7 +18,7 @@ export type InputsOf<Component> = {
   >;
 };
 
-/** What the component passes to its `overlay.close`; nothing when it was closed in any other way. */
+/** The value that the component passes to `overlay.close`, or undefined if the overlay was closed in another way. */
 export type ResultOf<Component> =
   (Component extends { overlay: OverlayRef<infer Result> } ? Result : never) | undefined;
 
@@ -29,16 +29,16 @@ interface OverlayContent<Component> {
   /** The accessible name: a translation key or a plain text. */
   label: string;
   labelParams?: Record<string, unknown>;
-  /** For a component that needs what a page or a route provides. */
+  /** Set if the component needs the providers of a page or route. */
   injector?: Injector;
 }
 
 type Settings<Options> = Omit<Options, 'component' | 'componentProps' | 'injector'>;
 
-/** Give `cssClass: 'pv-modal-fit'` for a small dialog that is as high as its content. */
+/** Set `cssClass: 'pv-modal-fit'` for a small dialog that is as high as its content. */
 export type ModalRequest<Component> = OverlayContent<Component> & Settings<ModalOptions>;
 
-/** Give the `event` of the tap that the popover points at. */
+/** Set `event` to the tap event, so that the popover points at the tapped element. */
 export type PopoverRequest<Component> = OverlayContent<Component> & Settings<PopoverOptions>;
 
 interface Controller {
@@ -46,9 +46,9 @@ interface Controller {
 }
 
 /**
- * The one way to open a component over the page. Subscribing opens it and unsubscribing closes it, so
- * `exhaustMap` guards against a double tap and `takeUntil` ends it. The stream emits once, as the overlay
- * begins to close, and never fails: when the component cannot be fetched the user is told and the result is empty.
+ * Opens components over the page, in a modal or popover. Subscribing opens the overlay, and unsubscribing closes it. So
+ * `exhaustMap` prevents a second overlay on a double tap, and `takeUntil` closes the overlay. Emits once, when the
+ * overlay begins to close. Never fails: if the component can't be loaded, shows an error toast and emits undefined.
  */
 @Service()
 export class OverlayService {
@@ -78,7 +78,7 @@ export class OverlayService {
         import('./overlay-providers'),
       ]);
       const ref: OverlayRef<unknown> = { close: (result) => void overlay.then((shown) => shown.dismiss(result)) };
-      // Provided here and not at the root, which would put it into the first download.
+      // Provided here, since providers at the root would be part of the first download.
       const scope = Injector.create({ parent: this.injector, providers: [...OVERLAY_PROVIDERS, controller] });
       const overlay = scope.get(controller).create({
         ...settings,

@@ -7,10 +7,10 @@ export interface Dismissal<Data = unknown> {
   role?: string;
 }
 
-/** What Ionic's modals, popovers and alerts have in common. */
+/** The common interface of Ionic's modals, popovers and alerts. */
 export interface IonicOverlay extends Pick<HTMLElement, 'addEventListener' | 'querySelector' | 'remove'> {
   focusTrap?: boolean;
-  /** Takes the focus as it opens. */
+  /** Whether the overlay removes the focus from the page's field as it opens. */
   keyboardClose?: boolean;
   present(): Promise<void>;
   dismiss(data?: unknown): Promise<boolean>;
@@ -22,8 +22,8 @@ export interface IonicOverlay extends Pick<HTMLElement, 'addEventListener' | 'qu
 window.addEventListener('keydown', (key) => key.key === 'Escape' && isComposing(key) && key.stopPropagation(), true);
 
 /**
- * Shows an overlay until it is dismissed or unsubscribed, and emits how it was dismissed. If the subscriber leaves
- * while the overlay is being created, it is never shown.
+ * Shows an overlay until it is dismissed or unsubscribed, and emits how it was dismissed. If the caller unsubscribes
+ * while the overlay is being created, the overlay is never shown.
  */
 export function presentOverlay<Data>(
   create: () => Promise<IonicOverlay>,
@@ -52,7 +52,7 @@ export function presentOverlay<Data>(
       await overlay.present();
       // Ionic focuses the dialog itself, even if the user has begun to type in its field.
       overlay.querySelector<HTMLElement>('.alert-input, .pv-first-focus')?.focus();
-      // Ionic does nothing if it is closing already.
+      // Ionic ignores this if the overlay is closing already.
       subscriber.add(() => void overlay.dismiss());
     };
     show().catch((error: unknown) => subscriber.error(error));

@@ -12,11 +12,11 @@ export const AlertsActions = createActionGroup({
     'Enter Page': emptyProps(),
     'Change Tab': props<{ newTab: AlertsTabEnum }>(),
     'Decrement Notifications Badge': emptyProps(),
-    /** `id` is that of a row in the inbox, which the message about an alert itself does not know. */
+    /** The `id` of the row in the inbox is missing if the realtime message was about an alert. */
     'Increment Notifications Badge': props<{ alertId?: number; id?: number }>(),
     'Mark As Read': props<{ alert: AlertRecord }>(),
     'Fetch Unread Notification Count': emptyProps(),
-    /** `newest` are some of those that were counted. */
+    /** The list `newest` contains some of the counted notifications. */
     'Update Stored Notification Count': props<{ count: number; newest?: NotificationRecord[] }>(),
     'Realtime New Alert': props<{ alert: AlertRecord }>(),
     'Fetch Alerts': emptyProps(),

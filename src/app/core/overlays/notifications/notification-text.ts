@@ -1,4 +1,7 @@
-/** The plain title and lines of a server notification. The markup is only parsed, never put in the page. */
+/**
+ * Returns the plain title and lines of a server notification. The markup is only parsed, and never inserted into the
+ * page.
+ */
 export function convertHtmlNotificationToObject(html: string): { title?: string; message: string[] } {
   const parsed = new DOMParser().parseFromString(html, 'text/html');
   return {

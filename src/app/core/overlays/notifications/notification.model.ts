@@ -6,7 +6,7 @@ export const NotificationTheme = { Success: 'success', Info: 'info', Warning: 'w
 
 export const DIGEST_NOTIFICATION_ID = 'digest-notification';
 
-/** What a card shows of a button. `text` is not translated. */
+/** The visible part of a card's button. `text` is not translated. */
 export interface NotificationButtonContent {
   text: string;
   icon: string;
@@ -16,14 +16,14 @@ export interface NotificationButton extends NotificationButtonContent {
   handler: () => void;
 }
 
-/** A card over the page. Its texts are translation keys, or plain texts of the app's or the server's own. */
+/** A card over the page. Its texts are translation keys, or plain texts from the app or the server. */
 export interface InAppNotification {
   id: string;
   title?: string;
   message?: string | string[];
   /** Set if title and message are not translation keys. */
   hasLiteralText?: boolean;
-  /** Read after the message, and not shown. */
+  /** Only for screen readers, which read it out after the message. */
   actionAriaLabel?: string;
   /** Dispatched when the card is tapped. */
   action?: Action;
@@ -31,13 +31,13 @@ export interface InAppNotification {
   buttons?: NotificationButtonContent[];
   icon: string;
   translateParams: Record<string, unknown>;
-  /** Milliseconds until the card leaves; 0 keeps it. */
+  /** Milliseconds until the card closes. 0: no limit. */
   duration: number;
   silent?: boolean;
 }
 
 export interface NotificationOptions extends Partial<InAppNotification> {
   buttons?: NotificationButton[];
-  /** Called when the card is tapped, within the tap. */
+  /** Called synchronously when the card is tapped. */
   onTap?: () => void;
 }

@@ -23,7 +23,7 @@ import { NotificationsActions } from './notifications.actions';
 @Service()
 export class NotificationsService {
   private readonly store = inject(Store);
-  // The store holds plain data only, so what a card or its button does is kept here for as long as the card lives.
+  // The callbacks of cards and their buttons. They aren't in the store, which holds only plain data.
   private readonly handlers = new WeakMap<InAppNotification | NotificationButtonContent, () => void>();
 
   createNotification({ onTap, ...options }: NotificationOptions): InAppNotification {
@@ -33,9 +33,9 @@ export class NotificationsService {
       icon: options.icon ?? 'notifications',
       translateParams: { ...options.translateParams },
       duration: options.duration ?? NOTIFICATION_DURATION.default,
-      buttons: options.buttons?.map(({ handler, ...face }) => {
-        this.handlers.set(face, handler);
-        return face;
+      buttons: options.buttons?.map(({ handler, ...content }) => {
+        this.handlers.set(content, handler);
+        return content;
       }),
     };
     if (onTap) this.handlers.set(notification, onTap);

@@ -62,10 +62,11 @@ export class ToastService {
 
   /** Skips a repeated toast, since all pending requests fail simultaneously when the network fails. */
   private warn(options: NotificationOptions): void {
-    const last = this.lastWarning;
-    // Untracked, or an effect that raises a toast would run again whenever a card comes or goes.
-    const isRecent = last && last.id in untracked(this.cards) && Date.now() - last.shownAt < REPEAT_WINDOW_MS;
-    if (isRecent && isDeepEqual(last.options, options)) return;
+    const lastWarning = this.lastWarning;
+    // Untracked, since an effect that shows a toast would otherwise rerun whenever a card opens or closes.
+    const isRecent =
+      lastWarning && lastWarning.id in untracked(this.cards) && Date.now() - lastWarning.shownAt < REPEAT_WINDOW_MS;
+    if (isRecent && isDeepEqual(lastWarning.options, options)) return;
 
     const { id } = this.show({ ...options, theme: NotificationTheme.Warning });
     this.lastWarning = { id, options, shownAt: Date.now() };

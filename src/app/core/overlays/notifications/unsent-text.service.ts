@@ -6,7 +6,7 @@ import type { Action } from '@ngrx/store';
 import { NOTIFICATION_DURATION, NotificationTheme } from './notification.model';
 import { NotificationsService } from './notifications.service';
 
-/** Long enough to recognise the text. The field has all of it. */
+/** Long enough to recognise the text. The field still contains the whole text. */
 const EXCERPT = /^.{0,120}/su;
 
 interface UnsentText {
@@ -44,7 +44,7 @@ export class UnsentTextService {
       duration: NOTIFICATION_DURATION.persist,
       action,
     });
-    // The texts may be resent or deleted there, or turn out to be stored.
+    // Closes the card once the texts have been resent or deleted, or turn out to be stored.
     const dismissOnceEmpty = () => {
       if (texts().length === 0) untracked(() => this.dismiss(place));
     };

@@ -2,7 +2,9 @@ import { Service } from '@angular/core';
 import { BehaviorSubject, filter } from 'rxjs';
 import type { AnalyticsEventRecord, PageViewRecord } from './analytics.model';
 
-/** The records for the trackers. A tracker that starts late gets the latest record of each kind immediately. */
+/**
+ * Passes analytics records to the trackers. A tracker that starts late gets the latest record of each kind immediately.
+ */
 @Service()
 export class AnalyticsDataStream {
   private readonly events = new BehaviorSubject<AnalyticsEventRecord | undefined>(undefined);
@@ -20,7 +22,7 @@ export class AnalyticsDataStream {
     this.pageViews.next(record);
   }
 
-  /** Keeps one organiser's records from the trackers of the next. */
+  /** Clears the latest records, so that the next organiser's trackers don't get them. */
   forget(): void {
     this.events.next(undefined);
     this.pageViews.next(undefined);

@@ -1,6 +1,6 @@
 import type { AnalyticsEventName } from './analytics.wire';
 
-/** The kind of thing viewed or tapped, and its identity. */
+/** The kind and the id of an item that the user has viewed or tapped. */
 export interface AnalyticsItem {
   key: string;
   value?: string;
@@ -13,7 +13,7 @@ export interface AnalyticsOptions {
 }
 
 export interface AnalyticsEventRecord {
-  /** Who, where and what: "user(U).app(A).module(12)". */
+  /** The user, the event and the items: "user(U).app(A).module(12)". */
   category: string;
   event: AnalyticsEventName;
   label?: string;

@@ -36,20 +36,16 @@ test('a report names the user, the event and the pages that led to it', () => {
 });
 
 test.each([
-  ['at rest', () => undefined, ['/demo/modules/2/agenda']],
+  ['on an open page', () => undefined, ['/demo/modules/2/agenda']],
+  ['during a query rewrite', (router: Router) => rewriteQuery(router, { day: 2 }), ['/demo/modules/2/agenda']],
   [
-    'while the page rewrites its address',
-    (router: Router) => rewriteQuery(router, { day: 2 }),
-    ['/demo/modules/2/agenda'],
-  ],
-  [
-    'while a list gives way to its only entry',
+    'while a list redirects to its only entry',
     (router: Router) => router.navigateByUrl('/demo/people', { info: 'same page' }),
     ['/demo/modules/2/agenda'],
   ],
-  ['on the way to another page', (router: Router) => router.navigateByUrl('/demo/people'), ['/demo/people']],
-  ['at an address that leads on', (router: Router) => router.navigateByUrl('/demo'), []],
-])('reporting that begins %s tells of one page', async (_, move, told) => {
+  ['during a navigation', (router: Router) => router.navigateByUrl('/demo/people'), ['/demo/people']],
+  ['on a URL that redirects', (router: Router) => router.navigateByUrl('/demo'), []],
+])('analytics that start %s report each page once, and no redirect', async (_, move, reportedPages) => {
   setUpStore(provideRouter([{ path: '**', canActivate: [() => timer(0).pipe(map(() => true))], children: [] }]));
   const router = TestBed.inject(Router);
   await router.navigateByUrl('/demo/modules/2/agenda');
@@ -59,7 +55,7 @@ test.each([
   move(router);
   TestBed.inject(AnalyticsService).initialise();
   await firstValueFrom(timer(20));
-  expect(pages).toEqual(told);
+  expect(pages).toEqual(reportedPages);
 });
 
 test.each([

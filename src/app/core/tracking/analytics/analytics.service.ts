@@ -16,10 +16,13 @@ import { AnalyticsOptionsService } from './analytics-options.service';
 import type { AnalyticsItem, AnalyticsOptions } from './analytics.model';
 import { AnalyticsEvent, type AnalyticsEventName } from './analytics.wire';
 
-/** The list of live polls leads on to the module's poll, too, and only stays where there is none. */
+/**
+ * Whether to report a URL. Excludes redirects, such as the list of live polls, which opens the module's poll if there
+ * is one.
+ */
 const isPage = (url: string) => isRecordedInHistory(url) && pathSegments(url)[3] !== MODULE_ROUTE_PATHS.livepolling;
 
-/** Describes what the user views and taps. Nothing leaves the device unless the tag manager has started trackers. */
+/** Records what the user views and taps. The records leave the device only if the tag manager has started trackers. */
 @Service()
 export class AnalyticsService {
   private readonly options = inject(AnalyticsOptionsService);
@@ -27,11 +30,14 @@ export class AnalyticsService {
   private readonly stream = inject(AnalyticsDataStream);
   private readonly appName = injectAppName();
   private readonly user = inject(Store).selectSignal(AuthenticationSelectors.selectUser);
-  /** The event, the module and the items on the way to the page on show. Each report begins with them. */
+  /** The event, the module and the items that led to the visible page. Each record begins with them. */
   private itemsOnPath: AnalyticsItem[] = [];
   private pageViews?: Subscription;
 
-  /** Starts reporting page views, once: with the page on show, unless it gives way to one that will tell of itself. */
+  /**
+   * Starts reporting page views, beginning with the visible page, unless another page is about to open. Later calls do
+   * nothing.
+   */
   initialise(): void {
     const isLeavingPage = this.isLeavingPage();
     this.pageViews ??= this.router.events
@@ -40,7 +46,7 @@ export class AnalyticsService {
         filter(() => this.isLeavingPage()),
         map((event) => event instanceof NavigationEnd),
         startWith(!isLeavingPage),
-        map((isOnShow) => (isOnShow && isPage(this.router.url) ? this.router.url : undefined)),
+        map((isVisible) => (isVisible && isPage(this.router.url) ? this.router.url : undefined)),
       )
       .subscribe((url) => this.stream.sendPageView(url ? { page_path: withoutSecrets(url) } : undefined));
   }
@@ -69,7 +75,7 @@ export class AnalyticsService {
     this.send(username, app, event, username, []);
   }
 
-  /** Whether a page gives way to another that counts. */
+  /** Whether another page is about to open. Query rewrites and "same page" navigations don't count. */
   private isLeavingPage(): boolean {
     const navigation = this.router.currentNavigation();
     return !!navigation && !isQueryRewrite(navigation) && navigationInfoOf(navigation) !== 'same page';

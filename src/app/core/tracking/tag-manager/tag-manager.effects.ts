@@ -30,10 +30,10 @@ export class TagManagerEffects {
   private readonly cookies = inject(Store).selectSignal(BannerSelectors.selectCookieConfig);
   private readonly hasAccess = inject(Store).selectSignal(AuthenticationSelectors.selectHasAppAccessAndAuthenticated);
   private readonly tags = inject(Store).selectSignal(tagManagerFeature.selectTags);
-  /** Fetched with the first consent: most of the tracking code never reaches someone who refuses. */
+  /** Loaded only after consent, so that users who refuse don't download most of the tracking code. */
   private tagManager?: TagManagerService;
 
-  /** Consent is given for one event. */
+  /** Consent applies to one event only, so it also ends when another event opens. */
   private readonly consentEnded$ = this.actions$.pipe(
     ofType(TagManagerActions.removeTrackers, AppCoreActions.initialiseApp),
   );
@@ -50,7 +50,7 @@ export class TagManagerEffects {
     ),
   );
 
-  /** The configuration is also fetched when another tab has changed it. */
+  /** Consent may also be withdrawn in another tab, after which the configuration is fetched again. */
   readonly stopOnWithdrawal$ = createEffect(() =>
     this.actions$.pipe(
       ofType(BannerActions.cookiesDismissed, BannerActions.fetchCookiesConfigurationSuccess),
@@ -114,7 +114,7 @@ export class TagManagerEffects {
     this.actions$.pipe(
       ofType(TagManagerActions.removeTrackers),
       tap(() => this.tagManager?.removeTags(this.appName())),
-      // The video player deletes its cookie only where it is on show.
+      // The video player deletes its cookie only while it is visible.
       tap(() => (document.cookie = 'muxData=; max-age=0; path=/')),
       map(() => TagManagerActions.removeTrackersSuccess()),
     ),

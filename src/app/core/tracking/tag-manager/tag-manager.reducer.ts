@@ -4,7 +4,7 @@ import { createFeature, createReducer, on } from '@ngrx/store';
 import { TagManagerActions } from './tag-manager.actions';
 import { TrackerName, type TrackingTag } from './tracking-tag.model';
 
-/** One tag for each type and token, or its hits would be counted twice. A tag without a token is off. */
+/** Removes duplicate tags, whose hits would be counted twice, and tags without a token, which are disabled. */
 function usableTags(tags: TrackingTag[]): TrackingTag[] {
   return tags.filter(
     (tag) => tag.token && tag === tags.find(({ tag_type, token }) => tag_type === tag.tag_type && token === tag.token),

@@ -29,7 +29,7 @@ function setUp() {
   };
 }
 
-test('a script that arrives after the withdrawal finds nothing to do', () => {
+test('withdrawing consent disables a tracker, even if its script loads later', () => {
   const { window, manager, load } = setUp();
   load('demo', 'UA-1');
   manager.removeTags('demo');
@@ -38,7 +38,7 @@ test('a script that arrives after the withdrawal finds nothing to do', () => {
   expect(window['ga-disable-UA-1']).toBe(true);
 });
 
-test('loading twice counts a page once, and the next event reports to its own property alone', () => {
+test('loading a tracker twice reports a page once, and the next event reports only to its own property', () => {
   const { window, manager, stream, load, commands } = setUp();
   load('demo', 'UA-1');
   expect(commands()).toContainEqual([
@@ -53,7 +53,7 @@ test('loading twice counts a page once, and the next event reports to its own pr
   ]);
 
   manager.pauseFor('next');
-  // It has no consent yet.
+  // The next event has no consent yet.
   manager.removeTags('next');
   stream.sendPageView({ page_path: '/next' });
   expect(commands()).toEqual([['client.remove']]);
@@ -63,7 +63,7 @@ test('loading twice counts a page once, and the next event reports to its own pr
   expect([window['ga-disable-UA-1'], window['ga-disable-UA-2']]).toEqual([true, false]);
 });
 
-test('a tracker that a login adds hears of the page on show, which the others have counted', () => {
+test("a tracker that is added after a login reports the visible page, and the others don't repeat it", () => {
   const { manager, stream, commands } = setUp();
   const [ours, theirs] = [
     { id: 1, name: 'default', tag_type: 'ga', token: 'UA-0' },
@@ -80,13 +80,8 @@ test('a tracker that a login adds hears of the page on show, which the others ha
 test.each([
   ['a page', '/demo/modules/2/agenda', 'Agenda', 'Agenda | Demo'],
   ["a user's note", '/demo/note/5', 'My doubts', 'https://app.example/demo/note/5'],
-  [
-    'a page whose title is still that of the page before',
-    '/demo/person/7',
-    undefined,
-    'https://app.example/demo/person/7',
-  ],
-])('the title sent for %s', (_, path, title, sent) => {
+  ['a page whose title has not loaded yet', '/demo/person/7', undefined, 'https://app.example/demo/person/7'],
+])('trackers get the title or, if it is private or missing, the URL: %s', (_, path, title, sent) => {
   const { window, pageTitle, stream, load, commands } = setUp();
   load('demo', 'UA-1');
   window.location.href = `https://app.example${path}`;
@@ -95,7 +90,7 @@ test.each([
   expect(commands()).toContainEqual(['client.set', { page: path, title: sent }]);
 });
 
-test("in the native app the device's id takes the place of cookies", () => {
+test("in the native app, trackers use the device's id instead of cookies", () => {
   const { load, commands } = setUp();
   load('demo', 'UA-1', 'device-7');
   expect(commands()[0]).toEqual(['create', 'UA-1', 'auto', { storage: 'none', clientId: 'device-7', name: 'client' }]);

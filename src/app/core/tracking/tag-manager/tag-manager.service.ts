@@ -24,7 +24,7 @@ export class TagManagerService {
   private readonly loadedBuilders = new Set<TrackerBuilder>();
   private trackedApp?: string;
 
-  /** `nativeId` is the device's id in the native app, where it takes the place of cookies; empty elsewhere. */
+  /** `nativeId` is the device's id, which replaces cookies in the native app. Empty in browsers. */
   loadTags(types: string[], tags: TrackingTag[], { app, nativeId }: { app: string; nativeId: string }): void {
     this.trackedApp = app;
     for (const type of types) {
@@ -38,17 +38,20 @@ export class TagManagerService {
     }
   }
 
-  /** Ends the trackers for good, but not those of another event: they are paused, and have consent of their own. */
+  /**
+   * Stops the event's trackers permanently. Another event's trackers are only paused, since they have their own
+   * consent.
+   */
   removeTags(app: string): void {
     if (app !== this.trackedApp) return;
     for (const builder of this.loadedBuilders) builder.remove();
-    // Hotjar goes on recording by itself until the page is loaded anew. If consent was withdrawn in another tab, this
-    // one may be saving something.
+    // Hotjar keeps recording until the page reloads. Wait for pending writes first, since the user may have withdrawn
+    // their consent in another tab.
     if (this.loadedBuilders.has(this.hotjar))
       this.pendingActions.settled$.subscribe(() => this.window.location.reload());
   }
 
-  /** Silences every tracker until the event that is opening has consent of its own. */
+  /** Pauses all trackers until the next event has its own consent. */
   pauseFor(nextApp: string): void {
     for (const builder of this.loadedBuilders) builder.pause();
     if (nextApp === this.trackedApp || !this.loadedBuilders.has(this.hotjar)) return;

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { Store, type Action } from '@ngrx/store';
 
-/** What every facade shares. A facade holds no state: it offers selectors as streams, and `dispatch`. */
+/** The base class of all facades. A facade has no state. It provides selectors as observables, and `dispatch`. */
 export abstract class StoreFacade {
   protected readonly store = inject(Store);
 

@@ -16,7 +16,7 @@ export function containsText(text: string, search: string): boolean {
     .every((word) => searched.includes(word));
 }
 
-/** What looks the same, or is mostly typed the same, comes out the same: "ＮＴＴ" and "NTT", "ｿﾆｰ" and "ソニー" too. */
+/** Normalises a text, so that spellings that look or are typed alike become equal, such as "ＮＴＴ" and "NTT". */
 function comparable(text: string): string {
   if (PLAIN.test(text)) return text.toLowerCase();
   const plain = latinDigits(straightQuotes(text).normalize('NFKD')).toLowerCase();

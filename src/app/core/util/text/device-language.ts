@@ -1,6 +1,6 @@
 /**
- * The browser's language, for `Intl`. A browser without one may name what is no language ("en-US@posix"), and `Intl`
- * would throw: its own default serves instead.
+ * Returns the browser's language for `Intl`. Returns undefined for an invalid language such as "en-US@posix", for which
+ * `Intl` would throw. `Intl` then uses its own default.
  */
 export function deviceLanguage(): string | undefined {
   try {
@@ -17,7 +17,7 @@ export function isEnglishDevice(): boolean {
   return /^en\b/i.test(navigator.language);
 }
 
-/** For dates that are written the American way in all English. In every other language they are written its own way. */
+/** For dates that use the American format in all variants of English. Other languages use their own format. */
 export function americanOrDeviceLanguage(): string | undefined {
   return isEnglishDevice() ? 'en-US' : deviceLanguage();
 }

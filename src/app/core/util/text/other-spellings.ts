@@ -1,8 +1,11 @@
 import { latinDigits } from './latin-digits';
 
-/** Those of Latin, Greek, Cyrillic and Arabic letters. In other scripts, such signs are letters. */
+/** The accents of Latin, Greek, Cyrillic and Arabic letters. In other scripts, such characters are letters. */
 const ACCENTS = /[\u0300-\u036f\u064b-\u065f\u0670]/g;
-/** Letters that are no others with an accent, and Arabic ones that most people write alike. */
+/**
+ * Letters that Unicode doesn't split into a letter and an accent, and Arabic letters that most people use
+ * interchangeably.
+ */
 const ALIKE: Partial<Record<string, string>> = {
   ø: 'o',
   ł: 'l',
@@ -26,13 +29,14 @@ export function withoutAccents(text: string): string {
     .replace(LETTERS, (letter) => ALIKE[letter.toLowerCase()] ?? letter);
 }
 
-/** Phones type curly ones. */
+/** Replaces curly quotes, which phones type. */
 export function straightQuotes(text: string): string {
   return text.replace(/[‘’ʼ´`]/g, "'").replace(/[“”]/g, '"');
 }
 
 /**
- * How a text that was typed may be stored, the likeliest first. Each is a request, in a hall that searches together.
+ * Returns the spellings in which a typed text may be stored, the likeliest first. At most five, since each causes a
+ * request, and many users may search simultaneously.
  */
 export function spellingsOf(typed: string): string[] {
   const plain = straightQuotes(typed.normalize('NFC')).replace(/\s+/g, ' ').trim();
@@ -40,7 +44,7 @@ export function spellingsOf(typed: string): string[] {
     ...new Set([
       plain,
       plain.replaceAll("'", '’'),
-      ...namesApart(plain),
+      ...splitNames(plain),
       plain.normalize('NFD'),
       withoutAccents(plain).normalize('NFC'),
       latinDigits(plain.normalize('NFKC')),
@@ -49,7 +53,7 @@ export function spellingsOf(typed: string): string[] {
   ].slice(0, 5);
 }
 
-/** Most people leave the hamza of a name's first letter out, and mix the last letters of "نورة" and "نوره". */
+/** Most people omit the hamza of a name's first letter, and confuse the last letters of "نورة" and "نوره". */
 function arabicSpellingsOf(plain: string): string[] {
   const ends = [
     plain,
@@ -63,8 +67,8 @@ function arabicSpellingsOf(plain: string): string[] {
 
 const WHOLE_NAME = /^[\p{scx=Han}\p{scx=Hang}\p{scx=Kana}]{2,5}$/u;
 
-/** Chinese, Japanese and Korean names are typed without a blank, and stored in two fields. */
-function namesApart(plain: string): string[] {
+/** Splits Chinese, Japanese and Korean names, which are typed without a space, but stored in two fields. */
+function splitNames(plain: string): string[] {
   if (!WHOLE_NAME.test(plain)) return [];
   const lengths = plain.length > 3 ? [2, 1, 3] : [1, 2];
   return lengths

@@ -29,6 +29,6 @@ test.each([
   expect(containsText(text, `${wanted}x`)).toBe(false);
 });
 
-test.each(['١٥٢٠٦٥', '１５２０６５', '१५२०६५', '๑๕๒๐๖๕'])('%s is 152065', (typed) => {
+test.each(['١٥٢٠٦٥', '１５２０６５', '१५२०६५', '๑๕๒๐๖๕'])('latinDigits converts %s to 152065', (typed) => {
   expect(latinDigits(typed)).toBe('152065');
 });

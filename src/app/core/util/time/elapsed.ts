@@ -1,2 +1,5 @@
-/** The time since then. A time in the future counts as past, since the device's clock may have been set back. */
+/**
+ * Returns the milliseconds since a time. A time in the future counts as past, since the device's clock may have been
+ * set back.
+ */
 export const elapsedMs = (since: number): number => Math.abs(Date.now() - since);

@@ -11,12 +11,12 @@ const PRESETS = {
 
 export type DateFormat = keyof typeof PRESETS | Intl.DateTimeFormatOptions;
 
-// Making a formatter costs far more than using one, and an agenda formats hundreds of times at once.
+// Cached, since creating a formatter is far slower than using it, and an agenda formats hundreds of times.
 const formatters = new Map<string, Intl.DateTimeFormat>();
 
 /**
- * In the device's language and time zone, not the language chosen in the app, unless given one. Empty for what is no
- * date.
+ * Formats a date in the device's time zone. Without `language`, uses the device's language, not the app's. Returns ""
+ * for an invalid date.
  */
 export function formatDate(value: Instant | null | undefined, format: DateFormat = {}, language?: string): string {
   const date = value ? toDate(value) : undefined;
@@ -30,7 +30,7 @@ export function formatDate(value: Instant | null | undefined, format: DateFormat
   return formatter.format(date);
 }
 
-/** The pieces of a date, for what is written in an order of its own. */
+/** Returns the parts of a date, for texts that show them in another order. */
 export function dateParts(
   value: Instant,
   format: Intl.DateTimeFormatOptions,
@@ -40,7 +40,7 @@ export function dateParts(
   return Object.fromEntries(parts.map(({ type, value }) => [type, value]));
 }
 
-/** "Wed, Dec 30" in English, and in every other language its own way. */
+/** Returns "Wed, Dec 30" in English, and the language's own format in others. */
 export function formatShortDay(value: Instant): string {
   return formatDate(value, { weekday: 'short', month: 'short', day: 'numeric' }, americanOrDeviceLanguage());
 }

@@ -1,4 +1,4 @@
-// A day runs from local midnight to the next, which is 23 to 25 hours: never add 24 hours to reach tomorrow.
+// A local day has 23 to 25 hours, so never add 24 hours to get the next day.
 
 /** ISO text, milliseconds since the epoch, or a date. */
 export type Instant = string | number | Date;
@@ -8,7 +8,7 @@ export function toDate(instant: Instant): Date {
   return new Date(typeof instant === 'string' && /^\d{4}-\d\d-\d\d$/.test(instant) ? `${instant}T00:00` : instant);
 }
 
-/** The midnight that starts the instant's day, or the day so many days later. */
+/** Returns the midnight at which the instant's day starts, or the day that is `daysLater` days later. */
 export function startOfLocalDay(instant: Instant, daysLater = 0): Date {
   const date = toDate(instant);
   date.setDate(date.getDate() + daysLater);
@@ -16,7 +16,7 @@ export function startOfLocalDay(instant: Instant, daysLater = 0): Date {
   return date;
 }
 
-/** "2027-03-28": sorts like the days, and `toDate` reads it back. */
+/** Returns a key such as "2027-03-28", which sorts by date. `toDate` converts it back. */
 export function localDayKey(instant: Instant): string {
   const date = toDate(instant);
   return [date.getFullYear(), date.getMonth() + 1, date.getDate()]

@@ -5,7 +5,7 @@ const CLOCK_UNITS = [
   ['minute', 60_000],
 ] as const;
 
-/** The distance in its largest whole unit, cut toward zero; negative for the past. */
+/** Returns the distance in its largest whole unit, rounded toward zero. Negative for the past. */
 export function relativeTime(instant: Instant, now: Instant): [count: number, unit: Intl.RelativeTimeFormatUnit] {
   const then = toDate(instant);
   const present = toDate(now);
@@ -16,13 +16,13 @@ export function relativeTime(instant: Instant, now: Instant): [count: number, un
   if (months >= 1) return [sign * months, 'month'];
 
   const elapsed = to.getTime() - from.getTime();
-  // Days are counted on the wall clock, so that a change to summer time does not lose one.
+  // Counts days in local time, so that the change to summer time doesn't lose a day.
   const clockShift = (from.getTimezoneOffset() - to.getTimezoneOffset()) * 60_000;
   const days = Math.floor((elapsed + clockShift) / 86_400_000);
   if (days >= 1) return [sign * days, 'day'];
 
   const [unit, length] = CLOCK_UNITS.find(([, length]) => elapsed >= length) ?? ['second', 1000];
-  // The server's clock may be a little ahead, and what was just written does not lie in the future.
+  // A time that is less than a minute ahead counts as now, since the server's clock may be slightly ahead.
   if (unit === 'second' && then > present) return [-0, unit];
   return [sign * Math.floor(elapsed / length), unit];
 }

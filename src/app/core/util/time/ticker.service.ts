@@ -8,7 +8,7 @@ import { becomesVisible$ } from '../streams/becomes-visible';
 export class TickerService {
   private readonly ticks = new Map<number, Observable<unknown>>();
 
-  /** The time in milliseconds: at once, then every period. */
+  /** Emits the time in milliseconds immediately, and then after each period. */
   every(periodMs: number): Observable<number> {
     const tick$ = this.ticks.get(periodMs) ?? this.createTicks(periodMs);
     this.ticks.set(periodMs, tick$);
@@ -32,7 +32,7 @@ export class TickerService {
   }
 }
 
-/** The time in milliseconds, kept current for the life of the caller. */
+/** The current time in milliseconds, as a signal that updates until the caller is destroyed. */
 export function injectNow(periodMs = 10_000): Signal<number> {
   return toSignal(inject(TickerService).every(periodMs), { requireSync: true });
 }

@@ -27,7 +27,7 @@ describe('in every language', () => {
 
   afterEach(() => vi.restoreAllMocks());
 
-  it.each(LANGUAGES)('%s: a date names its month, or sets it apart from the day', (language) => {
+  it.each(LANGUAGES)('%s: a date names the month, or separates its number from the day', (language) => {
     const bareNumbers = /\b(12 30|30 12)\b/;
     expect(read(language).filter((text) => !text.includes('30') || bareNumbers.test(text))).toEqual([]);
   });
@@ -38,7 +38,7 @@ describe('in every language', () => {
     ['fr', 'mer. 30 déc.'],
     ['tr', '30 Ara Çar'],
     ['ja', '12月30日(水)'],
-  ])('%s: %s', (language, text) => {
+  ])('%s: formatShortDay returns "%s"', (language, text) => {
     expect(read(language)[0]).toBe(text);
   });
 });
@@ -58,19 +58,19 @@ describe('time', () => {
     expect(relativeTime(instant, now)).toEqual(expected);
   });
 
-  it('reads a bare date as a local day, and steps over the end of a year', () => {
+  it('parses a date without a time as a local day, and adds a day at the end of a year', () => {
     expect(toDate('2026-12-31')).toEqual(new Date(2026, 11, 31));
     expect(startOfLocalDay('2026-12-31T23:30', 1)).toEqual(new Date(2027, 0, 1));
-    // A date field gives such a year while, or after, only a part of it is typed.
+    // A date field returns such a year if only a part of the year has been typed.
     expect(localDayKey(startOfLocalDay('0026-12-31', 1))).toBe('0027-01-01');
     expect(localDayKey(new Date(2027, 0, 1, 0, 5))).toBe('2027-01-01');
   });
 
-  it('counts down without wrapping the minutes', () => {
+  it('clockText lets the first number exceed 59', () => {
     expect([245, 3600].map(clockText)).toEqual(['04:05', '60:00']);
   });
 
-  it('formats a date, and shows nothing for what is none', () => {
+  it('formats a date, and returns an empty text for an invalid date', () => {
     expect(formatDate('2026-06-10T15:05', 'shortDateAndTime')).toMatch(/3:05/);
     expect([null, '', 'soon'].map((value) => formatDate(value, 'time'))).toEqual(['', '', '']);
   });

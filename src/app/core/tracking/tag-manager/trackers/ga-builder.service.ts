@@ -35,7 +35,7 @@ export class GaBuilderService extends GoogleBuilder {
     this.sendCommand(tracker, 'set', { anonymizeIp: true, location: this.safeLocation, title: this.safeTitle });
   }
 
-  /** Frees the name: the library would ignore the next organiser's "client" while this one exists. */
+  /** Removes the tracker. Otherwise, the library would ignore the next organiser's tracker, which has the same name. */
   protected override retire(tracker: TrackerConfig): void {
     this.sendCommand(tracker, 'remove');
   }

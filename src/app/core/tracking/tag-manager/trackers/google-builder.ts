@@ -6,7 +6,7 @@ import type { AnalyticsEventRecord } from '../../analytics/analytics.model';
 import type { TrackerConfig } from '../tracking-tag.model';
 import { TrackerBuilder } from './tracker-builder';
 
-/** What Google's two libraries have in common. Each subclass speaks its library's commands. */
+/** The common part of Google's two tracking libraries. Subclasses send the commands of one library. */
 export abstract class GoogleBuilder extends TrackerBuilder {
   protected abstract readonly global: 'ga' | 'gtag';
   protected abstract readonly source: { id: string; src: string };
@@ -17,10 +17,10 @@ export abstract class GoogleBuilder extends TrackerBuilder {
   private isRemoved = false;
 
   load(trackers: TrackerConfig[], nativeId: string): void {
-    // A global that is not ours belongs to a tag that the host page brought along.
+    // If the global exists already, it belongs to a tag of the host page.
     if (this.isRemoved || (!this.script && this.window[this.global])) return;
     if (!this.script) {
-      // Until the script has arrived, the commands wait in a queue.
+      // Queues the commands until the script has loaded.
       this.setupTag();
       this.script = this.addScript(this.source.id, this.source.src);
     }
@@ -30,7 +30,8 @@ export abstract class GoogleBuilder extends TrackerBuilder {
       this.tokensSeen.add(tracker.token);
       this.window[`ga-disable-${tracker.token}`] = false;
       this.create(tracker, nativeId);
-      // One that a login adds has yet to hear of the page on show, while the others have counted it.
+      // Reports the visible page to a tracker that was added after a login. The other trackers have reported it
+      // already.
       this.forward(
         (path) => this.handlePageView(path, tracker),
         (record) => this.handleEvent(record, tracker),
@@ -41,7 +42,7 @@ export abstract class GoogleBuilder extends TrackerBuilder {
   override pause(): void {
     super.pause();
     for (const tracker of this.trackers) {
-      // The libraries also report by themselves; this flag is their own switch against that.
+      // The libraries also send hits by themselves. They stop if this flag is set.
       this.window[`ga-disable-${tracker.token}`] = true;
       this.retire?.(tracker);
     }
@@ -54,7 +55,8 @@ export abstract class GoogleBuilder extends TrackerBuilder {
     this.isRemoved = true;
     this.script.remove();
     this.window[this.global] = undefined;
-    // Not all that begin so: the organiser's website may share the domain, and other events have consent of their own.
+    // Deletes only these trackers' cookies. The organiser's website may share the domain, and other events have their
+    // own consent.
     const sessions = [...this.tokensSeen].flatMap((token) => [`_ga_${token}`, `_ga_${token.replace(/^G-/, '')}`]);
     this.deleteCookies(['_ga', '_gid', '_gat', ...sessions]);
   }
@@ -65,15 +67,15 @@ export abstract class GoogleBuilder extends TrackerBuilder {
   protected abstract handleEvent(record: AnalyticsEventRecord, tracker: TrackerConfig): void;
   protected abstract handlePageView(path: string, tracker: TrackerConfig): void;
 
-  /** Left alone, the libraries report the address bar as it stands, tokens included. */
+  /** The URL without tokens. By default, the libraries would report the full URL. */
   protected get safeLocation(): string {
     const { origin, pathname, search } = this.window.location;
     return origin + withoutSecrets(pathname + search);
   }
 
   /**
-   * The document's title without the number of unread messages, unless it is that of a private note, or still that of
-   * the page before.
+   * The document's title without the number of unread messages. For a private note, or while the page has no title, the
+   * URL.
    */
   protected get safeTitle(): string {
     const isNote = this.window.location.pathname.split('/')[2] === ROUTE_PATHS.note;

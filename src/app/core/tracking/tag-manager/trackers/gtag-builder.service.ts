@@ -51,7 +51,7 @@ export class GtagBuilderService extends GoogleBuilder {
     this.gtag('event', 'page_view', { send_to: token });
   }
 
-  /** Each of these commands would count a page view of its own. The app tells of the pages itself. */
+  /** Prevents the page view that each `config` command would send, since the app reports its pages itself. */
   private configure(token: string, options: object = {}): void {
     this.gtag('config', token, { send_page_view: false, ...options });
   }
@@ -62,8 +62,8 @@ export class GtagBuilderService extends GoogleBuilder {
 }
 
 /**
- * The library takes an arguments object for a command, and an array for something else. Script can tell one only by its
- * string tag or its `callee`, so this has both.
+ * Converts an array to an object like `arguments`, since the library doesn't accept a command as an array. Scripts
+ * recognise `arguments` by its string tag or by `callee`, so this object has both.
  */
 function asArguments(command: unknown[]): ArrayLike<unknown> {
   return Object.assign({ length: command.length, callee: undefined, [Symbol.toStringTag]: 'Arguments' }, command);

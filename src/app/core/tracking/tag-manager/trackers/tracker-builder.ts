@@ -7,7 +7,7 @@ import type { TrackerConfig } from '../tracking-tag.model';
 
 type Command = ((...command: unknown[]) => void) & { q?: unknown[]; l?: number };
 
-/** The globals through which the trackers' scripts are spoken to. */
+/** The window with the global variables of the trackers' scripts. */
 export interface TrackerWindow extends Window {
   [optOut: `ga-disable-${string}`]: boolean | undefined;
   dataLayer?: unknown[];
@@ -18,13 +18,13 @@ export interface TrackerWindow extends Window {
   _hjSettings?: { hjid: string; hjsv: number };
 }
 
-/** Holds commands until a tracker's script takes them over. */
+/** Queues commands until a tracker's script has loaded. */
 export function commandQueue(): Command {
   const queue: Command = (...command) => void (queue.q ??= []).push(command);
   return queue;
 }
 
-/** One kind of tracker. Its script is added at most once in a page's life. */
+/** One kind of tracker. Its script is added at most once until the page reloads. */
 export abstract class TrackerBuilder {
   protected readonly window = inject(WindowToken) as TrackerWindow;
   private readonly stream = inject(AnalyticsDataStream);
@@ -32,10 +32,10 @@ export abstract class TrackerBuilder {
 
   /** Starts the trackers, or changes the list of those already running. */
   abstract load(trackers: TrackerConfig[], nativeId: string): void;
-  /** Sends nothing ever again, and deletes what the tracker has stored. */
+  /** Stops the trackers permanently, and deletes their cookies. */
   abstract remove(): void;
 
-  /** Sends nothing until the next `load`. */
+  /** Stops the trackers until the next `load`. */
   pause(): void {
     this.forwarding?.unsubscribe();
     this.forwarding = undefined;
@@ -45,12 +45,12 @@ export abstract class TrackerBuilder {
     return !!this.forwarding;
   }
 
-  /** Begins with the latest event and the page on show. */
-  protected forward(viewPage: (path: string) => void, tell?: (record: AnalyticsEventRecord) => void): void {
+  /** Forwards all records to a tracker, beginning with the latest event and the visible page. */
+  protected forward(viewPage: (path: string) => void, sendEvent?: (record: AnalyticsEventRecord) => void): void {
     this.forwarding ??= new Subscription();
     this.forwarding.add(
       merge(
-        this.stream.event$.pipe(tap(tell)),
+        this.stream.event$.pipe(tap(sendEvent)),
         this.stream.pageView$.pipe(tap(({ page_path }) => viewPage(page_path))),
       ).subscribe(),
     );
@@ -64,7 +64,7 @@ export abstract class TrackerBuilder {
     return script;
   }
 
-  /** The trackers set their cookies on the widest domain that they can, so every one is tried. */
+  /** Tries all parent domains, since trackers set their cookies on the widest possible domain. */
   protected deleteCookies(names: readonly string[]): void {
     const labels = this.window.location.hostname.split('.');
     const domains = ['', ...labels.map((_, index) => `; domain=${labels.slice(index).join('.')}`)];
