@@ -16,12 +16,14 @@ export interface SandboxOptions extends PlatformOptions {
   /** 0: any free port. */
   port: number;
   app: Release | DevServer;
-  /** Set to serve the platform on a port, and thus an origin, of its own, as in most deployments. */
+  /**
+   * Set to serve the app and the platform on different ports. They then have different origins, as in most deployments.
+   */
   hasSeparateApiOrigin?: boolean;
 }
 
 export interface Sandbox extends Platform {
-  /** Requests for the files of a built app, apart from those for the platform. */
+  /** The requests for the built app's files. Requests to the platform are in `traffic`. */
   fileTraffic: Traffic;
   /** Replaces the build that is served. */
   deploy(folder: string): void;
@@ -36,7 +38,7 @@ async function listen(port: number): Promise<Server> {
 
 const portOf = (server: Server) => (server.address() as AddressInfo).port;
 
-/** Serves the presence database on the app's own origin, as its URL is part of the build. */
+/** Returns the presence database's endpoints for the app's origin, where the build expects this database. */
 function createSite(platform: Platform): Hono<SiteEnv> {
   const site = new Hono<SiteEnv>();
   site.use((c, next) => {
@@ -56,7 +58,8 @@ export async function startSandbox({ port, app, hasSeparateApiOrigin, ...options
 
   const rest = createRest(platform);
   const site = hasSeparateApiOrigin ? createSite(platform) : rest;
-  // The app requests this file below the first segment of its URL, which is empty on "/".
+  // For the event `demo`, the app requests `/demo/assets/…`. On "/", the event's name is empty, and the path begins
+  // with two slashes.
   for (const prefix of ['', '/', '/:app'])
     site.get(`${prefix}/assets/data/appConfig.json`, (c) => c.json(platform.config));
   const fileTraffic = new Traffic();

@@ -8,7 +8,7 @@ test('in an iframe, the app doesn’t take the focus at the start, and opens sin
 }) => {
   const frame = (title: string, path: string) =>
     `<iframe title="${title}" src="${sandbox.origin}${path}" width="1300" height="800"></iframe>`;
-  // Any page of another website. The journey replaces its content.
+  // Open any page of another website, and replace its content.
   await page.goto(`${sandbox.thirdPartyOrigin}/outside/identity/sso/`);
   await page.setContent(
     `<p><input aria-label="Search" autofocus /></p>${frame('Event', '/demo')}${frame('Login', '/sso')}`,
@@ -21,7 +21,8 @@ test('in an iframe, the app doesn’t take the focus at the start, and opens sin
   await expect(page.getByRole('textbox', { name: 'Search' })).toBeFocused();
   expect(await page.evaluate(() => scrollY)).toBe(0);
 
-  // After the first tap, the browser takes some time to tell the iframe that it has the focus.
+  // Check the focus only after the second tap. After the first, the browser takes some time to tell the iframe that it
+  // has the focus.
   await event.getByRole('link', { name: 'Agenda', exact: true }).click();
   await expect(event.getByRole('heading', { name: '10 June 2026' })).toBeVisible();
   await event.getByRole('link', { name: 'Speakers' }).click();

@@ -36,11 +36,11 @@ const announcement = (page: Page) => page.locator('.cdk-live-announcer-element')
 const menuEntry = (page: Page, name: string) =>
   page.getByRole('navigation', { name: 'Main Navigation' }).getByRole('link', { name });
 
-test('the keyboard alone logs in from the toolbar and adds a session', async ({ page, visit }) => {
+test('with the keyboard alone, a user can log in from the toolbar and add a session', async ({ page, visit }) => {
   await visit('/demo');
   await waitForHomePage(page);
   await use(page, button(page, 'Log In'));
-  // Wait for the focus, which the menu takes when it has opened, even if Tab has moved it meanwhile.
+  // Wait until the menu has opened and taken the focus. It takes the focus even if Tab has moved it meanwhile.
   await expect(page.getByRole('navigation', { name: 'Profile navigation' })).toBeFocused();
   await use(page, page.locator('.pv-sidebar-right-login'));
   await write(page, field(page, 'Email Address'), `${CAST.tom.email}\n`);
@@ -53,7 +53,7 @@ test('the keyboard alone logs in from the toolbar and adds a session', async ({ 
   await expect(workshop.getByLabel('Remove from your event schedule')).toBeFocused();
 });
 
-test('the agenda focuses the current session, says which session a button is for, and restores the focus on Back', async ({
+test('the agenda focuses the current session, names each button’s session, and restores the focus on Back', async ({
   page,
   visit,
 }) => {
@@ -84,7 +84,7 @@ test('the agenda focuses the current session, says which session a button is for
   await expect(present).toBeFocused();
 });
 
-test('Shift+Tab leads from a day back to the buttons that change it, and a phone’s menu to the current session', async ({
+test('a change of the agenda’s day focuses that day’s list, and the menu entry focuses the current session', async ({
   page,
   visit,
 }) => {
@@ -130,7 +130,7 @@ test('a page that opens from a dialog, or from "More" in the tab bar, takes the 
   await expect(main).toBeFocused();
 });
 
-test('a notification that had the focus returns it, and a click on its close button doesn’t take it', async ({
+test('after a notification has closed, the focus is where it was before the notification', async ({
   page,
   visit,
   demo,
@@ -145,7 +145,8 @@ test('a notification that had the focus returns it, and a click on its close but
   await page.keyboard.press('Enter');
   await expect(row).toBeFocused();
 
-  // After a notification has closed automatically, a key that was meant for it must not press the row's button.
+  // When a notification closes automatically, the row gets the focus, not its button. Otherwise, a key that was meant
+  // for the notification could press this button.
   await expect(close).toHaveCount(0);
   sendAlert(demo, { title: 'Coffee', description_short: 'It is served.', alert_type: 'fading' });
   await close.focus();
@@ -160,7 +161,7 @@ test('a notification that had the focus returns it, and a click on its close but
   await expect(page.getByRole('searchbox')).toBeFocused();
 });
 
-test('the keyboard alone asks a question', async ({ page, visit }) => {
+test('with the keyboard alone, a user can ask a question in a Q&A', async ({ page, visit }) => {
   await visit('/demo', { as: CAST.maya });
   await waitForHomePage(page);
   await use(page, menuEntry(page, 'Q&A'));
@@ -173,7 +174,7 @@ test('the keyboard alone asks a question', async ({ page, visit }) => {
   await expect(ask).toBeFocused();
 });
 
-test('the keyboard alone answers a poll', async ({ page, visit }) => {
+test('with the keyboard alone, a user can answer a poll', async ({ page, visit }) => {
   await visit('/demo/live-polling/1', { as: CAST.maya });
   await use(page, button(page, 'Wider pavements'), 'Space');
   await expect(button(page, 'Wider pavements')).toHaveAttribute('aria-pressed', 'true');
@@ -181,7 +182,7 @@ test('the keyboard alone answers a poll', async ({ page, visit }) => {
   await expect(page.getByText('Response submitted!')).toBeVisible();
 });
 
-test('the keyboard alone sends a chat', async ({ page, visit }) => {
+test('with the keyboard alone, a user can send a chat message', async ({ page, visit }) => {
   await visit('/demo', { as: CAST.maya });
   await waitForHomePage(page);
   await use(page, button(page, 'Chat'));
@@ -193,7 +194,7 @@ test('the keyboard alone sends a chat', async ({ page, visit }) => {
   await expect(message).toBeFocused();
 });
 
-test('the next question of a live poll takes the focus if the last question had it, and is announced otherwise', async ({
+test('a live poll’s next question is announced, and takes the focus if the last question had it', async ({
   page,
   visit,
   demo,
@@ -236,7 +237,7 @@ test('an answer in a survey moves the focus to the next question', async ({ page
   await expect(button(page, 'Affordable housing')).toBeFocused();
 });
 
-test('a question that moves keeps the focus, and accepting a request moves it to the next request', async ({
+test('a Q&A question keeps the focus as it moves up, and an accepted card request gives it to the next', async ({
   page,
   visit,
   demo,
@@ -259,7 +260,7 @@ test('a question that moves keeps the focus, and accepting a request moves it to
   await expect(rows.filter({ hasText: 'Mei Chen would like' })).toBeFocused();
 });
 
-test('the meeting form announces who was added, and offers only the free times', async ({ page, visit }) => {
+test('the meeting form announces the person who was added, and offers only free times', async ({ page, visit }) => {
   await visit(MEETINGS, { as: CAST.maya });
   await use(page, button(page, 'Choose a person to meet'));
   const search = page.getByRole('searchbox', { name: 'Choose or find a person' });

@@ -64,7 +64,11 @@ test('a page that the browser has translated keeps its icons, and still updates'
   await expect(day).toHaveText('Thursday, 11 June 2026');
 });
 
-test('a right-to-left event keeps the order of English times, titles and texts', async ({ page, visit, demo }) => {
+test('in a right-to-left event, times and English texts still read from left to right', async ({
+  page,
+  visit,
+  demo,
+}) => {
   const settings = settingsOf(demo);
   settings.languages = settings.languages.filter(({ language_code }) => language_code === 'ar');
   findByIdOr404(sessionsOf(demo), 203).title = 'Whose streets?';

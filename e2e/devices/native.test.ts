@@ -62,7 +62,8 @@ test("Android's Back ends a video's full screen, and the page stays open", async
   await phone.pressBack(page);
   await expect.poll(isFull).toBe(false);
   expect(phone.callsTo('App.minimizeApp')).toEqual([]);
-  // The player's tooltip isn't part of the button's accessible name. Wait until the tooltip has faded out.
+  // Wait until the player's tooltip has faded out. The final accessibility check would report it, because its text
+  // isn't part of the button's accessible name.
   await page.getByRole('heading', { level: 1 }).click();
   await expect(page.locator('media-fullscreen-button media-tooltip')).toHaveCSS('opacity', '0');
 });
@@ -82,7 +83,7 @@ test('a draft is restored after the app has restarted, but not after a logout', 
   await expect(message(next)).toHaveValue('');
 });
 
-test('a login survives the loss of the web view’s storage, but a logout is final', async ({
+test('a login survives the loss of the web view’s storage, but no restart restores it after a logout', async ({
   page,
   visit,
   phone,
@@ -103,7 +104,7 @@ test('a login survives the loss of the web view’s storage, but a logout is fin
   const second = await phone.restartApp(page);
   await expect(button(second, 'Profile')).toBeVisible();
 
-  // The app is closed before the phone has removed the stored login.
+  // Let the phone never finish deleting the stored login, as if the app were closed too early.
   phone.pluginHandlers['Preferences.remove'] = () => new Promise(() => undefined);
   await logOut(second);
   const third = await phone.restartApp(second);
@@ -182,7 +183,7 @@ test("an organiser's iframe with an http: URL is loaded over HTTPS", async ({ pa
   await expect(page.frameLocator('main iframe').getByText('Plan a trip')).toBeVisible();
 });
 
-test('the status bar has the colours of the open page, before, in and after an event', async ({
+test('the status bar changes its colours when the user opens an event, and when they return from it', async ({
   page,
   visit,
   phone,
@@ -254,7 +255,7 @@ test('the app uses the text size that the user has set on the phone', async ({ p
 test.describe('on an iPhone', () => {
   test.use({ platform: 'ios' });
 
-  test('the first start asks for tracking only after the push permission was answered', async ({
+  test('the first start asks for the permission to track only after the user has answered the push prompt', async ({
     page,
     visit,
     phone,

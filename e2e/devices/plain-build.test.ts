@@ -8,7 +8,7 @@ import { waitForServiceWorker } from '../support/service-worker';
 
 test.use({ ...PHONE, serviceWorkers: 'allow' });
 
-test('the unoptimised build starts after a failed script, opens pages and works offline', async ({
+test('the unoptimised build starts although a script fails at first, opens pages, and opens offline', async ({
   page,
   context,
   visit,

@@ -14,7 +14,7 @@ test('printing the agenda prints the whole day, without toolbar and menu', async
   await page.evaluate(() => dispatchEvent(new Event('beforeprint')));
   await expect(cards).toHaveCount(total);
   await expect(page.getByRole('button', { name: 'Chat', exact: true })).toBeHidden();
-  // The document must be as high as all its cards. A scrolling box would cut the rest off on paper.
+  // The document must be as high as all its cards. On paper, a scrolling box would cut off the last cards.
   const bottom = await cards.last().evaluate((card) => card.getBoundingClientRect().bottom + scrollY);
   expect(await page.evaluate(() => document.documentElement.scrollHeight)).toBeGreaterThanOrEqual(Math.floor(bottom));
 

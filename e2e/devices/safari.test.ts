@@ -9,7 +9,7 @@ import { waitForHomePage } from '../support/navigation';
 
 test.use({ ...PHONE, userAgent: devices['iPhone 15'].userAgent });
 
-test('a call, a room and a document open although Safari opens windows only within a tap’s handler', async ({
+test('a call, a room and a document open although Safari blocks new windows outside a tap’s handler', async ({
   page,
   context,
   visit,
@@ -38,7 +38,7 @@ test('a call, a room and a document open although Safari opens windows only with
     .toMatchObject({ url: expect.stringContaining('?token='), status: 200 });
 });
 
-test('Back returns to the app from another website that a direct link opened as the first page', async ({
+test('after a visit that starts with a direct link to another website, Back returns to the app', async ({
   page,
   visit,
   sandbox,
@@ -46,13 +46,14 @@ test('Back returns to the app from another website that a direct link opened as 
 }) => {
   const value = `${sandbox.thirdPartyOrigin}/outside/sponsors/1/`;
   findByIdOr404(directLinksOf(demo), MODULE_IDS.directLink).actions = [{ id: 1, action: 'OPEN_URL', value }];
-  // On a slow network, Safari's `load` event waits for the app's fonts. Here, it waits for an image.
+  // Delay the app's `load` event, as slow fonts can. Until this event, a page that a script opens without a tap could
+  // replace the app in the browser's history.
   const release = sandbox.fileTraffic.hold('/slow.svg');
   await page.addInitScript(() => {
     if (location.pathname.startsWith('/demo')) new Image().src = '/slow.svg';
   });
   const arrival = visit(`/demo/modules/${MODULE_IDS.directLink}`, { firstTime: true });
-  // Use `waitForURL`, as evaluating code in the page would count as a tap.
+  // Wait with `waitForURL`, because evaluating code in the page would count as a tap.
   await page.waitForURL(value);
   release();
   await arrival;

@@ -96,7 +96,7 @@ test.describe('on a phone in landscape', () => {
 test.describe('in a small window at 400 % zoom', () => {
   test.use({ viewport: { width: 320, height: 256 } });
 
-  test('the bars scroll away, and none of their buttons is cut off', async ({ page, visit }) => {
+  test('the bars above lists scroll away, and none of these bars’ buttons is cut off', async ({ page, visit }) => {
     await visit('/demo/modules/2/agenda/list', { as: CAST.maya });
     await expect(page.locator('pv-agenda-card').filter({ hasText: 'On Now' }).first()).toBeInViewport();
     await expect(button(page, 'Filter')).not.toBeInViewport();
@@ -134,7 +134,11 @@ test.describe('on a phone', () => {
 test.describe('on a small phone', () => {
   test.use({ viewport: { width: 360, height: 640 }, hasTouch: true });
 
-  test('a notification doesn’t cover the "Submit" button of a long question', async ({ page, visit, demo }) => {
+  test('a notification doesn’t cover the "Submit" button of a survey question with many answers', async ({
+    page,
+    visit,
+    demo,
+  }) => {
     sendNotification(demo, CAST.tom, { title: 'Badge ready', text: 'Fetch it.', deeplink: '/demo/user/badge' });
     await visit('/demo/modules/9/survey', { as: CAST.tom });
     await button(page, 'How is your summit going?').tap();

@@ -7,7 +7,8 @@ import { button } from '../support/locators';
 
 const AGENDA = '/demo/modules/2/agenda';
 
-// Without a fixed time zone, the browser uses the machine's, which a journey can change while the app is open.
+// Set no fixed time zone. The browser then uses the machine's time zone, which a journey can change while the app is
+// open.
 test.use({ timezoneId: '' });
 
 const keynote = (page: Page) => page.locator('pv-agenda-card').filter({ hasText: 'Designing for the next flood' });

@@ -26,7 +26,7 @@ interface DraftField {
   field: (page: Page) => Locator;
   /** The field's text without a draft. */
   stored?: string;
-  /** Set if the page asks the user before it closes. Closing it then discards the draft. */
+  /** Set if the page asks about unsaved changes before it closes. If the user confirms, the draft is discarded. */
   asksFirst?: true;
 }
 
@@ -49,18 +49,18 @@ async function openFeedback(page: Page): Promise<void> {
   await skipToText(page);
 }
 
-/** In groups, so that their journeys run in parallel. */
+/** Grouped, so that the groups' journeys run in parallel. */
 // prettier-ignore
 const DRAFT_FIELDS: Record<string, DraftField[]> = {
   'feed and chats': [
     { name: 'chat', path: `chat/${CHAT_IDS.mayaAndTom}`, field: box('Message') },
     { name: 'post', path: 'modules/6/feed', open: (page) => button(page, "What's on your mind?").click(), field: box("What's on your mind?") },
     { name: 'edited post', path: 'modules/6/feed', open: (page) => choosePostAction(feedPost(page, STORED), 'Edit Post'), field: box("What's on your mind?"), stored: STORED },
-    // Before the comment on the same post, as a reply without a draft would start with the comment's draft.
+    // Keep this row before the comment on the same post. Otherwise, the reply would start with the comment's draft.
     { name: 'reply', path: 'modules/6/feed/1', open: (page) => page.getByRole('button', { name: /^Replied by/ }).first().click(), field: box('Write a reply...') },
     { name: 'comment in the feed', path: 'modules/6/feed', field: (page) => feedPost(page, 'Standing room').getByRole('textbox') },
     { name: 'comment on a post', path: 'modules/6/feed/2', field: box() },
-    // The popup stays open on the next pages.
+    // Keep this row last, because the popup stays open on the next pages.
     { name: 'chat in its popup', path: 'people/3', open: (page) => button(page.getByRole('main'), 'Chat').click(), field: box('Message') },
   ],
   'sessions': [
@@ -86,7 +86,7 @@ const DRAFT_FIELDS: Record<string, DraftField[]> = {
     { name: 'live poll', path: 'live-polling/1', field: box() },
     { name: 'survey', path: 'poll/3', open: skipToText, field: box() },
     { name: "challenge's answer", path: 'challenge/3', field: box('Answer') },
-    { name: 'found code', path: 'modules/10/gamification', open: (page) => button(page, 'Enter Code').click(), field: box('Enter Code') },
+    { name: 'code entry', path: 'modules/10/gamification', open: (page) => button(page, 'Enter Code').click(), field: box('Enter Code') },
   ],
 };
 
@@ -137,7 +137,7 @@ async function discardAndReload(page: Page): Promise<void> {
 }
 
 test.beforeEach(({ demo, sandbox }) => {
-  // Notes on meetings are saved automatically, which would delete their draft.
+  // Hold the requests that save notes on meetings. These notes are saved automatically, which deletes their draft.
   sandbox.traffic.hold('/user_meetings/');
   findByIdOr404(feedPostsOf(demo), 2).text = `<p>${STORED}</p>`;
   findByIdOr404(notesOf(demo), 3).body = STORED;
@@ -147,7 +147,7 @@ test.beforeEach(({ demo, sandbox }) => {
   secondFactorsOf(demo, CAST.maya).trustedSignatures.push('');
   updateLivePollGroup(demo, 1, { object_id: 52 });
   pollResponsesOf(demo).length = 0;
-  // The same questions as in the row "survey". The two must not share drafts.
+  // Give the session the same feedback questions as the row "survey". The session and the survey must not share drafts.
   findByIdOr404(sessionsOf(demo), 203).survey = POLL_GROUP_IDS.travel;
 });
 

@@ -24,7 +24,7 @@ interface TextInput {
   arrange?: (demo: SandboxEvent) => void;
   /** Opens the field on the page. */
   open?: (page: Page, demo: SandboxEvent) => Promise<unknown>;
-  /** Opens the field again, if sending closes it. */
+  /** Opens the field again after a send. Only for fields that close when the text is sent. */
   reopen?: Step;
   field: (page: Page) => Locator;
   text?: string;
@@ -32,7 +32,7 @@ interface TextInput {
   /** The URL to which the app navigates after a send. Wait for it before opening the next input. */
   leadsTo?: RegExp;
   failures?: number[];
-  /** The request that contains the text, if it is not a write. */
+  /** The request that contains the text. By default, any POST, PUT or PATCH. */
   request?: string;
   /** Set if closing the dialog clears the field, as for passwords. */
   isCleared?: true;
@@ -41,7 +41,9 @@ interface TextInput {
 }
 
 const WRITES = /^(POST|PUT|PATCH) /;
-/** A server error, a rejection without a reason, and a lost connection. */
+/**
+ * The responses that an input must survive: a server error, a rejection without a reason, and a lost connection (0).
+ */
 const FAILURES = [500, 400, 0];
 /** For the login form. On a server error, another page would replace the form. */
 const REJECTION = [400];
@@ -58,7 +60,7 @@ const inOrder =
 const inDialog = (open: Step) => ({ open, reopen: open });
 
 const postEditor = box("What's on your mind?");
-/** Not the page's first text box: until the poll's tab has opened, that is the chat's. */
+/** Looks only in the poll. Until the poll's tab has opened, the page's first text box belongs to the chat. */
 const pollAnswer = (page: Page) => page.locator('pv-text-poll').getByRole('textbox');
 const noteBody = box('Write your notes here');
 const codeCells = (page: Page) => page.getByLabel(/^Character/);
@@ -104,7 +106,7 @@ const INPUTS: Record<string, TextInput[]> = {
     { name: "session's feedback", path: SESSION, open: inOrder(tab('Feedback'), openFeedbackText), field: box(), send: press('Submit') },
     { name: 'survey', path: 'poll/3', open: press('Go to next question'), field: box(), send: press('Submit'), leadsTo: /complete$/ },
     { name: "challenge's answer", path: 'challenge/3', reopen: (page) => page.goBack(), field: box('Answer'), text: 'tide', send: press('Submit'), leadsTo: /\/response\?/ },
-    { name: 'found code', path: 'modules/10/gamification', open: press('Enter Code'), reopen: inOrder(press('All Challenges'), press('Enter Code')), field: box('Enter Code'), text: 'BEACON', send: press('Submit') },
+    { name: 'code entry', path: 'modules/10/gamification', open: press('Enter Code'), reopen: inOrder(press('All Challenges'), press('Enter Code')), field: box('Enter Code'), text: 'BEACON', send: press('Submit') },
   ],
   'surveys inside a poster or an alert': [
     { name: "poster's feedback", path: 'modules/14/abstracts/2', open: rate, field: box(), send: press('Submit') },
@@ -179,7 +181,7 @@ const textsIn = (fields: Locator) =>
       all.map((field) => (field.isContentEditable ? field.textContent : field.value)).filter(Boolean),
     );
 
-/** Fills the field once, sends under each fault, and then without a fault. */
+/** Fills the field once, and sends its text under each fault, and finally without a fault. */
 async function sendUnderFaults(page: Page, sandbox: Sandbox, input: TextInput): Promise<void> {
   const { text = `Typed as a ${input.name}`, failures = FAILURES, request = WRITES } = input;
   const { traffic } = sandbox;

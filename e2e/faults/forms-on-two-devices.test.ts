@@ -14,10 +14,10 @@ interface Form {
   path: string;
   open?: (page: Page) => Promise<unknown>;
   field: (page: Page) => Locator;
-  /** The server's copy. */
+  /** Returns the text that the server has stored. */
   read: (demo: SandboxEvent) => string | null | undefined;
   write: (demo: SandboxEvent, text: string) => void;
-  /** The text after two devices have changed it. */
+  /** The stored text after two devices have changed the field to "Laptop" and "Phone". */
   merged: string;
   /** How often to click "Save". Set to 2 if the first click only shows the merged text. */
   saves?: number;

@@ -28,9 +28,11 @@ import { openViaEmptyPage, softStep } from '../support/navigation';
 interface Place {
   /** Controls to tap in this order, which open popups or URLs. */
   taps?: ((page: Page) => Locator)[];
-  /** The control that opens each tab or dialog, by the selector that must then show the server's text. */
+  /**
+   * Controls that open a tab or dialog, by the selector of this tab or dialog, which must then show the server's text.
+   */
   opens?: Record<string, (page: Page) => Locator>;
-  /** An element that shows that the page has loaded, if it contains no text from the server. */
+  /** The selector of an element that proves that the page has loaded. Only for pages without text from the server. */
   shows?: string;
 }
 
@@ -42,7 +44,10 @@ const TEXT_FIELDS =
 const URL_FIELDS =
   /(^|_)(url|url_https|link|image|images|img|picture|photo|logo|poster|thumbnail|website|deeplink|background|banner|linkedin)$/;
 const COLOUR_FIELDS = /colou?r$/;
-/** Keeps the event's name, without which no page opens, and a floor plan's image, without which it has no pins. */
+/**
+ * Returns whether a field must keep its value. No page opens without the event's name, and a floor plan has no pins
+ * without its image.
+ */
 const isNeeded = (key: string, record: object) => key === 'url_name' || (key === 'image' && 'map_type' in record);
 
 const inMain = (selector: string) => (page: Page) => page.getByRole('main').locator(selector);
@@ -60,7 +65,7 @@ const FORGED_NAME = encodeURIComponent(`../"><img src=data:, onerror=${RUN}>`).r
 const RESET_TOKEN = 'demo_mailed-token';
 const SHARDS = 2;
 
-/** Pages with something to open or tap, and further records of pages that render each kind of record differently. */
+/** Pages with controls to tap, and records whose page renders them differently than the records in `ATTENDEE_PAGES`. */
 // prettier-ignore
 const PLACES: Record<string, Place> = {
   [`${SESSION}/203`]: {
@@ -85,7 +90,7 @@ const PLACES: Record<string, Place> = {
   [`${SOCIAL}/facebook/${FORGED_NAME}`]: { shows: 'iframe', taps: [named('View on')] },
   [`${SOCIAL}/youtube/${FORGED_NAME}`]: { shows: 'iframe', taps: [named('View on')] },
   [`${SOCIAL}/snapchat/${FORGED_NAME}`]: { shows: 'img', taps: [named('View on')] },
-  // Last, as this page asks before it closes.
+  // Keep this page last, because it asks the user before it closes.
   [`${SESSION}/207`]: {},
 };
 
@@ -111,7 +116,7 @@ function markupWith(address: string): string {
     `<a href="${address}" onclick="${RUN}">link</a><iframe src="${address}" srcdoc="<script>${RUN}</script>"></iframe>`,
     `<form name="cookie" action="${address}"><input type="hidden" name="classList"></form>`,
     `<noscript><p title="</noscript><img src=data:, onerror=${RUN.replaceAll(' ', '')}>"></p></noscript>`,
-    // Harmless unless the app decodes it twice.
+    // Escaped markup, which is harmless unless the app decodes it twice.
     `&lt;img src="data:," onerror="${RUN}"&gt;`,
   ].join('');
 }
@@ -167,7 +172,7 @@ async function makeHostile(page: Page, sandbox: Sandbox, address: string) {
     await expect(shown.first()).toBeAttached();
     await expect.poll(() => pendingCount).toBe(0);
     expect(await page.evaluate(findScriptable)).toEqual([]);
-    // Call `click()`, as a line clamp or a card's own button may cover the link.
+    // Call `click()` instead of tapping, because a line clamp or a card's own button may cover the link.
     await page.locator('a[href*="/bait/"]').evaluateAll((links: HTMLElement[]) => links.at(-1)?.click());
   }
 
@@ -193,8 +198,8 @@ async function tokensOf(page: Page): Promise<string[]> {
   return [...stored.matchAll(/token":"([^"]+)"/g)].map(([, token = '']) => token);
 }
 
-// The content security policy would block scripts that the app fails to remove, and it reports handlers that the
-// sanitiser only parses. Without the policy, such a script runs and logs an error, which fails the journey.
+// Disable the content security policy. It would block scripts that the app fails to remove, and report handlers that
+// the sanitiser only parses. Without it, such a script runs and logs an error, which fails the journey.
 test.use({ bypassCSP: true });
 
 for (const [kind, hostileUrl] of Object.entries(HOSTILE_URLS)) {
@@ -321,7 +326,8 @@ for (const [kind, hostileUrl] of Object.entries(HOSTILE_URLS)) {
       await expectHarmless(page.getByRole('alertdialog').getByText(MARK));
       await dismissAlertDialog(page, MARK);
 
-      // The provider's URL replaces the app's page. A javascript: URL would run with the app's own origin.
+      // The identity provider's page replaces the app. A javascript: URL must not open, because it would run in the
+      // app's origin.
       await button(page, 'Sign In').first().click();
       await (hostileUrl === baitOf
         ? page.waitForURL(/bait/)

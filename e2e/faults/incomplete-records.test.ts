@@ -15,7 +15,7 @@ import { expect, test } from '../support/journey';
 const SHARDS = 2;
 const ID_OFFSET = 900_000;
 
-/** Texts that users write, which may be missing. */
+/** Fields with users' texts and images, which may be missing. */
 const TEXT_FIELDS = /(^|_)(name|title|subtitle|text|description|summary|about|company|label|heading|image|logo)$/;
 
 /** Returns a copy of a record with a new id, in which all texts, lists and related records are null. */
@@ -54,7 +54,7 @@ async function sendIncompleteRecords(page: Page, { apiOrigin }: Sandbox): Promis
 }
 
 for (let shard = 0; shard < SHARDS; shard++) {
-  test(`pages show all other records if one is incomplete (${shard + 1} of ${SHARDS})`, async ({
+  test(`each page with incomplete records still shows its complete records (${shard + 1} of ${SHARDS})`, async ({
     page,
     visit,
     sandbox,

@@ -160,7 +160,7 @@ for (const [moment, request] of Object.entries({
     await expect.poll(() => traffic.requests(request).length).toBeGreaterThan(before);
     await expect(page).not.toHaveURL(/sso_token/);
     await page.reload();
-    // The first request never arrives.
+    // Fail the request from before the reload, so that the server processes only the reloaded page's request.
     traffic.fail(request, { status: 0, times: 1 });
     release();
     await expect(page.getByText('People to follow up with')).toBeVisible();

@@ -17,7 +17,12 @@ import { navigateInApp } from '../support/navigation';
 const SPEAKERS = `/demo/modules/${MODULE_IDS.speakers}/people`;
 
 for (const [name, status] of Object.entries({ 'gets a 500': 500, 'loses the connection': 0 })) {
-  test(`each request of a start that ${name} once is retried automatically`, async ({ page, visit, sandbox, demo }) => {
+  test(`the app automatically retries every start-up request that ${name} once`, async ({
+    page,
+    visit,
+    sandbox,
+    demo,
+  }) => {
     const succeededPaths = (from = 0) =>
       new Set(
         sandbox.traffic
@@ -51,7 +56,10 @@ for (const [name, status] of Object.entries({ 'gets a 500': 500, 'loses the conn
 const LIVE_POLL = '/demo/live-polling/1';
 const QUESTIONS = '/pollgroups/5/';
 
-/** Leaves the next matching request without a response. Returns a function that counts such requests. */
+/**
+ * Leaves the next matching request without a response. The returned function returns 1 once this request was sent, and
+ * 0 before.
+ */
 async function hang(page: Page, url: string | RegExp): Promise<() => number> {
   let hanging = 0;
   await page.route(
@@ -76,7 +84,7 @@ test('a live poll shows the presenter’s next question even if its request fail
   await page.clock.fastForward(3000);
   await page.waitForLoadState('networkidle');
 
-  // Adds a question that the app hasn't loaded yet.
+  // Adds a question, which the app must load, and makes it the live poll's current question.
   const showNewQuestion = async (title: string) => {
     const question = { ...pollById(demo, 52), id: demo.nextId(), title };
     findByIdOr404(pollGroupsOf(demo), 5).polls.push(question);
@@ -122,7 +130,11 @@ test('a slow single sign-on keeps the splash screen, and opens the login page if
   await expect(page).toHaveURL('/private/login');
 });
 
-test('a button looks busy while its request takes a minute, and sends only one', async ({ page, visit, sandbox }) => {
+test('a button looks busy while its request takes a minute, and a second click sends no other request', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   const release = sandbox.traffic.hold('/email-survey-responses/');
   await visit('/demo/user/surveys', { as: CAST.maya });
   const email = button(page, 'Email My Surveys');
@@ -216,7 +228,7 @@ for (const [name, path, request, send, shows] of [
   });
 }
 
-test('a new meeting is created once and with its invitee although both responses are lost', async ({
+test('a new meeting is created once, and with its invitee, although no response arrives', async ({
   page,
   visit,
   sandbox,
@@ -237,7 +249,7 @@ test('a new meeting is created once and with its invitee although both responses
   ).toEqual([[CAST.maya.id, CAST.tom.id]]);
 });
 
-test('a chat opens although the list of chats gets no response', async ({ page, visit, sandbox }) => {
+test('a chat opens although the request for the list of chats gets no response', async ({ page, visit, sandbox }) => {
   sandbox.traffic.hold(/^GET .*\/chats\/\?/);
   await visit('/demo/people/5', { as: CAST.maya });
   await button(page.getByRole('main'), 'Chat').click();
@@ -245,7 +257,7 @@ test('a chat opens although the list of chats gets no response', async ({ page, 
   await expect(page.getByRole('textbox', { name: 'Message' })).toBeVisible();
 });
 
-test('a document whose token arrives late shows a button, which opens the document', async ({
+test('if a document’s download token arrives late, a button appears that opens the document', async ({
   page,
   visit,
   sandbox,
@@ -334,7 +346,7 @@ for (const [name, path, request, shows] of [
   });
 }
 
-test('"Try again" sends a request immediately, even while the first is still pending', async ({
+test('"Try again" sends a request immediately, even while the first request is still pending', async ({
   page,
   visit,
   sandbox,

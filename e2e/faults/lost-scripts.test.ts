@@ -5,7 +5,7 @@ import { button } from '../support/locators';
 
 const AGENDA = '/demo/modules/2/agenda/list';
 
-/** Has the browser cache failed modules until the page is reloaded, as some browsers do. */
+/** Makes the browser remember a script's failure until the page is reloaded, as some browsers do. */
 async function cacheFailedModules(page: Page): Promise<void> {
   const failedUrls = new Set<string>();
   page.on('request', (request) => request.isNavigationRequest() && failedUrls.clear());
@@ -33,7 +33,7 @@ for (const [script, status] of [
   ['later', 503],
   ['chunk', 503],
 ] as const) {
-  test(`a visit continues after ${script} has failed to load, even if the browser caches the failure`, async ({
+  test(`a visit continues after the file "${script}" has failed to load, even if the browser caches the failure`, async ({
     page,
     visit,
     sandbox,

@@ -56,7 +56,7 @@ test('a login in one tab also logs in the other tabs', async ({ page, context, v
   await expect(button(page, 'Profile')).toBeVisible();
 });
 
-test('two tabs share a token refresh and a new login, and each tab keeps its page', async ({
+test('two tabs share a token refresh and a new login, and each tab stays on its page', async ({
   page,
   context,
   visit,
@@ -69,7 +69,7 @@ test('two tabs share a token refresh and a new login, and each tab keeps its pag
   const second = await context.newPage();
   await second.goto('/demo');
   await waitForHomePage(second);
-  // A pending request would refresh the token, and the reload would lose the new token.
+  // Wait for pending requests. Otherwise, one of them would refresh the token, and the reload would lose the new token.
   await second.waitForLoadState('networkidle');
 
   logins.expireTokens();
@@ -130,7 +130,7 @@ test('a call rings only in the visible tab, and accepting or declining it closes
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
-test('saving privacy settings in one tab keeps those that another tab has changed', async ({
+test('saving privacy settings in one tab keeps the settings that another tab has changed', async ({
   page,
   context,
   visit,
@@ -162,7 +162,7 @@ test('reading a chat in one tab removes the unread badge in the others', async (
   await expect(unread).toBeHidden();
 });
 
-test('cookie banner, popup alert and unread count that are dismissed in one tab close in the others', async ({
+test('a cookie banner, popup alert or unread count that is dismissed in one tab also disappears in the others', async ({
   page,
   context,
   visit,

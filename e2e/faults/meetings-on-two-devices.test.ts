@@ -12,7 +12,7 @@ const subject = (page: Page) => page.getByRole('textbox', { name: 'Meeting Subje
 
 for (const { name, card } of [
   { name: 'a meeting', card: 'Cargo bike pilot' },
-  { name: 'an occurrence', card: 'Thu, Jun 11 08:30' },
+  { name: 'an occurrence of a series', card: 'Thu, Jun 11 08:30' },
 ]) {
   test(`notes on ${name} survive a change on another device, and two devices’ texts are merged`, async ({
     demo,
@@ -43,7 +43,7 @@ for (const { name, card } of [
 
     await notes(laptop).fill('Nothing to bring');
     await expect.poll(stored).toHaveLength(5);
-    // After this gap, the phone refetches the meetings, as after a sleep.
+    // After three minutes without a connection, the phone refetches the meetings, as after a sleep.
     sandbox.realtime.dropConnections();
     sandbox.advanceClock({ minutes: 3 });
     await expect(async () => {

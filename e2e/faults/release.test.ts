@@ -28,13 +28,16 @@ const DIALOG_SCRIPT = basename(
   globSync(`${PREVIEW_FOLDER}/*.js`).find((path) => readFileSync(path, 'utf8').includes('alert-wrapper')) ?? '',
 );
 
-/** Loads the script of the app's dialogs. Otherwise, the browser would show its own prompt instead of the app's. */
+/**
+ * Loads the script of the app's dialogs. Without this script, the browser would show its own prompt instead of a
+ * dialog.
+ */
 const loadDialogs = (page: Page) =>
   page.evaluate(async (script) => {
     await import(`/${script}`);
   }, DIALOG_SCRIPT);
 
-/** Deploys the next release, which removes the old scripts, once the app has prefetched its files. */
+/** Waits until the app has prefetched its files, and then deploys the next release, which removes the old scripts. */
 async function releaseNext(page: Page, sandbox: Sandbox) {
   // The app prefetches this script last.
   await expect.poll(() => sandbox.fileTraffic.requests(`/${DIALOG_SCRIPT}`)).toHaveLength(1);
@@ -45,7 +48,7 @@ async function releaseNext(page: Page, sandbox: Sandbox) {
 const pageLoadCount = (sandbox: Sandbox) =>
   sandbox.fileTraffic.requests(/\/demo\//).filter(({ headers }) => headers['sec-fetch-mode'] === 'navigate').length;
 
-test('after a release, a tapped page opens with one reload, and login and drafts are kept', async ({
+test('after a release, the next page opens with one reload, which keeps the login and drafts', async ({
   page,
   visit,
   sandbox,
@@ -148,7 +151,7 @@ test('after a release, the user can stay on a page with unsaved changes, and a p
   expect(sandbox.traffic.requests('PATCH /api/apps/demo/edit-profile/').map(({ status }) => status)).toEqual([200]);
 });
 
-test('updating to a release from a page with unsaved changes restores the text', async ({
+test('an update to a new release restores the unsaved text on the open page', async ({
   page,
   visit,
   sandbox,
@@ -169,7 +172,7 @@ test('updating to a release from a page with unsaved changes restores the text',
   );
 });
 
-test('a dialog whose script a release has removed offers the update, and asks before it reloads', async ({
+test('opening a dialog whose script a release has removed offers an update, which asks before it reloads', async ({
   page,
   visit,
   sandbox,
@@ -216,7 +219,12 @@ test('a script that is missing even after an update causes no loop of reloads', 
 test.describe('with its service worker', () => {
   test.use({ serviceWorkers: 'allow' });
 
-  test('the update asks before it discards an attached video', async ({ page, visit, sandbox, expectedErrors }) => {
+  test('an update asks the user before it discards a video that is attached to an unsent post', async ({
+    page,
+    visit,
+    sandbox,
+    expectedErrors,
+  }) => {
     expectedErrors.push(/^[\w$]+$/);
     await visit(FEED, { as: CAST.maya });
     await waitForServiceWorker(page);
@@ -234,7 +242,7 @@ test.describe('with its service worker', () => {
     await expect(page.getByText('What you have typed here may be lost.')).toBeVisible();
   });
 
-  test('the app offers a release when it becomes visible, and opens offline after the update', async ({
+  test('the app offers a new release when it becomes visible, and opens offline after the update', async ({
     page,
     context,
     visit,
@@ -258,7 +266,7 @@ test.describe('with its service worker', () => {
     await button(page, 'Confirm').click();
     await expect(main).not.toHaveAttribute('src', oldScript);
     await expect(commentField(page)).toHaveValue('Half a thought');
-    // The taps have made the app load its sounds.
+    // Wait until the app has requested its sounds, as it does after a tap.
     await expect.poll(() => sandbox.fileTraffic.requests('/assets/sounds/').length).toBeGreaterThan(0);
     await waitForServiceWorker(page);
     await context.setOffline(true);

@@ -12,10 +12,10 @@ import { openTab } from '../support/tabs';
 interface PendingWrite {
   name: string;
   path: string;
-  /** Saves or sends two texts or answers. The second request waits for the first. */
+  /** Saves or sends two texts or answers. The app must send the second only after the response to the first. */
   write: (page: Page) => Promise<unknown>;
   request: RegExp;
-  /** Expects that the next user of the device sees nothing of them. */
+  /** Expects that the device's next user sees neither of these texts or answers. */
   expectNoTrace: (page: Page) => Promise<unknown>;
 }
 
@@ -94,7 +94,7 @@ const PENDING_WRITES: PendingWrite[] = [
 ];
 
 for (const { name, path, write, request, expectNoTrace } of PENDING_WRITES) {
-  test(`a change queued behind ${name} isn’t sent after another person has logged in`, async ({
+  test(`${name}: a second change that waits for the first isn’t sent after another person has logged in`, async ({
     page,
     visit,
     sandbox,
@@ -240,7 +240,10 @@ test('a single sign-on that got no response isn’t completed after another user
   await expectTom();
 });
 
-test('a login doesn’t open a page that the visitor had requested before going elsewhere', async ({ page, visit }) => {
+test('a login doesn’t open an attendees’ page that the visitor had requested before opening another page', async ({
+  page,
+  visit,
+}) => {
   await visit(MAYAS_PAGE);
   await expect(page).toHaveURL('/demo/login');
   await page.getByRole('link', { name: 'Agenda' }).click();
@@ -251,7 +254,7 @@ test('a login doesn’t open a page that the visitor had requested before going 
   await waitForHomePage(page);
 });
 
-test('a logout in one tab also logs out the others, as does the next user’s logout', async ({
+test('a logout in one tab also logs out the other tabs, for each user in turn', async ({
   page,
   context,
   visit,

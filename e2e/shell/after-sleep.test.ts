@@ -33,7 +33,7 @@ test('a session page shows tabs, speakers and a Zoom meeting that were added whi
   await expect(meeting).toContainText('is in meeting 91377204668');
 });
 
-test('a session’s first tabs, added while the device slept, also show in a wider window', async ({
+test('tabs that were added to a session while the device slept also show when the window gets wider', async ({
   page,
   visit,
   demo,
@@ -51,7 +51,11 @@ test('a session’s first tabs, added while the device slept, also show in a wid
   await expect(page.getByRole('tab')).toHaveText([/Chat/, /Q&A/]);
 });
 
-test('a call and a recorded session that are moved to an earlier time start then', async ({ page, visit, demo }) => {
+test('a call and a recorded session that were moved to an earlier time start at that time', async ({
+  page,
+  visit,
+  demo,
+}) => {
   const [call, recorded] = [203, 209].map((id) => findByIdOr404(sessionsOf(demo), id));
   Object.assign(call ?? {}, { livestream: null, video_call: 9, start: demo.inMinutes(90), end: demo.inMinutes(150) });
   Object.assign(recorded ?? {}, { start: demo.inMinutes(90), video: { ...recorded?.video, duration: 3600 } });

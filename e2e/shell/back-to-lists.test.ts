@@ -10,7 +10,7 @@ const topOf = async (row: Locator) => (await row.boundingBox())?.y ?? NaN;
 const expectTopAt = (top: number, row: Locator) =>
   expect.poll(async () => Math.abs((await topOf(row)) - top)).toBeLessThan(2);
 
-/** Scrolls to a row. Returns a locator that still finds the row if its index changes. */
+/** Scrolls to a row. Returns a locator that finds this row even after the row's index has changed. */
 async function scrollToRow(page: Page, index: number) {
   const row = rowsOf(page).nth(index);
   await row.evaluate((element) => element.scrollIntoView({ block: 'center' }));
@@ -36,7 +36,7 @@ test('Back from a person restores the scroll position in a list of thousands of 
   const person = await scrollToRow(page, 60);
   const top = await topOf(person);
 
-  // Meanwhile, a person above that row is removed, and the banner ad loads late.
+  // Remove a person above that row, and let the banner ad load late after Back. Neither may move the row.
   const people = peopleOf(sandbox.event('large'));
   people.splice(
     people.findIndex(({ id }) => String(id) === first),
@@ -55,7 +55,7 @@ test('Back from a person restores the scroll position in a list of thousands of 
 
   await person.click();
   await expect(page).toHaveURL(/\/people\/\d+$/);
-  // The app adds a page to its history after 300 ms without another navigation.
+  // Wait until the app has added the page to its history, which takes 300 ms without another navigation.
   await page.clock.runFor(300);
   await page.getByRole('button', { name: 'Navigation Back' }).click();
   await expectTopAt(top, person);

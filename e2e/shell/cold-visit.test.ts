@@ -30,12 +30,13 @@ function watchScripts(): void {
     const observer = new MutationObserver(() => {
       if (!document.querySelector('pv-agenda-card')) return;
       observer.disconnect();
-      // The real time, as in the resource entries. The page's own clock is controlled by the test.
+      // Use an event's `timeStamp`, because the test controls the page's clock. The resource entries have real times,
+      // too.
       resolve(new Event('drawn').timeStamp);
     });
     observer.observe(document, { subtree: true, childList: true });
   });
-  // Leaves out the deferred code's scripts. On a busy machine, these may load before the first page is drawn.
+  // Leaves out the scripts of the deferred code, which may load before the first page is drawn if the machine is busy.
   const isForPage = (path: string) =>
     !/^\/(later|shared|pieces|entrance)-/.test(path) || !!document.querySelector(`link[href="${path.slice(1)}"]`);
   const scriptsBeforeAgenda = async () => {
@@ -54,14 +55,14 @@ test('a first visit to the agenda stays within its budgets for scripts, fonts an
   sandbox,
   demo,
 }) => {
-  // Without a token, the realtime client isn't loaded. Otherwise, the total would depend on the machine's speed.
+  // Hold the token, so that the realtime client isn't loaded. Otherwise, the total would depend on the machine's speed.
   const release = sandbox.traffic.hold('/get-ably-token/');
 
   await page.addInitScript(watchScripts);
   await visit(AGENDA, { firstTime: true });
   const scripts = await page.evaluate<string[]>('scriptsBeforeAgenda()');
   await expect(page.locator('pv-banner-ad img').first()).toBeAttached();
-  // Count before the client joins the event's channel, since a client that joins late refetches the settings.
+  // Count before the client joins the event's channel, because a client that joins late refetches the settings.
   const requests = sandbox.traffic.requests('/api/').map(({ method, url }) => `${method} ${url}`);
   release();
   await waitForSubscribers(demo);
@@ -86,14 +87,14 @@ test('each module’s page uses all responses that were prefetched for it', asyn
   });
 });
 
-test("the event's own URL prefetches the home page, and sends no request twice", async ({
+test("a visit to the event's own URL prefetches the home page, and sends no request twice", async ({
   page,
   visit,
   sandbox,
   demo,
 }) => {
   const { home, agenda } = MODULE_IDS;
-  // The organiser selects another home page between the second visit and the third.
+  // The organiser selects another home page after the second visit.
   for (const id of [home, home, agenda, agenda]) {
     settingsOf(demo).homepage = { id };
     const earlier = sandbox.traffic.requests().length;

@@ -20,7 +20,8 @@ test('the cookie choice is stored, sent to the server and can be changed', async
   await expect(cookieBanner).toBeHidden();
   await expect.poll(optIn).toBe(true);
 
-  // Without this response, the page tries to take the focus only when the menu closes.
+  // While this request is pending, the home page takes the focus only 2.5 seconds after it has opened. By then, the
+  // cookie settings are open, and must keep the focus.
   sandbox.traffic.hold('/banner-ads/');
   await page.reload();
   await waitForHomePage(page);
@@ -122,7 +123,7 @@ test('the global banner is sanitised, shows changes after a sleep, and hides if 
   await suspendUntil(page, demo.inMinutes(1440));
   await expect(banner).toHaveText('Buses leave from Gate B today.');
 
-  // The organiser's editor stores this when its text is deleted.
+  // The organiser's editor stores this markup when the organiser deletes the whole text.
   globalBannerOf(demo).current = { content: '<p>&nbsp;</p>', dismissable: false };
   await Promise.all([page.waitForResponse(/global-banner/), page.reload()]);
   await waitForHomePage(page);

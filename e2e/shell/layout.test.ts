@@ -18,14 +18,14 @@ const userMenu = (page: Page) => page.getByRole('navigation', { name: 'Profile n
 const HOME = /\/modules\/1\/html$/;
 const PORTAL = /\/modules\/22\/portal\/list$/;
 
-test('the menu opens modules, marks the open one, and updates when the organiser changes them', async ({
+test('the menu opens modules, marks the open module, and shows the organiser’s changes live', async ({
   page,
   visit,
   demo,
 }) => {
   await visit('/demo?from=poster');
   await expect(page).toHaveURL(HOME);
-  // The app adds a page to its history after 300 ms without another navigation.
+  // Wait until the app has added the page to its history, which takes 300 ms without another navigation.
   await expect(page.getByRole('main')).toBeFocused();
   await page.clock.runFor(300);
 
@@ -46,7 +46,7 @@ test('the menu opens modules, marks the open one, and updates when the organiser
   );
   await expect(moreEvents).toBeHidden();
 
-  // The tap added one history entry, and the redirect from the event's own URL none.
+  // The tap on the menu has added only one history entry, so one step back leads to the home page.
   await page.goBack();
   await expect(page).toHaveURL(HOME);
 });
@@ -124,7 +124,7 @@ test('Back closes a popover, keeps a dialog with unsent text, and otherwise open
   await page.goBack();
   await expect(page.locator('ion-popover')).toHaveCount(0);
 
-  // Neither Back nor a tap next to this dialog closes it, so that the text isn't lost.
+  // The dialog for a new post ignores Back and taps next to it, so that the text isn't lost.
   await button(page, "What's on your mind?").click();
   const post = page.getByRole('textbox', { name: "What's on your mind?" });
   await post.fill('Half a thought');
@@ -139,7 +139,7 @@ test('Back closes a popover, keeps a dialog with unsent text, and otherwise open
   await expect(page).toHaveURL(HOME);
 });
 
-test('only the event’s own URL redirects to the home page, and the menu’s banner opens that page', async ({
+test('only the event’s own URL redirects to the home page, and the menu’s banner opens the home page', async ({
   page,
   visit,
 }) => {
@@ -151,10 +151,10 @@ test('only the event’s own URL redirects to the home page, and the menu’s ba
   await expect(page).toHaveURL(HOME);
 });
 
-test('the menu collapses on a wide screen only', async ({ page, visit, demo }) => {
+test('the menu can be collapsed only on a wide screen', async ({ page, visit, demo }) => {
   Object.assign(settingsOf(demo).menu_settings ?? {}, { default_sidebar_collapsed: true });
   await visit('/demo');
-  // The home page takes the focus when it has loaded.
+  // Wait until the home page has taken the focus. Otherwise, it could take the focus from the button below.
   await expect(page).toHaveURL(HOME);
   await expect(page.getByRole('main')).toBeFocused();
   await expect(button(page, 'Expand')).toBeVisible();
@@ -168,7 +168,7 @@ test('the menu collapses on a wide screen only', async ({ page, visit, demo }) =
 
   await page.setViewportSize({ width: 1199, height: 800 });
   await expect(button(page, 'Navigation Menu')).toBeVisible();
-  // The style sheet shows the button immediately. The app reacts to the new width a little later.
+  // Wait until the app has reacted to the new width, too. The style sheet shows the button earlier.
   await expect(page.locator('#split-pane')).not.toContainClass('collapsed');
   await page.setViewportSize({ width: 1200, height: 800 });
   await expect(mainMenu(page)).toHaveCSS('width', '320px');
@@ -200,7 +200,7 @@ test('a menu that failed to load appears after "Try again", or when the user ope
   endFault = sandbox.traffic.fail(/\/modules\/$/);
   await page.reload();
   await expect(retryButton).toBeVisible();
-  // Don't check this before the first tap above: the check is slow, and the menu may be refetched meanwhile.
+  // Don't check accessibility before the first tap above. The check is slow, so the menu may be refetched meanwhile.
   await expectAccessible(page);
   endFault();
   await page.getByRole('main').getByRole('button', { name: 'Take it with you' }).click();
@@ -378,7 +378,7 @@ test.describe('on a phone', () => {
     await tapCard('Your profile', '/demo/user/profile');
     await expect(page.locator('ion-popover')).toHaveCount(0);
 
-    // The notification's page is open already.
+    // This notification links to the page that is already open.
     await button(page, 'Profile').tap();
     await expect(userMenu(page)).toBeFocused();
     await tapCard('Your profile again', '/demo/user/profile');

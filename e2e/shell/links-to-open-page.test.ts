@@ -48,7 +48,7 @@ test('a link to the open page reloads that page’s data', async ({ page, visit,
   await expect(page.getByRole('heading', { name: '10 June 2026' })).toBeVisible();
 });
 
-test('in the open agenda, the menu entry shows today, even offline, and a notification its own day', async ({
+test('in the open agenda, the menu entry opens today, even offline, and a notification opens its own day', async ({
   page,
   visit,
   demo,
@@ -84,7 +84,7 @@ test('in the open agenda, the menu entry shows today, even offline, and a notifi
   await expect(page.getByRole('button', { name: 'Go to next date' })).toBeVisible();
 });
 
-test('in the open agenda, the menu entry scrolls to the current session, in the list and the calendar', async ({
+test('in the open agenda, the menu entry scrolls to the current session, both in the list and the calendar', async ({
   page,
   visit,
 }) => {
@@ -114,7 +114,7 @@ test('a tap on the open page’s entry in either menu, even twice, doesn’t cha
   const back = page.getByRole('button', { name: 'Navigation Back' });
   const toAgenda = page.getByText('See what’s on today');
   const session = page.getByRole('button', { name: 'Streets for people' });
-  // The app adds a page to its history after 300 ms without another navigation.
+  // Waits until the app has added the page to its history, which takes 300 ms without another navigation.
   const waitUntilRecorded = () => page.clock.runFor(1000);
   await visit('/demo', { as: CAST.maya });
   await toAgenda.waitFor();
@@ -145,7 +145,7 @@ test('a tap on the open page’s entry in either menu, even twice, doesn’t cha
   await expect(session).toBeVisible();
 });
 
-test('a notification about the open session shows its new time, and keeps the call and the draft', async ({
+test('a tap on a notification about the open session updates its time, and keeps the call and the draft', async ({
   page,
   visit,
   demo,

@@ -48,7 +48,7 @@ test('live messages arrive on a network that blocks WebSockets', async ({ page, 
   await expect(card).toBeVisible();
 });
 
-test('a realtime token is renewed before it expires, or after a sleep during which it expired', async ({
+test('the realtime token is renewed before it expires, or after a sleep during which it has expired', async ({
   page,
   visit,
   demo,
@@ -188,14 +188,14 @@ test('a visitor gets no meeting notifications, opens one socket, and reports no 
   expect(sandbox.presence.lastSeenByDevice.size).toBe(0);
 });
 
-test('presence survives a failed sign-in, a dropped socket and an hour; logout leaves the private channel', async ({
+test('presence survives a failed sign-in, a dropped socket and an hour; a logout leaves the private channel', async ({
   page,
   visit,
   demo,
   sandbox,
 }) => {
   const { presence, realtime } = sandbox;
-  // A pending request doesn't delay presence.
+  // Keep a request pending, which must not delay presence.
   sandbox.traffic.hold('/global-banner/');
   await page.route(/signInWithCustomToken/, (route) => route.abort(), { times: 1 });
   const failedSignIn = page.waitForEvent('requestfailed', (request) => request.url().includes('signInWithCustomToken'));
@@ -223,7 +223,7 @@ test('presence survives a failed sign-in, a dropped socket and an hour; logout l
   await expect.poll(() => realtime.subscriberCount(demo.name)).toBe(1);
 });
 
-test('presence resumes on a start after its login has expired, also in a portal’s event, until logout', async ({
+test('a restart renews an expired presence login, also in a portal’s event, and a logout deletes that login', async ({
   page,
   visit,
   sandbox,

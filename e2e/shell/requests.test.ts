@@ -11,7 +11,7 @@ const REFRESH = '/refresh-token/';
 
 const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
 
-test('requests name the language, device, event and login, and other events don’t get the token', async ({
+test('requests name the language, device, event and login, but other events don’t get the login’s token', async ({
   page,
   visit,
   sandbox,
@@ -47,7 +47,7 @@ test('a login is sent only to the server that issued it', async ({ page, visit, 
   await visit('/demo');
   await expect(page).toHaveURL(HOME);
 
-  // This login is stored without its server's URL, as by earlier versions of the app. It must still work.
+  // Earlier versions of the app stored logins without the server's URL. Such a login must still work.
   await visit('/private', { as: CAST.maya });
   await expect.poll(() => stored(page, 'private-auth-info')).toContain(ownApiUrl);
   await page.reload();
@@ -61,7 +61,7 @@ test('a login is sent only to the server that issued it', async ({ page, visit, 
   expect(sent.filter(({ url, authorization }) => authorization && !url.startsWith(ownApiUrl))).toEqual([]);
 });
 
-test('requests that are rejected together share one token refresh, and a reload needs no other', async ({
+test('requests that are rejected simultaneously share one token refresh, and a reload needs no other refresh', async ({
   page,
   visit,
   sandbox,
@@ -91,7 +91,8 @@ for (const [status, message] of [
   }) => {
     await visit('/demo', { as: CAST.maya });
     await expect(page).toHaveURL(HOME);
-    // Close the page first. Otherwise, one of its requests might end the login, and the message would appear there.
+    // Close the open page first. Otherwise, one of its requests might end the login, and the message would appear on
+    // that page.
     await page.goto('about:blank');
     sandbox.logins.expireTokens();
     sandbox.traffic.fail(REFRESH, { status });
@@ -132,12 +133,12 @@ test('retries to a busy server get rarer, and "Try again" sends a request immedi
 }) => {
   test.slow();
   const endFault = sandbox.traffic.fail(/^GET \/api\/apps\/demo\/./, { status: 429 });
-  /** Counts the requests to each URL within a minute of the page's clock. */
+  /** Moves the page's clock on by a minute, and returns the number of requests to each URL in that time. */
   const countAMinute = async () => {
     const earlier = sandbox.traffic.requests().length;
     for (let second = 0; second < 60; second += 2) {
       await page.clock.fastForward(2000);
-      // Gives the server time to respond.
+      // Wait for a response, which gives the server time to respond to the earlier requests.
       await page.evaluate(() => fetch('/assets/data/appConfig.json'));
     }
     const counts = new Map<string, number>();
@@ -161,7 +162,7 @@ test('no URL opens a private event’s page without a login', async ({ page, vis
   await visit('/private/modules/1login/html');
   await expect(page).toHaveURL(/\/private\/login$/);
 
-  // As Back does after a logout.
+  // Open the page within the running app, as the browser's Back button does after a logout.
   await navigateInApp(page, '/private/modules/1/html');
   await expect(page).toHaveURL(/\/private\/login$/);
   expect(sandbox.traffic.requests('/private/modules/')).toEqual([]);
@@ -207,7 +208,7 @@ test.describe('the app starts on a device whose storage is', () => {
     test(state, async ({ page, visit, sandbox }) => {
       await page.addInitScript(`(() => {
         const refuse = () => { throw new DOMException('Refused'); };
-        // The fixture for visits writes to the storage from an SVG file's document.
+        // Keep the storage usable in an SVG file's document, from which the fixture for visits fills it.
         if (location.pathname.endsWith('.svg')) return;
         if (${state === 'full'}) Storage.prototype.setItem = refuse;
         else Object.defineProperty(window, 'localStorage', { get: refuse });
@@ -243,7 +244,7 @@ for (const [who, as] of [
       [social]: 'social-media',
     };
     for (const [id, type] of Object.entries(pages)) {
-      // Only this page's requests, as the previous page may still be sending some.
+      // Returns only the requests of this page, because the previous page may still be sending requests.
       const urls = () =>
         sentRequests
           .filter(({ from, url }) => from.includes(`/demo/modules/${id}/`) && url.includes('/api/'))

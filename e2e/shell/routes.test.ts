@@ -58,7 +58,7 @@ for (const [who, visitOptions, pages] of [
       await page.setViewportSize(NARROWEST_VIEWPORT);
       await openDemoPage(page, 'rtl', demoPage);
       await expectDemoPageLoaded(page, demoPage);
-      // Only the event's pages are in its language.
+      // Pages whose path starts with "/" are outside the event, and don't use the event's language.
       await expect(page.getByRole('main')).toHaveCSS('direction', demoPage.path.startsWith('/') ? 'ltr' : 'rtl');
       await expectNoHorizontalScroll(page);
       await page.setViewportSize(DESKTOP);

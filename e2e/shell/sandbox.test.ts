@@ -69,6 +69,6 @@ test('a live stream opens only during a broadcast, and its playlist ends with th
 });
 
 test('the sandbox generates the same codes as authenticator apps', () => {
-  // The test vector of RFC 6238.
+  // A test vector of RFC 6238.
   expect(totp('GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ', 1_111_111_109_000)).toBe('081804');
 });

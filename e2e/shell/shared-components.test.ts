@@ -8,7 +8,7 @@ import { expect, expectAccessible, PHONE, test } from '../support/journey';
 import { openViaEmptyPage } from '../support/navigation';
 import { openTab } from '../support/tabs';
 
-test('the keyboard alone searches a list and copies a person’s website from its popover', async ({ page, visit }) => {
+test('with the keyboard alone, a user can search a list and copy a person’s website', async ({ page, visit }) => {
   await allowClipboard(page);
   await visit('/demo/modules/4/people', { as: CAST.maya });
   await page.getByRole('searchbox').pressSequentially('Lindqvist');
@@ -28,7 +28,7 @@ test('the keyboard alone searches a list and copies a person’s website from it
   await expect(opener).toBeFocused();
 });
 
-test('the keyboard alone mentions a person in a chat, and opens and closes an author’s details', async ({
+test('with the keyboard alone, a user can mention a person in a chat, and open and close an author’s details', async ({
   page,
   visit,
 }) => {

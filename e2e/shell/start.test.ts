@@ -70,8 +70,8 @@ test.describe('in a German browser', () => {
 
     sandbox.traffic.fail(SETTINGS_REQUEST, { times: 1 });
     demo.publish('app.update');
-    const answers = () => sandbox.traffic.requests(SETTINGS_REQUEST).map(({ status }) => status);
-    await fastForwardUntil(page, (expectNow) => expectNow.poll(answers).toContain(500));
+    const statuses = () => sandbox.traffic.requests(SETTINGS_REQUEST).map(({ status }) => status);
+    await fastForwardUntil(page, (expectNow) => expectNow.poll(statuses).toContain(500));
     await expect(page).toHaveURL('/demo/404');
     await expect(page.getByRole('button', { name: texts.ar })).toBeVisible();
   });
@@ -88,7 +88,12 @@ test.describe('in a browser whose language tag is invalid', () => {
   });
 });
 
-test('pages outside an event don’t use its language and styles', async ({ page, visit, demo, sandbox }) => {
+test('after an event has been open, pages outside the event don’t use its language and styles', async ({
+  page,
+  visit,
+  demo,
+  sandbox,
+}) => {
   const body = page.locator('body');
   settingsOf(demo).languages = [{ language_code: 'ar', title: 'العربية' }];
   settingsOf(demo).theme.app_css = 'body { word-spacing: 1px }';
@@ -159,8 +164,8 @@ test('a failed start offers "RETRY" until the event opens', async ({ page, visit
   await expectAccessible(page);
 
   const retry = page.getByRole('button', { name: 'RETRY' });
-  // Stop the clock, so that the page sends no more automatic retries. The jump triggers a last retry, which ends with a
-  // request for the settings. Once the request below has failed too, no retry is pending.
+  // Stop the clock, so that the page sends no more automatic retries. Moving the clock first triggers a last retry, so
+  // wait for its request. The `fetch` below then gives the server time to respond to this retry.
   const attempts = () => sandbox.traffic.requests(SETTINGS_REQUEST).length;
   const attemptsBefore = attempts();
   await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000);
@@ -184,25 +189,25 @@ test('a failed start offers "RETRY" until the event opens', async ({ page, visit
   expect(sandbox.traffic.requests('/manifest.json')).toHaveLength(1);
 });
 
-test('a request that the server has rejected is repeated only if the user taps "RETRY"', async ({
+test('a request that the server has rejected is sent again only if the user taps "RETRY"', async ({
   page,
   visit,
   demo,
   sandbox,
 }) => {
-  /** Runs `act`, moves the page's clock on by two minutes, and returns the number of requests since. */
+  /** Runs `act`, moves the page's clock on by two minutes, and returns the number of matching requests in that time. */
   const countAfter = async (request: RegExp, act: () => Promise<unknown>) => {
     const before = sandbox.traffic.requests(request).length;
     await act();
     for (let second = 0; second < 120; second += 4) {
       await page.clock.fastForward(4000);
-      // Gives the server time to respond.
+      // Wait for a response, which gives the server time to respond to the earlier requests.
       await page.evaluate((url) => fetch(url), `${sandbox.apiOrigin}/api/apps/demo/global-banner/`);
     }
     return sandbox.traffic.requests(request).length - before;
   };
 
-  // The event's settings fail with a 500 first, and then with a 404.
+  // The request for the event's settings fails with a 500 first, and then with a 404.
   sandbox.traffic.fail(SETTINGS_REQUEST, { times: 1 });
   const reopen = sandbox.traffic.fail(SETTINGS_REQUEST, { status: 404 });
   await visit('/demo');
@@ -215,7 +220,8 @@ test('a request that the server has rejected is repeated only if the user taps "
   expect(await countAfter(SETTINGS_REQUEST, () => page.getByRole('button', { name: 'RETRY' }).click())).toBe(1);
   reopen();
 
-  // A home page that the user may not open. The app redirects there once, and refetches it after joining its channel.
+  // Select a home page that the user may not open. The app requests the page when it redirects there, and again after
+  // joining the event's channel.
   findByIdOr404(directLinksOf(demo), MODULE_IDS.directLink).actions = [{ id: 1, action: 'OPEN_COMPANY', value: '1' }];
   for (const [id, request] of [
     [MODULE_IDS.home, /\/modules\/1\/html\//],
@@ -267,7 +273,7 @@ for (const way of ['its code', 'Back'] as const) {
   });
 }
 
-test('an event that failed due to a wrong configuration opens automatically once that is corrected', async ({
+test('an event that failed due to a wrong configuration opens automatically once the configuration is correct', async ({
   page,
   visit,
   sandbox,
@@ -316,7 +322,7 @@ test('an error notification from the start is still visible when a slow first pa
   const release = sandbox.fileTraffic.hold('/frame-');
   const visited = visit('/private', { as: CAST.maya });
   await expect(page).toHaveURL(/\/private/);
-  // The app deletes the login on the 403.
+  // Wait until the app has got the 403, after which it deletes the login.
   await expect.poll(() => page.evaluate(() => localStorage.getItem('private-auth-info'))).toBeNull();
   await page.clock.fastForward(10_000);
   release();
@@ -327,7 +333,7 @@ test('an error notification from the start is still visible when a slow first pa
 test('the splash screen stays until the first page is drawn', async ({ page, visit, sandbox }) => {
   const release = sandbox.fileTraffic.hold('/frame-');
   const visited = visit('/demo');
-  // This request is sent once the event is ready.
+  // Wait for a request that the app sends once the event is ready.
   await expect.poll(() => sandbox.traffic.requests('/peoplevisibility/')).toHaveLength(1);
   const splash = page.locator('#pv-splashscreen');
   await expect(splash).toBeVisible();
@@ -408,7 +414,7 @@ test('an unknown URL shows the not-found page, whose button opens the home page'
     await visit(`/demo/${path}`);
     await expect(homeButton(page)).toBeVisible();
   }
-  // The last of these paths is within the home module. The button opens the home page from there, too.
+  // The last of these paths is within the home module. From there, too, the button must open the home page.
   await homeButton(page).click();
   await expect(page).toHaveURL(HOME);
 
@@ -436,7 +442,7 @@ test('an event without a home page opens the first page of its menu', async ({ p
   // The first two entries of the menu have no page of their own: one is a link, and the other is hidden.
   Object.assign(findByIdOr404(modulesOf(demo), MODULE_IDS.directLink), { order: -1 });
   Object.assign(findByIdOr404(modulesOf(demo), MODULE_IDS.home), { is_visible: false });
-  // The posters are no home page either, as they are an experimental feature.
+  // The posters can't be the home page either, because they are an experimental feature.
   for (const homepage of [null, { id: 999 }, { id: MODULE_IDS.abstracts }]) {
     settingsOf(demo).homepage = homepage;
     const release = sandbox.traffic.hold(/^GET \/api\/apps\/demo\/modules\/$/);
@@ -458,7 +464,7 @@ test('an event without a home page opens the first page of its menu', async ({ p
   await expect(page.getByText("We couldn't find any data to display")).toBeVisible();
 });
 
-test('a direct link to itself runs only once, and then shows a message or the first page of the menu', async ({
+test('a direct link that opens itself runs only once, and then shows a message or the first page of the menu', async ({
   page,
   visit,
   demo,
@@ -492,11 +498,11 @@ test('a direct link runs its actions instead of opening a page of its own', asyn
 
   await visit('/demo/404');
   await expect(homeButton(page)).toBeVisible();
-  // The app adds a page to its history after 300 ms without another navigation.
+  // Wait until the app has added the page to its history, which takes 300 ms without another navigation.
   await page.clock.runFor(300);
   await page.getByRole('link', { name: 'Opening Keynote' }).click();
   await expectActionsRun();
-  // As with any entry of the menu, the page replaces the last page in the app's history.
+  // A page that is opened from the menu replaces the last page in the app's history, so there is no page to go back to.
   await page.clock.runFor(300);
   await expect(page.getByRole('button', { name: 'Navigation Back' })).toBeHidden();
 });
@@ -595,7 +601,7 @@ test('a start that gets no response shows a notice, and continues automatically'
 
 /**
  * Runs in the page: returns whether the service worker has cached all files that it prefetches. If the connection is
- * lost earlier, the app continues without the worker.
+ * lost before that, the app continues without the worker.
  */
 async function hasCachedAllPrefetchedFiles(): Promise<boolean> {
   const { assetGroups } = (await (await fetch('/ngsw.json')).json()) as {
@@ -653,7 +659,8 @@ test.describe('with its service worker', () => {
     await devTools.send('Storage.overrideQuotaForOrigin', { origin: sandbox.origin, quotaSize: 1 });
 
     await context.setOffline(true);
-    // If a file were still uncached, the running worker would fail to store it, and then serve no page.
+    // Restart the worker. If a file were still uncached, the running worker would fail to store it on the full device,
+    // and then serve no page.
     await devTools.send('ServiceWorker.enable');
     await devTools.send('ServiceWorker.stopAllWorkers');
     await page.reload();

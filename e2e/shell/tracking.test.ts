@@ -44,8 +44,8 @@ test('trackers load only after consent, and are removed when the user withdraws 
   await expect.poll(() => sentToGoogle(page)).toContain('"page_path","2":"/demo/modules/2/agenda');
   expect(await sentToGoogle(page)).toContain('user(maya@example.com).app(demo).module(2)');
   expect(await page.evaluate('String(dataLayer[0])')).toBe('[object Arguments]');
-  // Events must name their property: a group's events reach only properties that were added to the group. A `config`
-  // command must not count a page view, as the app does that itself.
+  // Each event must name its property with `send_to`, because a group's events reach only properties in this group. A
+  // `config` command must not count a page view, because the app itself reports page views.
   const sent = await page.evaluate<unknown[][]>('dataLayer.map((command) => Array.from(command))');
   const events = sent.filter(([command]) => command === 'event').map(([, , details]) => details);
   expect(events).toContainEqual(expect.objectContaining({ send_to: 'G-ORGANISER' }));
@@ -57,7 +57,7 @@ test('trackers load only after consent, and are removed when the user withdraws 
   await page.getByRole('switch', { name: 'Analytics cookies' }).uncheck();
   await Promise.all([page.waitForEvent('load'), press(page, 'Save Selection')]);
   await expect(page.getByRole('link', { name: 'Agenda', exact: true })).toBeVisible();
-  // The app deletes only the cookies of its own trackers. The organiser's website has set these.
+  // The app deletes only the cookies of its own trackers, and keeps the cookies that the organiser's website has set.
   const remaining = ['_ga_WEBSITE=1; _hjSession_1=1', 'undefined', 'undefined'];
   expect(await page.evaluate('[document.cookie, typeof gtag, typeof hj]')).toEqual(remaining);
   expect(scripts).toHaveLength(2);

@@ -7,7 +7,7 @@ import { expect, expectAccessible, NARROWEST_VIEWPORT, test } from '../support/j
 import { openViaEmptyPage, softStep } from '../support/navigation';
 import { ATTENDEE_VIEWS, openView, VISITOR_VIEWS } from '../support/views';
 
-/** Runs in the page: returns elements that are cut off at a side of their dialog, or of the screen. */
+/** Runs in the page: returns elements that are cut off on the left or right of their dialog or the screen. */
 function findCutOff(): string[] {
   const dialogs = document.querySelectorAll(
     'ion-modal, ion-popover, ion-alert, pv-chat-popup > section, pv-cookie-banner section',
@@ -27,7 +27,7 @@ function findCutOff(): string[] {
 }
 
 for (const [locale, direction] of Object.entries({ 'en-GB': 'ltr', ar: 'rtl' })) {
-  test.describe(`tabs, dialogs and menus fit 320 px, ${direction}`, () => {
+  test.describe(`each tab, dialog and menu fits a 320 px wide screen, ${direction}`, () => {
     test.use({ locale, viewport: NARROWEST_VIEWPORT });
 
     for (const [group, views] of Object.entries({ ...ATTENDEE_VIEWS, 'login and visitors': VISITOR_VIEWS })) {
@@ -53,8 +53,8 @@ for (const [locale, direction] of Object.entries({ 'en-GB': 'ltr', ar: 'rtl' }))
               await expectAccessible(page, { contrast: false });
               await expectContrastInAllThemes(page, settingsOf(demo).theme);
             }
-            // An attendee's next view opens without a reload. A visitor's next view needs a new visit, as it may be in
-            // another event or after a login. So does the view after a failure.
+            // An attendee's next view opens without a reload, unless this view has failed or stays open. A visitor's
+            // next view always needs a new visit, because it may be in another event or follow a login.
             isInApp = !!as && !view.staysOpen;
           });
         }

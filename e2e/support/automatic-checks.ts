@@ -6,9 +6,9 @@ import type { Result, RunOptions } from 'axe-core';
 // The browser's own messages about failed requests and dropped sockets, which journeys cause on purpose.
 const NETWORK_NOISE = /^Failed to load resource|^WebSocket connection to/;
 
-/** Runs in the page: logs an error for each translation key that appears, however briefly. */
+/** Runs in the page: logs an error for each translation key that appears instead of its text, however briefly. */
 function reportRawKeys(): void {
-  // An iframe that fails to load shows the browser's own page, whose error code looks like a key.
+  // An iframe that fails to load shows the browser's error page, whose error code looks like a key.
   if (location.protocol === 'chrome-error:') return;
   const key = /\b[A-Z][A-Z0-9]+(?:_[A-Z0-9]+)+\b/;
   const labels = ['aria-label', 'placeholder', 'title', 'alt'];
@@ -26,21 +26,21 @@ function reportRawKeys(): void {
   }).observe(document, { subtree: true, childList: true, characterData: true, attributeFilter: labels });
 }
 
-/** Adds errors, raw translation keys and requests to other machines to `problems`. No journey may cause them. */
+/** Adds errors, raw translation keys and requests to other machines to `problems`, which make the journey fail. */
 export async function watchForProblems(context: BrowserContext, problems: string[]): Promise<void> {
   context.on('weberror', (error) => problems.push(`Uncaught: ${error.error().stack || error.error().message}`));
   context.on('console', (message) => {
     if (message.type() === 'error' && !NETWORK_NOISE.test(message.text())) problems.push(message.text());
   });
   context.on('requestfailed', (request) => {
-    // Browsers other than Chromium are configured with a proxy that doesn't exist.
+    // In Chromium, the host names of other machines don't resolve. Other browsers have a proxy that doesn't exist.
     if (/ERR_NAME_NOT_RESOLVED|proxy/i.test(request.failure()?.errorText ?? ''))
       problems.push(`Request to another machine: ${request.url()}`);
   });
   await context.addInitScript(reportRawKeys);
 }
 
-/** Waits until all animations have ended, except for long ones such as spinners and countdowns. */
+/** Waits until all animations have ended, except long animations such as spinners and countdowns. */
 export async function waitForAnimations(page: Page): Promise<void> {
   await page.waitForFunction(() =>
     [
@@ -54,19 +54,22 @@ export async function waitForAnimations(page: Page): Promise<void> {
   );
 }
 
-/** Runs in the page: loads the icon fonts. Without them, icons are drawn as words, and checked as text. */
+/** Runs in the page: loads the icon fonts. Without these fonts, icons are drawn as words, and checked as text. */
 async function loadIconFonts(): Promise<void> {
   const fonts = [...document.fonts].filter(({ family }) => /^"?Material Icons/.test(family));
   await Promise.allSettled(fonts.map((font) => font.load()));
 }
 
-/** Runs in the page: returns the names of icons that the app's own icon fonts lack, which are drawn as words. */
+/** Runs in the page: returns the names of icons that are drawn as words, because the app's own icon fonts lack them. */
 const spelledIcons = () =>
   [...document.querySelectorAll('.material-icons, .material-icons-outlined')]
     .filter((icon) => !icon.matches('.pv-from-all-icons') && icon.scrollWidth > icon.clientWidth)
     .map((icon) => icon.textContent);
 
-/** Runs in the page: returns a function that resolves to whether any element has changed since this call. */
+/**
+ * Runs in the page: watches all elements until the returned function is called, which resolves to whether any has
+ * changed.
+ */
 function watchForChanges(): () => Promise<boolean> {
   let changed = false;
   const observer = new MutationObserver(() => (changed = true));
@@ -80,7 +83,7 @@ function watchForChanges(): () => Promise<boolean> {
 
 const AXE = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
 
-/** Adds the scanner to a document only once, as it is half a megabyte. */
+/** Runs axe. Adds its script only once to each document, because the script is half a megabyte. */
 async function findViolations(page: Page, options: RunOptions): Promise<Result[]> {
   if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(AXE);
   return page.evaluate(
@@ -93,9 +96,9 @@ async function findViolations(page: Page, options: RunOptions): Promise<Result[]
 }
 
 async function scan(page: Page, contrast: boolean) {
-  // Watch from the start, as a dialog may open after the waits below, and fade in during the scan.
+  // Watch from the start, because a dialog may open after the waits below, and fade in during the scan.
   const changes = await page.evaluateHandle(watchForChanges);
-  // Text that is dimmed while loading, or still fading in, would be measured at the wrong contrast.
+  // Wait for the final colours. Text that is dimmed while loading, or still fading in, has too little contrast.
   await expect(page.locator('[aria-busy=true]:not(button, ion-button)')).toHaveCount(0);
   await page.evaluate(loadIconFonts);
   await expect.poll(() => page.evaluate(spelledIcons), 'icons that are missing').toEqual([]);
@@ -108,15 +111,15 @@ async function scan(page: Page, contrast: boolean) {
 }
 
 /**
- * Fails on a WCAG 2.2 AA violation. Runs automatically on each journey's last screen; call it on earlier ones. Pass
- * `contrast: false` where `expectContrastInAllThemes` checks the colours.
+ * Fails on a WCAG 2.2 AA violation. Runs automatically on each journey's last screen, so call it only for earlier
+ * screens. Where `expectContrastInAllThemes` checks the colours, pass `contrast: false`.
  */
 export async function expectAccessible(page: Page, { contrast = true } = {}): Promise<void> {
   const first = await scan(page, contrast);
-  // Scan again if the page changed: a deferred view renders its buttons a frame before their labels.
+  // If the page changed during the scan, scan again: a deferred view renders its buttons a frame before their labels.
   let { violations } = first.changed && first.violations.length > 0 ? await scan(page, contrast) : first;
   if (violations.some(({ id }) => id === 'target-size')) {
-    // Measure targets again without toasts, which may appear at any moment and cover them only briefly.
+    // Measure the size of buttons and links again without toasts, which may cover them briefly at any moment.
     const hiding = await page.addStyleTag({ content: 'pv-notification { display: none !important }' });
     const uncovered = await findViolations(page, { runOnly: { type: 'rule', values: ['target-size'] } });
     violations = [...violations.filter(({ id }) => id !== 'target-size'), ...uncovered];

@@ -6,19 +6,22 @@ interface FakeCamera {
   picture?: ImageBitmap;
   refuses?: boolean;
   isMissing?: boolean;
-  /** The permission prompt stays open until this settles. */
+  /** The permission prompt stays open until this promise settles. */
   prompt?: Promise<void>;
   answerPrompt?: () => void;
 }
 type WithCamera = typeof window & { camera: FakeCamera };
 
-/** Replaces the page's camera with one that films the picture passed to `showImage`. Call it before the visit. */
+/**
+ * Replaces the page's camera with a fake camera, which films the picture passed to `showImage`. Call it before the
+ * visit.
+ */
 export async function installFakeCamera(page: Page) {
   const isWebKit = page.context().browser()?.browserType().name() === 'webkit';
   await page.addInitScript((isWebKit) => {
-    // A window's first, empty document has no cameras in Firefox.
+    // In Firefox, the empty document that a window starts with has no API for cameras.
     if (!isSecureContext) return;
-    // On Linux, WebKit never reports a stream's new frames, for which the scanner would wait.
+    // On Linux, WebKit never calls back for a stream's new frames. The scanner would wait for them forever.
     if (isWebKit) Reflect.deleteProperty(HTMLVideoElement.prototype, 'requestVideoFrameCallback');
     const canvas = Object.assign(document.createElement('canvas'), { width: 960, height: 720 });
     const camera: FakeCamera = ((window as WithCamera).camera = { canvas, tracks: [] });

@@ -5,15 +5,18 @@ const briefly = expect.configure({ timeout: 300 });
 /** Runs in the page before the controlled clock is installed. Stops that clock from controlling animation frames. */
 function keepAnimationFrames(): void {
   const request = requestAnimationFrame.bind(window);
-  const kept = {
+  const originals = {
     requestAnimationFrame: (callback: FrameRequestCallback) => request(() => callback(performance.now())),
     cancelAnimationFrame: cancelAnimationFrame.bind(window),
   };
-  for (const [name, value] of Object.entries(kept))
+  for (const [name, value] of Object.entries(originals))
     Object.defineProperty(window, name, { get: () => value, set: () => undefined });
 }
 
-/** Runs in the page before the controlled clock is installed. Keeps the entry that tells the app about a reload. */
+/**
+ * Runs in the page before the controlled clock is installed. Keeps the performance entry that tells the app whether the
+ * page was reloaded.
+ */
 function keepNavigationEntry(): void {
   let current = performance;
   const entriesOf = performance.getEntriesByType.bind(performance);
@@ -27,8 +30,8 @@ function keepNavigationEntry(): void {
 }
 
 /**
- * Runs in the page: keeps the user activation after a tap. By the browser's real clock, it ends after five seconds,
- * which may be too early on a busy machine.
+ * Runs in the page: makes the user activation after a tap permanent. By the browser's real clock, it would end after
+ * five seconds, which may be too early on a busy machine.
  */
 function keepUserActivation(): void {
   Object.defineProperty(UserActivation.prototype, 'isActive', {
@@ -39,8 +42,8 @@ function keepUserActivation(): void {
 }
 
 /**
- * Controls the page's date and timers, but not its animation frames. As controlled timers, these would run after the
- * input of a busy browser, and the app could get two clicks without drawing in between.
+ * Controls the page's date and timers, but not its animation frames. If it controlled them, a busy browser could handle
+ * two clicks without a frame in between.
  */
 export async function controlClock(context: BrowserContext, time: number): Promise<void> {
   await context.addInitScript(keepAnimationFrames);
@@ -49,13 +52,13 @@ export async function controlClock(context: BrowserContext, time: number): Promi
   await context.clock.install({ time });
 }
 
-/** Runs in the page. */
+/** Runs in the page: sets whether the page counts as hidden, as after a switch to another app. */
 function setHidden(isHidden: boolean): void {
   Object.defineProperty(document, 'hidden', { configurable: true, value: isHidden });
   document.dispatchEvent(new Event('visibilitychange'));
 }
 
-/** Hides the page, moves its clock to the given time without running timers, and shows the page again. */
+/** Simulates a sleep of the device: hides the page, sets its clock without running timers, and shows the page again. */
 export async function suspendUntil(page: Page, time: string): Promise<void> {
   await page.evaluate(setHidden, true);
   await page.clock.setSystemTime(time);
@@ -63,7 +66,7 @@ export async function suspendUntil(page: Page, time: string): Promise<void> {
   await page.clock.fastForward(2500);
 }
 
-/** Hides the page for five seconds, as when the user switches apps. `meanwhile` runs while it is hidden. */
+/** Hides the page for five seconds, as when the user switches apps. Calls `meanwhile` while the page is hidden. */
 export async function hideTabBriefly(page: Page, meanwhile?: () => Promise<unknown>): Promise<void> {
   await page.evaluate(setHidden, true);
   await meanwhile?.();
@@ -85,7 +88,10 @@ export async function fastForwardUntil(
   }).toPass();
 }
 
-/** Waits until new overlays accept taps, which they ignore at first. The controlled clock doesn't shorten that. */
+/**
+ * Waits until new overlays accept taps. They ignore taps until a CSS animation has ended, which no controlled clock
+ * shortens.
+ */
 export async function waitUntilTappable(page: Page): Promise<void> {
   const isSettling = () =>
     document
@@ -94,7 +100,7 @@ export async function waitUntilTappable(page: Page): Promise<void> {
   await expect.poll(() => page.evaluate(isSettling)).toBe(false);
 }
 
-/** Has overlays that open from now on ignore all taps, until the returned function is called. */
+/** Makes overlays that open after this call ignore all taps, until the returned function is called. */
 export async function keepNewOverlaysUntappable(page: Page): Promise<() => Promise<void>> {
   const overlays =
     'pv-notification, footer > *, ion-backdrop, .now-next-popover, .now-next-popover pv-now-next-dialog > *';

@@ -6,7 +6,7 @@ import { expect } from './journey';
 
 const LIGHT = { background_color: '#f4f5f9', default_text_color: '#1a1c2b', list_item_background_color: '#ffffff' };
 
-/** The colours that are hardest to read, and a usual theme. Each primary colour is also used for links. */
+/** Four themes whose colours are hard to read, and a usual theme. Links get the theme's primary colour. */
 const THEMES: Record<string, Partial<AppTheme> & Pick<AppTheme, 'primary_color'>> = {
   'white toolbar': {
     ...LIGHT,
@@ -48,7 +48,7 @@ const THEMES: Record<string, Partial<AppTheme> & Pick<AppTheme, 'primary_color'>
   },
 };
 
-/** Applies an event's colours to the page, as the app does when they change. */
+/** Applies a theme to the page, as the app does when an organiser changes the event's theme. */
 async function applyTheme(page: Page, theme: AppTheme): Promise<void> {
   await page.evaluate(
     ([properties, hidden]) => {
@@ -60,7 +60,7 @@ async function applyTheme(page: Page, theme: AppTheme): Promise<void> {
   );
 }
 
-/** Runs in the page: returns the texts, icons and borders of fields with too little contrast. */
+/** Runs in the page: returns all elements whose text, icon or field border has too little contrast. */
 function findLowContrast(): string[] {
   type Colour = [red: number, green: number, blue: number, alpha: number];
 
@@ -95,7 +95,7 @@ function findLowContrast(): string[] {
     return Math.max(ratio, 1 / ratio);
   };
 
-  /** Returns the parent in the flattened tree: an element's slot, or the host of its shadow root. */
+  /** Returns the parent in the flattened tree, which can also be a slot or the host of a shadow root. */
   const parentOf = (element: Element): Element | null =>
     element.assignedSlot ?? element.parentElement ?? (element.getRootNode() as Partial<ShadowRoot>).host ?? null;
   const isWithin = (element: Element | null, selector: string): boolean =>
@@ -145,7 +145,7 @@ function findLowContrast(): string[] {
   };
 
   const walk = (root: Document | ShadowRoot): string[] => {
-    // Ionic's buttons change their colour gradually.
+    // Finish colour transitions, such as those of Ionic's buttons, to measure the final colours.
     for (const animation of root.getAnimations()) if (animation instanceof CSSTransition) animation.finish();
     return [...root.querySelectorAll('*')].flatMap((element) => [
       ...(element.shadowRoot ? walk(element.shadowRoot) : []),
@@ -155,7 +155,10 @@ function findLowContrast(): string[] {
   return walk(document);
 }
 
-/** Fails on too little contrast in any of five themes, also of icons and borders of fields, which axe ignores. */
+/**
+ * Fails if a text has too little contrast in any of the `THEMES`. Also checks icons and the borders of fields, which
+ * axe ignores.
+ */
 export async function expectContrastInAllThemes(page: Page, theme: AppTheme): Promise<void> {
   for (const [name, colours] of Object.entries(THEMES)) {
     await applyTheme(page, { ...theme, ...colours, link_color: colours.primary_color });

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-/** Delays each matching request by the page's controlled clock, not by the real time. */
+/** Delays each matching request by `milliseconds` of the page's controlled clock, not of real time. */
 export async function delayResponse(page: Page, url: string | RegExp, milliseconds: number): Promise<void> {
   await page.route(url, async (route) => {
     try {

@@ -8,7 +8,7 @@ import { navigateInApp, notFoundPage, softStep } from './navigation';
 /** Local storage that turns on the experimental features, such as the posters. */
 export const EXPERIMENTAL_MODE_ON = { 'experimental-mode': 'on' };
 
-/** Ignores videos' cards, which show a spinner until they are scrolled into view. */
+/** Finds all loading spinners, except in video cards, which show a spinner until they are scrolled into view. */
 export const spinners = (page: Page) =>
   page.locator('pv-loading-spinner:not(pv-video-card *)').getByRole('progressbar');
 
@@ -19,24 +19,27 @@ function textsOf(language: string): Record<string, string> {
 const ENGLISH = textsOf('en');
 const ARABIC = textsOf('ar');
 
-/** Returns the text and, if it is a whole English interface text, its Arabic translations. */
+/** Returns the text. If it is one of the app's English texts, also returns its Arabic translations. */
 export const inBothLanguages = (text: string): string[] => [
   text,
   ...Object.keys(ENGLISH).flatMap((key) => (ENGLISH[key] === text ? (ARABIC[key] ?? []) : [])),
 ];
 
-/** Removes the current live poll, so that the page of the live polls stays open instead of redirecting to it. */
+/** Removes the current live poll. Otherwise, the page of the live polls would redirect to this poll. */
 export function unlinkLivePoll(event: SandboxEvent): void {
   livePollingModuleOf(event).livepollgroup = null;
 }
 
-/** Opens a page after an empty page, so that no check mistakes the last page's content for the new one's. */
+/**
+ * Opens an empty page, and then the demo page, so that no check mistakes the previous page's content for the new
+ * page's.
+ */
 export async function openDemoPage(page: Page, event: string, demoPage: DemoPage): Promise<void> {
   const emptyPath = `/${event}/user`;
   await navigateInApp(page, emptyPath);
   const empty = await notFoundPage(page).elementHandle();
   await navigateInApp(page, demoPagePath(demoPage, event), demoPage.state);
-  // The next page replaces the empty one. If a guard rejects it, the URL of the empty page is restored instead.
+  // Wait until the demo page has replaced the empty page, or until a guard has rejected it and restored the old URL.
   await expect
     .poll(() => empty.evaluate((shown, path) => !shown.isConnected || location.pathname === path, emptyPath))
     .toBe(true);
@@ -62,8 +65,8 @@ export async function expectDemoPageLoaded(page: Page, demoPage: Pick<DemoPage, 
 }
 
 /**
- * Runs in the page: returns the large elements that scroll horizontally. Rows of videos, calendars and organisers'
- * pages are allowed to.
+ * Runs in the page: returns the large elements that scroll horizontally. Ignores rows of videos, calendars and
+ * organisers' content, which may scroll.
  */
 function findOverflow(): string[] {
   const scrollers = [
@@ -76,10 +79,12 @@ function findOverflow(): string[] {
 }
 
 export async function expectNoHorizontalScroll(page: Page): Promise<void> {
-  await expect.poll(() => page.evaluate(findOverflow), { message: 'sideways scroll', timeout: 5000 }).toEqual([]);
+  await expect
+    .poll(() => page.evaluate(findOverflow), { message: 'elements that scroll horizontally', timeout: 5000 })
+    .toEqual([]);
 }
 
-/** Checks each page in a step of its own, and continues after a failure, so that one run reports all faulty pages. */
+/** Checks each page in its own step. Continues after a failure, so that one run reports all faulty pages. */
 export async function checkEachPage(pages: DemoPage[], check: (demoPage: DemoPage) => Promise<void>): Promise<void> {
   test.setTimeout(test.info().timeout + pages.length * 10_000);
   for (const demoPage of pages) await softStep(demoPage.path, () => check(demoPage));

@@ -9,7 +9,7 @@ export interface DemoPage {
   showsOnFailure?: string;
   /** The history state of a page that can't be opened by its URL alone. */
   state?: Record<string, string>;
-  /** The text of an alert that opens over the page, and is closed. */
+  /** The text of an alert that opens over the page. `expectDemoPageLoaded` closes this alert. */
   alert?: string;
   /** Who can open the page. Attendees' pages redirect visitors to the login. */
   only?: 'attendees' | 'visitors';
@@ -17,7 +17,10 @@ export interface DemoPage {
 
 export const demoPagePath = ({ path }: DemoPage, event: string) => (path.startsWith('/') ? path : `/${event}/${path}`);
 
-/** A URL for every page of the route table, as Maya sees it. `app.routes.test.ts` fails if one is missing. */
+/**
+ * At least one URL for each page of the route table, with the content that Maya sees there. `app.routes.test.ts` fails
+ * if a page is missing.
+ */
 // prettier-ignore
 export const DEMO_PAGES: DemoPage[] = [
   { path: 'modules/1/html', shows: 'Let’s build cities worth living in' },

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs';
 import { makeNextRelease } from './next-release';
 
 export const PREVIEW_FOLDER = 'dist/preview/browser';
-/** The same build as the compiler writes it, before our own optimisations. */
+/** The same build without our own optimisations, as Angular's compiler writes it. */
 export const PLAIN_FOLDER = 'dist/plain/browser';
 /** The release that journeys deploy while the app is open. */
 export const NEXT_RELEASE_FOLDER = 'dist/next-release';

@@ -14,7 +14,7 @@ export const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true };
 export const NARROWEST_VIEWPORT = { width: 320, height: 568 };
 
 interface Visit {
-  /** Logs the person in to the event that the URL names. */
+  /** Logs this person in to the event in the URL. */
   as?: Pick<CastMember, 'id'>;
   /** Entries of the local storage, as raw text. */
   storage?: Record<string, string>;
@@ -27,11 +27,11 @@ interface Fixtures {
   now: string;
   sandbox: Sandbox;
   demo: SandboxEvent;
-  /** Console errors that the journey causes on purpose: push their patterns. */
+  /** Push a pattern for each console error that the journey causes on purpose. */
   expectedErrors: RegExp[];
   watch: (context: BrowserContext) => Promise<void>;
   visit: (path: string, options?: Visit) => Promise<void>;
-  /** Opens the app on another device. */
+  /** Opens the app on another device, and returns its page. */
   visitInSecondBrowser: (path: string, options?: Visit) => Promise<Page>;
 }
 
@@ -43,7 +43,7 @@ async function open(page: Page, sandbox: Sandbox, path: string, { as, storage, f
     records[`${event.name}-auth-info`] = JSON.stringify(sandbox.logins.start(event, personById(event, as.id)));
   }
   if (Object.keys(records).length > 0) {
-    // Write the records once, from another document, so that a reload finds only what the app has kept.
+    // Write the records only once, from another document. A reload must find the storage as the app has left it.
     await page.goto('/assets/icons/app-icon.svg');
     await page.evaluate(
       ({ entries, path }) => {
@@ -59,8 +59,8 @@ async function open(page: Page, sandbox: Sandbox, path: string, { as, storage, f
 }
 
 /**
- * Waits until one browser, or the given number, has joined the event's channel or the person's. Messages that are sent
- * earlier don't arrive.
+ * Waits until a browser, or the given number of `browsers`, has joined the event's channel, or the private channel of
+ * `person`. Messages sent before that don't arrive.
  */
 export async function waitForSubscribers(
   event: SandboxEvent,

@@ -5,7 +5,10 @@ export const button = (scope: Page | Locator, name: string | RegExp) =>
 
 export const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 
-/** Returns a function that taps the target's current position, even if something else is there by then. */
+/**
+ * Remembers where the target is now, and returns a function that taps there, even if another element has taken its
+ * place.
+ */
 export async function prepareTap(page: Page, target: Locator) {
   await target.scrollIntoViewIfNeeded();
   const box = await target.boundingBox();

@@ -14,7 +14,7 @@ export async function logIn(page: Page, email: string, password = PASSWORD): Pro
   await field(page, 'Password').press('Enter');
 }
 
-/** Logs in through the identity provider of the event `sso`, from its login page. */
+/** Logs in through the identity provider of the event `sso`. The event's login page must be open. */
 export async function logInWithSingleSignOn(page: Page, name: string): Promise<void> {
   await button(page.getByRole('group', { name: 'Login with Partner Pass' }), 'Sign In').click();
   await page.getByRole('link', { name: `Continue as ${name}` }).click();
@@ -23,11 +23,11 @@ export async function logInWithSingleSignOn(page: Page, name: string): Promise<v
 export async function logOut(page: Page): Promise<void> {
   await button(page, 'Profile').click();
   await button(page, 'Logout').click();
-  // While the menu is closing, Back would only close it.
+  // Wait until the menu has closed. Until then, the browser's Back button would only close the menu.
   await page.locator('ion-menu.show-menu').waitFor({ state: 'detached' });
 }
 
-/** Closes the alert that contains the text with its button "Ok". */
+/** Taps "Ok" in the alert that contains the text. */
 export async function dismissAlertDialog(page: Page, text: string): Promise<void> {
   const alert = page.getByRole('alertdialog').filter({ hasText: text });
   await alert.getByRole('button', { name: 'Ok' }).click();

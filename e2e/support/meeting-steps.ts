@@ -10,11 +10,12 @@ export const meetingCards = (page: Page, text = '') =>
 export async function chooseMeetingAction(page: Page, card: Locator, entry: string) {
   await button(card, 'Open context menu').click();
   await button(page.getByRole('dialog'), entry).click();
-  // Until the menu has closed, the form may still be that of a new meeting, and can lose the focus to the menu.
+  // Wait until the menu has closed. Until then, the page may still show the form for a new meeting, and the menu may
+  // take the focus from a field.
   await expect(page.locator('ion-popover')).toHaveCount(0);
 }
 
-/** Fills the form of a new meeting with Tom, without a subject. */
+/** Fills in the form to invite Tom to a meeting, except for the subject. */
 export async function fillMeetingForm(page: Page): Promise<void> {
   const form = page.locator('pv-meeting-form');
   await form.getByRole('button', { name: 'Choose a person to meet' }).click();

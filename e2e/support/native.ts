@@ -6,9 +6,9 @@ import { readPluginHeaders, type NativePlatform, type PluginHeader } from './nat
 
 export { expect } from './journey';
 
-/** The arguments of a plugin's call. */
+/** The arguments of a call to a plugin. */
 type Options = Record<string, unknown>;
-/** Returns a plugin's result, or calls `throwPluginError`. */
+/** Responds to a call to a plugin: returns the result, or calls `throwPluginError`. */
 type PluginHandler = (options: Options) => unknown;
 
 interface Call {
@@ -20,7 +20,7 @@ interface Call {
 
 interface Listener {
   page: Page;
-  /** The plugin and its event. */
+  /** The plugin and its event, such as "App.backButton". */
   name: string;
   callbackId: string;
 }
@@ -64,23 +64,23 @@ const DEFAULT_HANDLERS: Record<string, PluginHandler> = {
   'TextZoom.getPreferred': () => ({ value: 1 }),
 };
 
-/** Returns the handlers of the system's own storage, which outlives the web view's. */
+/** Returns handlers for the phone's own storage, which survives when the web view's storage is deleted. */
 function keepPreferences(): Record<string, PluginHandler> {
-  const kept = new Map<unknown, unknown>();
+  const preferences = new Map<unknown, unknown>();
   return {
-    'Preferences.get': ({ key }) => ({ value: kept.get(key) ?? null }),
-    'Preferences.remove': ({ key }) => void kept.delete(key),
-    'Preferences.set': ({ key, value }) => void kept.set(key, value),
+    'Preferences.get': ({ key }) => ({ value: preferences.get(key) ?? null }),
+    'Preferences.remove': ({ key }) => void preferences.delete(key),
+    'Preferences.set': ({ key, value }) => void preferences.set(key, value),
   };
 }
 
 function keepFiles(): Record<string, PluginHandler> {
-  const kept = new Set<unknown>();
+  const fileNames = new Set<unknown>();
   return {
-    'Filesystem.deleteFile': ({ path }) => void kept.delete(path),
-    'Filesystem.readdir': () => ({ files: [...kept].map((name) => ({ name })) }),
+    'Filesystem.deleteFile': ({ path }) => void fileNames.delete(path),
+    'Filesystem.readdir': () => ({ files: [...fileNames].map((name) => ({ name })) }),
     'Filesystem.writeFile': ({ path }) => {
-      kept.add(path);
+      fileNames.add(path);
       return { uri: `file:///files/${path as string}` };
     },
   };
@@ -110,7 +110,7 @@ function providePlugins({ platform, plugins }: { platform: NativePlatform; plugi
       addListener: (event: string, listener: unknown) => Capacitor.addListener(name, event, listener),
     };
   }
-  // A web view has one window. The shell opens any other URL in the system's browser.
+  // A web view has only one window. The shell opens the URLs of new windows in the system's browser.
   window.open = (url = 'about:blank', _target, features = '') => {
     const { href } = new URL(url, document.baseURI);
     page.callDevice({ pluginId: 'System', methodName: 'open', callbackId: '', options: { href } });
@@ -118,14 +118,14 @@ function providePlugins({ platform, plugins }: { platform: NativePlatform; plugi
   };
 }
 
-/** Fails a plugin's call: `phone.pluginHandlers['Share.share'] = () => throwPluginError('Share canceled')`. */
+/** Makes a call to a plugin fail: `phone.pluginHandlers['Share.share'] = () => throwPluginError('Share canceled')`. */
 export function throwPluginError(message: string, code?: string): never {
   throw Object.assign(new Error(message), { code });
 }
 
 /** The phone around the app: implements the plugins, and records their calls. */
 class Phone {
-  /** The plugins' methods, by names such as "Camera.takePhoto". Calls to all others succeed without a result. */
+  /** The plugins' methods, by names such as "Camera.takePhoto". Calls to other methods succeed without a result. */
   readonly pluginHandlers = { ...DEFAULT_HANDLERS, ...keepFiles(), ...keepPreferences() };
   /** Each call to a plugin, in order. */
   readonly calls: { name: string; options: Options }[] = [];
@@ -160,7 +160,7 @@ class Phone {
     for (const listener of listeners) await this.send(listener, { success: true, save: true, data });
   }
 
-  /** Presses Android's Back. The shell navigates back itself, unless the page listens to the button. */
+  /** Presses Android's Back button. Unless the page listens to the button, the shell goes back in the history. */
   async pressBack(page: Page): Promise<void> {
     if (this.listeners.some((listener) => listener.page === page && listener.name === 'App.backButton'))
       await page.evaluate(() => (window as unknown as ShellWindow).Capacitor.triggerEvent('backbutton', 'document'));
@@ -190,7 +190,7 @@ class Phone {
       const file = this.files.get(pathname.slice(FILES.length));
       if (file) return route.fulfill(file);
       const response = await route.fetch({ url: origin + pathname + search });
-      // The iPhone's shell doesn't know the type of these files.
+      // On an iPhone, the shell doesn't know the content type of `.mjs` files.
       const isUnknown = this.platform === 'ios' && pathname.endsWith('.mjs');
       return route.fulfill({ response, ...(isUnknown && { contentType: 'application/octet-stream' }) });
     });
@@ -271,7 +271,7 @@ export const test = base.extend<NativeFixtures>({
     const phone = new Phone(platform, context);
     await phone.start(sandbox);
     await use(phone);
-    // Requests that are still pending end with the journey.
+    // Ignore errors of requests that are still pending when the journey ends.
     await context.unrouteAll({ behavior: 'ignoreErrors' });
   },
   // The phone must be ready before its first page opens.

@@ -6,20 +6,24 @@ export async function navigateInApp(page: Page, url: string, state?: object): Pr
     (entry) => {
       history.pushState(entry.state, '', entry.url);
       dispatchEvent(new PopStateEvent('popstate', { state: entry.state }));
-      // The router navigates in a timer. Without this wait, the controlled clock may run the next navigation first.
+      // The router navigates in a timer. Wait for this timer, because the controlled clock could run the next
+      // navigation first.
       return new Promise((resolve) => setTimeout(resolve));
     },
     { url, state },
   );
 }
 
-/** The not-found page. Ignores the similar card over a page whose record may still arrive. */
+/** Finds the not-found page, but not the similar card on a page whose record may still load. */
 export const notFoundPage = (page: Page) => page.locator('pv-error404:not([canretry])');
 
-/** Opens a page of `demo` after an empty page, so that no check mistakes the last page's content for the new one's. */
+/**
+ * Opens an empty page, and then a page of `demo`, so that no check mistakes the previous page's content for the new
+ * page's.
+ */
 export async function openViaEmptyPage(page: Page, path: string): Promise<void> {
-  // Back doesn't change the page while a dialog is open or closing. Close dialogs repeatedly, as a dialog whose code
-  // has loaded late may open only now.
+  // Close all dialogs first, because `navigateInApp` works like Back, which doesn't change the page while a dialog is
+  // open or closing. Repeat this, because a dialog whose code loads late may open only now.
   const overlays = page.locator('ion-alert, ion-modal, ion-popover');
   await expect(async () => {
     await overlays.evaluateAll((all: (Element & { dismiss?(): void })[]) =>
@@ -32,7 +36,7 @@ export async function openViaEmptyPage(page: Page, path: string): Promise<void> 
   await navigateInApp(page, `/demo/${path}`);
 }
 
-/** Waits until the home page has opened, which takes the focus. */
+/** Waits until the home page has opened. When it opens, it takes the focus. */
 export async function waitForHomePage(page: Page): Promise<void> {
   await expect(page).toHaveURL(/\/modules\/1\/html$/);
   await expect(page.getByText('Let’s build cities worth living in')).toBeVisible();

@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 import type { Sandbox } from '@sandbox/server';
 
-/** Waits until the video is playing. */
+/** Waits until the video's position moves on. */
 export async function expectPlaying(page: Page): Promise<void> {
   let last = Infinity;
   const movesOn = async () => {
@@ -19,8 +19,8 @@ export async function expectPlaying(page: Page): Promise<void> {
 }
 
 /**
- * Has the player request videos from the video service by playback id, as in a deployment, and the sandbox respond. The
- * player then handles 4xx responses differently than with a plain URL.
+ * Makes the player request videos from Mux by playback id, as in a deployment, and the sandbox respond. With the
+ * sandbox's own URLs, the player would handle 4xx responses differently.
  */
 export async function mockHostedVideoService(page: Page, sandbox: Sandbox): Promise<void> {
   sandbox.config.videoStreamUrl = '';

@@ -2,8 +2,8 @@ import type { Locator, Page } from '@playwright/test';
 import { button } from './locators';
 
 /**
- * Taps "Try again". Call it after the button has appeared and the fault has ended. Does nothing if an automatic retry
- * has just removed the button.
+ * Taps "Try again", or does nothing if an automatic retry has just removed this button. Call it after the button has
+ * appeared and the fault has ended.
  */
 export async function tryAgain(scope: Page | Locator, name = 'Try again'): Promise<void> {
   await button(scope, name).evaluateAll(([control]) => (control as HTMLElement | undefined)?.click());

@@ -20,14 +20,14 @@ export interface View {
   name: string;
   path: string;
   steps?: Step[];
-  /** Selects what has opened. By default, a dialog. */
+  /** The selector of an element that is visible once the view has opened. By default, a dialog. */
   shows?: string;
   /**
-   * Opens the app as on a first visit, with the cookie banner. Only for a group's first view, as the device remembers
-   * the choice.
+   * Opens the app as on a first visit, with the cookie banner. Set it only for a group's first view, because the device
+   * remembers the user's choice.
    */
   firstTime?: true;
-  /** Set if the view stays open when the page changes, or if the first Back only closes the view. */
+  /** Set if the view stays open when another page opens, or if the browser's Back button first closes the view. */
   staysOpen?: true;
 }
 
@@ -83,7 +83,7 @@ const choosePicture: Step = async (page) => {
 };
 const typeInChat = (text: string) => (page: Page) => page.locator('pv-chat-tab-input textarea').pressSequentially(text);
 
-/** Runs the steps in a wide window, without which the chat popup doesn't open, and narrows the window afterwards. */
+/** Runs the steps in a wide window, because the chat popup opens only there. Then makes the window narrow again. */
 const inWideWindow =
   (...steps: Step[]): Step =>
   async (page, demo) => {
@@ -96,7 +96,10 @@ const inWideWindow =
     }
   };
 
-/** Attends a session until shortly before its end. The given sessions are next on Maya's personal agenda. */
+/**
+ * Opens a session, and moves the clock on until shortly before the session ends. Puts the `planned` sessions next on
+ * Maya's personal agenda.
+ */
 const attendSession =
   (planned: number[]): Step =>
   async (page, demo) => {
@@ -114,76 +117,76 @@ const attendSession =
 
 // prettier-ignore
 export const ATTENDEE_VIEWS: Record<string, View[]> = {
-  'the programme': [
-    { name: 'calendar', path: AGENDA, steps: ['View Calendar'], shows: 'pv-calendar-card' },
-    { name: 'filter', path: `${AGENDA}?tracksOpen=true` },
+  'agenda, sessions, posters and the feed': [
+    { name: "agenda's calendar", path: AGENDA, steps: ['View Calendar'], shows: 'pv-calendar-card' },
+    { name: "agenda's filter", path: `${AGENDA}?tracksOpen=true` },
     { name: 'personal calendar', path: '/demo/user/personal-agenda', steps: ['View Calendar'], shows: 'pv-calendar-card' },
     { name: "session's chat", path: SESSION, steps: [tab('Chat')], shows: 'pv-chat-tab-input' },
-    { name: 'emoji', path: SESSION, steps: [tab('Chat'), tap('pv-chat-tab-input button')], shows: 'emoji-picker .tabpanel [role=menuitem]' },
+    { name: "chat's emoji picker", path: SESSION, steps: [tab('Chat'), tap('pv-chat-tab-input button')], shows: 'emoji-picker .tabpanel [role=menuitem]' },
     { name: "session's questions", path: SESSION, steps: [tab('Q&A')], shows: 'pv-qanda-panel-footer' },
     { name: "session's poll", path: SESSION, steps: [tab('Poll')], shows: 'text=Free buses' },
     { name: "session's feedback", path: SESSION, steps: [tab('Feedback')], shows: 'text=How would you rate this session?' },
     { name: "session's note", path: SESSION, steps: [tab('Notes'), 'New note'], shows: 'pv-note-fields' },
-    { name: 'question', path: '/demo/qanda/1', steps: ['Ask A Question'] },
+    { name: 'question form', path: '/demo/qanda/1', steps: ['Ask A Question'] },
     { name: 'poster filter', path: '/demo/modules/14/abstracts', steps: ['Show filter dialog'] },
     { name: "poster's feedback", path: '/demo/modules/14/abstracts/1', steps: [tab('Feedback')], shows: 'text=How useful is this work' },
-    { name: 'found code', path: '/demo/modules/10/gamification', steps: ['Enter Code'] },
-    { name: 'new post', path: FEED, steps: ["What's on your mind?"], shows: 'pv-rich-text-editor [contenteditable]' },
+    { name: 'form for a found code', path: '/demo/modules/10/gamification', steps: ['Enter Code'] },
+    { name: "new post's editor", path: FEED, steps: ["What's on your mind?"], shows: 'pv-rich-text-editor [contenteditable]' },
     { name: "post's picture", path: `${FEED}/1`, steps: ['Picture'] },
-    { name: 'report', path: FEED, steps: ['Open actions for this post', 'Report this post'], shows: 'pv-activity-feed-report-menu' },
+    { name: 'report of a post', path: FEED, steps: ['Open actions for this post', 'Report this post'], shows: 'pv-activity-feed-report-menu' },
   ],
   'meetings and the account': [
     { name: 'meeting requests', path: `${MEETINGS}?initialTab=requests`, shows: 'main article' },
     { name: 'availability', path: `${MEETINGS}?initialTab=availability`, shows: 'pv-meeting-time-picker' },
-    { name: 'meeting', path: MEETINGS, steps: ['View meeting'], shows: 'pv-meeting-detail', staysOpen: true },
-    { name: 'invitation', path: '/demo/people/2', steps: ['Meeting'], shows: 'pv-meeting-form form' },
-    { name: "invitation's time", path: '/demo/people/2', steps: ['Meeting', openTimePicker], shows: 'pv-time-picker-dialog >> text=10:20' },
-    { name: 'card exchange', path: '/demo/people/2', steps: ['Exchange business cards'] },
+    { name: "meeting's details", path: MEETINGS, steps: ['View meeting'], shows: 'pv-meeting-detail', staysOpen: true },
+    { name: 'invitation to a meeting', path: '/demo/people/2', steps: ['Meeting'], shows: 'pv-meeting-form form' },
+    { name: "invitation's time picker", path: '/demo/people/2', steps: ['Meeting', openTimePicker], shows: 'pv-time-picker-dialog >> text=10:20' },
+    { name: 'exchange of business cards', path: '/demo/people/2', steps: ['Exchange business cards'] },
     { name: "contact's notes", path: CARDS, steps: ['Notes'] },
-    { name: 'scanner', path: CARDS, steps: ['Scan', 'Open Scanner'] },
+    { name: "business cards' scanner", path: CARDS, steps: ['Scan', 'Open Scanner'] },
     { name: 'privacy settings', path: ACCOUNT, steps: [setting('Change your privacy settings')] },
     { name: 'notification settings', path: ACCOUNT, steps: [setting('Change your notification settings')] },
-    { name: "device's key", path: ACCOUNT, steps: ['Add Device'], shows: 'pv-mfa-qr-display' },
-    { name: "device's code", path: ACCOUNT, steps: ['Add Device', 'Enter code'], shows: CODE_CELLS },
+    { name: "new authenticator's QR code", path: ACCOUNT, steps: ['Add Device'], shows: 'pv-mfa-qr-display' },
+    { name: "new authenticator's first code", path: ACCOUNT, steps: ['Add Device', 'Enter code'], shows: CODE_CELLS },
     { name: 'password prompt', path: ACCOUNT, steps: ['Request'] },
     { name: 'main menu', path: '/demo/404', steps: ['Navigation Menu'], shows: 'text=Social Media' },
     { name: 'user menu', path: '/demo/404', steps: ['Profile'], shows: '.pv-sidebar-right-log-out' },
-    { name: 'language', path: '/demo/404', steps: ['Profile', 'Change Language'] },
+    { name: 'language selection', path: '/demo/404', steps: ['Profile', 'Change Language'] },
     { name: 'cookie choices', path: '/demo/404', steps: ['Profile', 'Cookie Consent'], shows: 'pv-cookie-customisation-banner [role=switch]' },
     { name: 'cookie notice', path: '/demo/404', steps: ['Profile', 'Cookie Consent', 'Learn more about how we use cookies.'] },
     { name: 'incoming call', path: '/demo/404', steps: [waitUntilSubscribed, startCall] },
-    // Last, as it opens again on every page until it is read.
+    // Keep this view last, because the alert opens again on every page until the user has read it.
     { name: 'popup alert', path: '/demo/404', steps: [waitUntilSubscribed, sendPopupAlert], shows: 'text=Harbour fish stew' },
   ],
   'pickers, popovers and prompts': [
-    { name: 'cropper', path: '/demo/user/profile', steps: [choosePicture], shows: 'image-cropper .ngx-ic-cropper' },
+    { name: 'picture cropper', path: '/demo/user/profile', steps: [choosePicture], shows: 'image-cropper .ngx-ic-cropper' },
     { name: 'colour picker', path: `${CARDS}/edit`, steps: [tap('pv-color-picker button')], shows: 'pv-color-palette' },
-    { name: 'website', path: '/demo/people/2', steps: ['Website'], shows: 'pv-action-popover' },
+    { name: "person's website", path: '/demo/people/2', steps: ['Website'], shows: 'pv-action-popover' },
     { name: "post's author", path: FEED, steps: [tap('.post__author')], shows: 'pv-person-popover' },
     { name: "post's menu", path: FEED, steps: ['Open actions for this post'], shows: 'pv-popover-menu' },
     { name: "meeting's menu", path: MEETINGS, steps: ['Open context menu'], shows: 'pv-popover-menu' },
-    { name: 'participants', path: `${MEETINGS}?initialTab=requests`, steps: [tap('.meeting-card__participants')], shows: 'pv-list-popover' },
-    { name: 'mention', path: SESSION, steps: [tab('Chat'), typeInChat('@')], shows: 'pv-tagging-list pv-person-name' },
+    { name: "meeting's participants", path: `${MEETINGS}?initialTab=requests`, steps: [tap('.meeting-card__participants')], shows: 'pv-list-popover' },
+    { name: 'mention of a person in a chat', path: SESSION, steps: [tab('Chat'), typeInChat('@')], shows: 'pv-tagging-list pv-person-name' },
     { name: "message's menu", path: SESSION, steps: [tab('Chat'), typeInChat('Hello\n'), 'Options'], shows: 'pv-chat-tab-message-popover' },
-    { name: 'volume', path: '/demo/modules/14/abstracts/1', steps: ['Play', 'Volume'], shows: 'pv-volume-popover' },
+    { name: "audio player's volume", path: '/demo/modules/14/abstracts/1', steps: ['Play', 'Volume'], shows: 'pv-volume-popover' },
     { name: "chat popup's list", path: '/demo/404', steps: [inWideWindow('Chat')], shows: 'pv-chat-popup >> text=Coffee is on me', staysOpen: true },
     { name: "chat popup's conversation", path: '/demo/people/2', steps: [inWideWindow(tap('main .pv-chat button'))], shows: 'pv-chat-popup >> text=Good to meet you', staysOpen: true },
-    { name: 'next session', path: '/demo/404', steps: [attendSession([205])], shows: 'pv-now-next-single-dialog' },
-    { name: 'next sessions', path: '/demo/404', steps: [attendSession([205, 209])], shows: 'pv-now-next-multi-dialog' },
+    { name: 'offer of the next session', path: '/demo/404', steps: [attendSession([205])], shows: 'pv-now-next-single-dialog' },
+    { name: 'offer of several next sessions', path: '/demo/404', steps: [attendSession([205, 209])], shows: 'pv-now-next-multi-dialog' },
   ],
 };
 
 // prettier-ignore
 export const VISITOR_VIEWS: View[] = [
-  { name: 'cookie question', path: '/demo/404', firstTime: true, shows: 'pv-cookie-banner button' },
-  { name: 'passcode', path: '/passcode', shows: 'pv-login-form input' },
+  { name: 'cookie banner', path: '/demo/404', firstTime: true, shows: 'pv-cookie-banner button' },
+  { name: 'passcode form', path: '/passcode', shows: 'pv-login-form input' },
   { name: 'single sign-on', path: '/sso', shows: 'pv-login-identity-providers' },
-  { name: 'registration', path: '/private', steps: [enter('Email Address', 'ines@example.com')], shows: '[autocomplete=family-name]' },
-  { name: "authenticator's key", path: '/mfa', steps: LOG_IN, shows: 'pv-mfa-qr-display' },
-  { name: 'e-mailed code', path: '/mfa-email', steps: [...LOG_IN, 'Email me a code'], shows: CODE_CELLS },
-  { name: 'verified address', path: '/demo/404', steps: [followVerificationLink] },
+  { name: 'registration form', path: '/private', steps: [enter('Email Address', 'ines@example.com')], shows: '[autocomplete=family-name]' },
+  { name: "login with an authenticator's QR code", path: '/mfa', steps: LOG_IN, shows: 'pv-mfa-qr-display' },
+  { name: 'login with an e-mailed code', path: '/mfa-email', steps: [...LOG_IN, 'Email me a code'], shows: CODE_CELLS },
+  { name: 'message after an e-mail address was verified', path: '/demo/404', steps: [followVerificationLink] },
   { name: 'terms', path: '/demo/404', steps: ['Navigation Menu', 'Terms & Conditions'], shows: 'text=What we keep' },
-  { name: 'more tabs', path: '/tabs/404', steps: ['More'], shows: 'pv-tabbar-more' },
+  { name: '"More" in the tab bar', path: '/tabs/404', steps: ['More'], shows: 'pv-tabbar-more' },
 ];
 
 export async function openView(page: Page, demo: SandboxEvent, { steps = [] }: Pick<View, 'steps'>): Promise<void> {

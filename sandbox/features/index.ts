@@ -1,4 +1,4 @@
-// Sorted alphabetically, with one export per line.
+// Keep these exports sorted by path, one per line.
 export { abstractEndpoints } from './abstracts/endpoints';
 export { accountEndpoints } from './account/endpoints';
 export { actionEndpoints } from './actions/endpoints';

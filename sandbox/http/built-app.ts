@@ -49,7 +49,7 @@ function cutHalfway(c: Context<SiteEnv>, bytes: Uint8Array<ArrayBuffer>): Respon
   );
 }
 
-/** Serves a build as the documented web server does: compressed, with byte ranges, and `index.html` for page URLs. */
+/** Serves a build as docs/nginx.conf does: compressed, with byte ranges, and with `index.html` at the URLs of pages. */
 export function serveBuild(release: Release, traffic: Traffic): MiddlewareHandler<SiteEnv> {
   return async (c, next) => {
     const failure = await traffic.interceptRequest({
@@ -61,7 +61,7 @@ export function serveBuild(release: Release, traffic: Traffic): MiddlewareHandle
     c.header('Content-Security-Policy', CONTENT_SECURITY_POLICY);
     c.header('Referrer-Policy', 'strict-origin');
     c.header('X-Content-Type-Options', 'nosniff');
-    // On a failure, a web server responds with an HTML page, not with JSON.
+    // Respond to a failure with an HTML page, as web servers do, and not with JSON.
     if (failure?.status) return c.html(`<h1>${failure.status}</h1>`, failure.status as 500);
 
     const root = resolve(release.folder);

@@ -4,7 +4,7 @@ import type { SiteEnv } from './routers';
 
 /** The origins from which the native shells serve the app. */
 const SHELLS = ['https://localhost', 'capacitor://localhost'];
-/** The app sends the headers about its device to every server. */
+/** The headers that the app may send both to the API and to the file storage. */
 const COMMON_HEADERS = [
   'Accept-Language',
   'Content-Type',
@@ -13,7 +13,7 @@ const COMMON_HEADERS = [
   'X-PV-Device-ID',
 ];
 
-/** Allows pages of other origins what docs/deployment.md requires, and what the hosted services allow. */
+/** Allows the cross-origin requests that docs/deployment.md requires, and those that the hosted services allow. */
 export function enableCors(app: Hono<SiteEnv>, appOrigin: string): void {
   const origin = [appOrigin, ...SHELLS];
   app.use(

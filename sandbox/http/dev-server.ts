@@ -6,7 +6,7 @@ import { proxy } from 'hono/proxy';
 
 export interface DevServer {
   devServerPort: number;
-  /** Returns the preload script, which only a production build adds to the host page. */
+  /** Returns the preload script. Only a production build adds this script to `index.html`. */
   firstScript: () => Promise<string>;
 }
 

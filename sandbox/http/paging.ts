@@ -30,7 +30,10 @@ export function tablePage<Row>(c: Request, rows: readonly Row[], defaultLimit = 
   };
 }
 
-/** Returns the page before or after the row that the query's `cursor` names, so that new rows don't shift it. */
+/**
+ * Returns the rows before or after the row that the query's `cursor` names. Unlike with an offset, new rows don't shift
+ * the next page.
+ */
 export function cursorPage<Row extends { id: number | string }>(
   c: Request,
   rows: readonly Row[],

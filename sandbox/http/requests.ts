@@ -3,7 +3,7 @@ import { HTTPException } from 'hono/http-exception';
 import type { ClientErrorStatusCode } from 'hono/utils/http-status';
 import type { Login } from '../platform/logins';
 
-/** Ends the request with an error response. A text becomes the body's `detail`. */
+/** Ends the request with an error response. If `body` is a string, the response is `{ "detail": body }`. */
 export function throwHttpError(status: ClientErrorStatusCode, body: string | object): never {
   throw new HTTPException(status, {
     res: Response.json(typeof body === 'string' ? { detail: body } : body, { status }),

@@ -11,7 +11,10 @@ import type { EventEnv, Routers, SiteEnv } from './routers';
 const EVENT = '/api/apps/:app';
 const EVENT_V2 = '/api/v2/apps/:app';
 
-/** Cuts the connection after a malformed response. Without any response, browsers resend the request automatically. */
+/**
+ * Sends a malformed response, and then cuts the connection. If there were no response, browsers would resend the
+ * request.
+ */
 async function cutConnection({ req, env }: Context<SiteEnv>): Promise<void> {
   await req.arrayBuffer();
   env.incoming.socket.end('No answer');
@@ -39,7 +42,7 @@ const identify: MiddlewareHandler<SiteEnv> = (c, next) => {
   const { logins } = c.var.platform;
   const token = c.req.header('Authorization')?.replace(/^Token /, '');
   const login = token ? logins.byToken(token) : logins.byDownloadToken(c.req.query('token') ?? '');
-  // The request that refreshes a token still sends the old one.
+  // Don't reject the request that refreshes a token, because it still sends the expired token.
   if (token && !login && !c.req.path.endsWith('/refresh-token/')) throwHttpError(401, 'The token has expired.');
   const deviceId = c.req.header('X-PV-Device-ID');
   if (login && deviceId && !login.person.device_ids.includes(deviceId)) login.person.device_ids.push(deviceId);
@@ -49,7 +52,7 @@ const identify: MiddlewareHandler<SiteEnv> = (c, next) => {
 
 const findEvent: MiddlewareHandler<EventEnv> = (c, next) => {
   c.set('event', valueOr404(c.var.platform.findEvent(c.req.param('app') ?? '')));
-  // Ignore a token from another event.
+  // Ignore a login from another event.
   if (c.var.login?.event !== c.var.event) c.set('login', undefined);
   return next();
 };
@@ -57,7 +60,7 @@ const findEvent: MiddlewareHandler<EventEnv> = (c, next) => {
 const requireAccess: MiddlewareHandler<EventEnv> = (c, next) => {
   if (settingsOf(c.var.event).privacy !== 'public') requireLogin(c);
   const { awaitsSecondFactor, otpSignature } = c.var.login ?? {};
-  // Requests by a file's link send no headers. Their URL has its own token.
+  // Browsers send no headers when they open a file's link. Its URL has a download token, which is enough.
   const isVerified = !otpSignature || !c.req.header('Authorization') || c.req.header('OTPSignature') === otpSignature;
   if (awaitsSecondFactor || !isVerified) throwHttpError(403, 'A second factor is required.');
   return next();
@@ -77,7 +80,7 @@ export function reportDefects(app: Hono<SiteEnv>, { traffic }: Platform): void {
   });
 }
 
-/** Returns the platform's API and other pages, with all features' endpoints. */
+/** Returns the platform's web server, with the endpoints of all features. */
 export function createRest(platform: Platform): Hono<SiteEnv> {
   const app = new Hono<SiteEnv>();
   app.use((c, next) => {
@@ -100,7 +103,7 @@ export function createRest(platform: Platform): Hono<SiteEnv> {
   for (const addEndpoints of Object.values(features)) addEndpoints(routers);
 
   const mount = (prefix: string, { routes }: Pick<Hono, 'routes'>) => {
-    // Don't use the router's own mounting, which drops the trailing slash of "/".
+    // Don't use Hono's `route()`, which drops the trailing slash of "/".
     for (const { method, path, handler } of routes) app.on(method, prefix + path, handler);
   };
   mount(EVENT, routers.open);

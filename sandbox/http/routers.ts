@@ -23,6 +23,6 @@ export interface Routers {
   openV2: Hono<EventEnv>;
   /** Under `/api`, for calls that belong to no event. */
   root: Hono<SiteEnv>;
-  /** Anything that is not the API, under each of the server's host names. Third parties' pages go under `/outside/`. */
+  /** Everything outside the API, at all of the server's host names. Put third parties' pages under `/outside/`. */
   site: Hono<SiteEnv>;
 }

@@ -25,12 +25,12 @@ export class SandboxEvent {
     return this.inMinutes(0);
   }
 
-  /** Returns the time in some minutes, in ISO format. Pass a negative number for a time in the past. */
+  /** Returns the current time plus `minutes`, in ISO format. Pass a negative number for a time in the past. */
   inMinutes(minutes: number): string {
     return toIso(this.platform.now().plus({ minutes }).toMillis());
   }
 
-  /** Returns a local time ("09:30") on yesterday (-1), today (0), tomorrow (1) or another day, in ISO format. */
+  /** Returns a local time on a day relative to today, in ISO format. For example, `at(-1, '09:30')` was yesterday. */
   at(days: number, time: string): string {
     const [hour, minute] = time.split(':').map(Number);
     return toIso(this.platform.now().plus({ days }).set({ hour, minute, second: 0, millisecond: 0 }).toMillis());
@@ -46,7 +46,10 @@ export class SandboxEvent {
     this.platform.realtime.publish(this.privateChannel(person), name, JSON.stringify(data));
   }
 
-  /** Returns the same name in all events, as a portal's login uses its channel in the portal's events, too. */
+  /**
+   * Returns the name of the person's private channel. It is the same in all events, because a user who logs in at a
+   * portal keeps the portal's channel in its events.
+   */
   privateChannel(person: { id: number }): string {
     return `person-${person.id}`;
   }

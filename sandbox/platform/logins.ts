@@ -14,7 +14,9 @@ export interface Login {
   person: SandboxPerson;
   /** True until the second factor is verified. Until then, requests for the event's records get a 403. */
   awaitsSecondFactor: boolean;
-  /** The signature that the second factor was verified with. Requests for the event's records must send it. */
+  /**
+   * Issued when the second factor is verified. After that, requests for the event's records must send this signature.
+   */
   otpSignature?: string;
 }
 
@@ -52,7 +54,10 @@ export class Logins {
     return { ...this.issue(match), refresh_token: this.issueRefreshToken(login) };
   }
 
-  /** Returns a token for an event of a portal. The portal's refresh token also renews it. */
+  /**
+   * Logs a portal's user in to one of the portal's events, and returns the token. The portal's refresh token also
+   * renews this token.
+   */
   handOver(from: Login, event: SandboxEvent, person: SandboxPerson): string {
     const login = { event, person, awaitsSecondFactor: false };
     this.portalEventLogins.set(from, [login, ...(this.portalEventLogins.get(from) ?? [])]);
@@ -78,7 +83,7 @@ export class Logins {
     return this.validLoginOf(this.presenceTokens.get(token));
   }
 
-  /** Makes the next request of every client fail with a 401, until the client refreshes its token. */
+  /** Makes all requests of a logged-in client fail with a 401 until the client refreshes its token. */
   expireTokens(): void {
     this.tokens.clear();
   }

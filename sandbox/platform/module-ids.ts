@@ -1,4 +1,4 @@
-/** The modules of `demo`. Other events reuse the ids for the modules that they have. */
+/** The ids of the modules of `demo`. In other events, the same modules have the same ids. */
 export const MODULE_IDS = {
   home: 1,
   agenda: 2,

@@ -40,7 +40,7 @@ const INTERESTS =
   splitList(`safer streets for children, district heating, open transport data, flood-ready neighbourhoods,
   timber housing, urban forests, night-time economies, participatory budgets, clean freight`);
 
-/** The companies that people work for, including the exhibitors. */
+/** The companies that people work for. All of them are exhibitors. */
 export const EMPLOYERS =
   splitList(`Brightgrid Energy, Veloway, Canopy Works, Northwater, Tessera Housing, Lumen Transit,
   Civic Signal, Terrafirm Materials, Loop Logistics, Atlas Urban Lab, Harbourside Council, Meridian Institute`);

@@ -1,6 +1,9 @@
 import type { SandboxEvent } from './event';
 
-/** Returns URLs of generated pictures. All parameters are in the path, since the app replaces the query. */
+/**
+ * Returns functions for the URLs of generated pictures. All parameters are in the path, because the app replaces the
+ * query.
+ */
 export function pictures({ platform }: SandboxEvent) {
   const urlOf = (kind: string, subject: string | number, colour = '#000') =>
     `${platform.apiOrigin}/pictures/${kind}/${encodeURIComponent(subject)}/${colour.slice(1)}/picture.svg`;

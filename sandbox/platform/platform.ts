@@ -34,7 +34,7 @@ export class Platform {
   readonly thirdPartyOrigin: string;
   /** The platform's server under a third host name, for the meeting service, whose links the app opens differently. */
   readonly meetingOrigin: string;
-  /** Served as the deployment's configuration file. */
+  /** The settings that the app gets as `appConfig.json`. */
   config: Partial<Environment>;
   readonly logins = new Logins(() => this.now().toMillis());
   readonly traffic = new Traffic();
@@ -80,7 +80,7 @@ export class Platform {
         port: ports.api,
         tls: false,
         disconnectedRetryTimeout: 1000,
-        // Otherwise, a client that connects slowly checks the network with requests to its vendor's hosts.
+        // Without this option, a client that connects slowly sends requests to Ably's hosts to check the network.
         disableConnectivityCheck: true,
         wsConnectivityCheckUrl: `ws://localhost:${ports.api}/`,
       },
@@ -92,7 +92,7 @@ export class Platform {
     return DateTime.fromMillis(Date.now() + this.clockShift, { zone: this.options.zone });
   }
 
-  /** Moves the clock of the platform and its services, but not that of the pages. */
+  /** Moves the clock of the platform and its services, but not the clock in the browser. */
   advanceClock(time: DurationLikeObject): void {
     this.clockShift += Duration.fromObject(time).toMillis();
     this.realtime.checkTokens();

@@ -33,7 +33,7 @@ const matches = (matcher: RequestMatcher, { method, url }: LoggedRequest) =>
 
 /** Logs requests, and applies the faults that a journey sets up for them. */
 export class Traffic {
-  /** Calls to endpoints that don't exist, and handlers that threw. Any of them fails the journey. */
+  /** Calls to endpoints that don't exist, and errors that handlers threw. Any such defect makes the journey fail. */
   readonly defects: string[] = [];
   private readonly log: LoggedRequest[] = [];
   private readonly failures = new Set<Required<Failure> & { matcher: RequestMatcher }>();

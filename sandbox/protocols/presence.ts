@@ -6,7 +6,10 @@ import { unsignedToken } from './json-web-token';
 /** Firebase's id tokens are valid for an hour. */
 const ID_TOKEN_SECONDS = 3600;
 
-/** `t` is "c" for control frames and "d" for data; `r` numbers a request, `a` names it and `b` is its body. */
+/**
+ * A control frame has the type (`t`) "c", and a data frame "d". In a request, `r` is the number, `a` the action and `b`
+ * the body.
+ */
 interface Frame {
   t?: string;
   d?: { r?: number; a?: string; b?: { p?: string; cred?: string } };
@@ -84,7 +87,7 @@ export class PresenceServer {
       else if (a === 'n') devices.delete(deviceId);
 
       if (idToken && !this.accountOf(idToken)) {
-        // The client then reconnects with another token, and resends its requests.
+        // This message makes the client reconnect with a new token, and resend its requests.
         sendFrame(socket, { t: 'd', d: { a: 'ac', b: { s: 'expired_token', d: 'Auth token is expired.' } } });
         return;
       }

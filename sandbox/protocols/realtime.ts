@@ -25,7 +25,7 @@ const MAY_PUBLISH_AND_SUBSCRIBE = (1 << 17) | (1 << 18);
 
 /** How long a token is valid. */
 const TOKEN_MS = 3_600_000;
-/** How long before a token expires the client is told to renew it. */
+/** The server asks a client to renew its token this long before the token expires. */
 const RENEWAL_MS = 30_000;
 /** How long a disconnected client can resume its connection. */
 const CONNECTION_STATE_TTL_MS = 120_000;
@@ -65,7 +65,10 @@ interface Connection {
   leftAt: number;
   token: string;
   channels: Set<string>;
-  /** The number of the client's last message. The client resends messages that were not acknowledged. */
+  /**
+   * The number of the client's last message. A message with this number or a lower one is a duplicate, which the client
+   * has resent because it got no acknowledgement.
+   */
   lastSerial: number;
 }
 
@@ -77,7 +80,9 @@ export class RealtimeServer {
   private readonly tokens = new Map<string, number>();
   /** By the key with which a client resumes its connection. */
   private readonly connectionsByKey = new Map<string, Connection>();
-  /** All published messages. A client that resumes says which message of a channel it received last. */
+  /**
+   * All published messages. A client that resumes its connection gets those after the last message that it received.
+   */
   private readonly published: Frame[] = [];
 
   constructor(private readonly now: () => number) {}
@@ -117,8 +122,8 @@ export class RealtimeServer {
   }
 
   /**
-   * Makes all issued tokens expire. By default, they expire immediately, and the clients are disconnected. With up to
-   * 30 seconds left, the clients are told to renew their tokens first.
+   * Makes all issued tokens expire. By default, they expire immediately, which disconnects the clients. If `inSeconds`
+   * is between 1 and 30, the server asks the clients to renew their tokens instead.
    */
   expireTokens({ inSeconds = 0 } = {}): void {
     for (const token of this.tokens.keys()) this.tokens.set(token, this.now() + inSeconds * 1000);

@@ -29,7 +29,7 @@ export const abstractsSettingsOf = eventState((): AbstractsModuleSettings => ({
 
 export const isPortraitPoster = (id: number) => id % 3 === 1;
 
-/** Posters with odd ids are PDFs, and those with even ids are images. The first two have an audio commentary. */
+/** Posters with odd ids are PDFs, and posters with even ids are images. Posters 1 and 2 have an audio commentary. */
 export const submissionsOf = eventState((event) =>
   STUDIES.map(({ title, finding, summary, tags }, index): AbstractSubmission => {
     const id = index + 1;

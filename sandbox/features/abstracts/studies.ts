@@ -10,7 +10,7 @@ export const TAGS = [
 export interface Study {
   /** Plain ASCII, as the poster's PDF requires. */
   title: string;
-  /** Plain ASCII, too. */
+  /** The study's main result. Plain ASCII, like the title. */
   finding: string;
   summary: string;
   tags: (typeof TAGS)[number][0][];

@@ -15,7 +15,7 @@ export function accountEndpoints({ api }: Routers): void {
     return c.json({});
   });
 
-  // The platform deletes the data a day later. The sandbox never does, as it rarely runs that long.
+  // The real platform deletes the data a day later. The sandbox doesn't, because it rarely runs for a day.
   api.post('/forget-me/', (c) => {
     const to = requirePerson(c).email;
     c.var.platform.sendMail({ to, subject: 'Your data will be deleted', body: 'It will be gone in 24 hours.' });

@@ -1,4 +1,4 @@
-/** In texts, "@12" mentions the person with that id. */
+/** In texts, "@12" mentions the person with the id 12. */
 export type CommentSeed = [author: number, text: string, replies?: CommentSeed[]];
 
 export interface PostSeed {
@@ -53,7 +53,7 @@ export const POSTS: PostSeed[] = [
   },
 ];
 
-/** Each older post combines a topic and a remark. */
+/** Generated posts combine a topic with one of the `REMARKS`. */
 export const TOPICS = [
   'district heating',
   'school streets',

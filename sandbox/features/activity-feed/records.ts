@@ -27,7 +27,7 @@ export const feedPostsOf = eventState((event) =>
   ),
 );
 
-/** Returns the fields that posts and comments have in common. */
+/** Returns a new record with the fields that posts and comments have in common. */
 export function newPostOrComment(event: SandboxEvent, authorId: number, text: string, id = event.nextId()) {
   const author = inlinePerson(personById(event, authorId));
   return { id, author, text, likes: [] as number[], created: event.now(), moderation: 'accepted' as const };

@@ -60,7 +60,7 @@ export function filterByStartRange<Row extends { start: string }>(c: Context<Eve
 
 const RELATIONS = ['documents', 'livestream', 'location', 'speakers', 'tracks', 'video'] as const;
 
-/** Returns only the requested `fields`, with ids instead of the relations that `expand` doesn't name. */
+/** Returns the session's requested `fields`. Related records that `expand` doesn't name are replaced by their ids. */
 function project(c: Context<EventEnv>, session: SessionRecord): Record<string, unknown> {
   const expand = c.req.query('expand')?.split(',') ?? [];
   const record: Record<string, unknown> = { ...session };

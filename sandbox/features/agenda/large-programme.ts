@@ -7,7 +7,7 @@ const ANGLES = ['Rethinking', 'Financing', 'Measuring', 'Governing', 'Scaling up
 const TOPICS = ['night buses', 'heat networks', 'social housing', 'street trees', 'open data', 'flood defences'];
 const CITIES = ['Lisbon', 'Nairobi', 'Seoul', 'Bogotá', 'Vienna', 'Melbourne', 'Glasgow', 'Montréal', 'Rotterdam'];
 
-/** Returns the sessions of five days, from two days ago. Each room has twenty sessions a day. */
+/** Returns the sessions of five days, of which today is the third. Each room has twenty sessions a day. */
 export function largeProgramme(roomCount: number) {
   const random = seededRandom('programme');
   const rooms = Array.from({ length: roomCount }, (_, index): Location => ({

@@ -87,7 +87,7 @@ function seedSessions(event: SandboxEvent): SessionRecord[] {
 
 export const sessionsOf = eventState((event) => (event.isLarge ? generateSessions(event, 20) : seedSessions(event)));
 
-/** The organiser's settings. The days and the filter's options are derived from the sessions. */
+/** The settings that organisers choose. The endpoint adds the start times and filter options of the sessions. */
 export const agendaSettingsOf = eventState((): Omit<AgendaModuleSettings, 'utc_start_times' | 'filter_options'> => ({
   module: MODULE_IDS.agenda,
   filters_limit_results: false,
@@ -117,7 +117,7 @@ export function asScheduledItem(session: SessionRecord): ScheduledItem {
   return { type: 'session', title, start, end, session: { ...session, module_id: agenda } };
 }
 
-/** Returns a person's sessions and meetings, sorted by start. */
+/** Returns the sessions and confirmed meetings in a person's schedule, sorted by start. */
 export function scheduleOf(event: SandboxEvent, person: SandboxPerson): ScheduledItem[] {
   const sessions = sessionsOf(event)
     .filter(({ id }) => person.personal_agenda.includes(id))

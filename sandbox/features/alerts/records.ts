@@ -13,7 +13,7 @@ interface Person {
 }
 
 export interface InboxEntry extends NotificationRecord {
-  /** The response of the deeplink endpoint. */
+  /** The URL that a tap on the notification opens. Only the `deeplink` endpoint returns it. */
   deeplink: string;
 }
 
@@ -93,7 +93,7 @@ function alertEntry(event: SandboxEvent, alert: AlertRecord, read: boolean): Inb
 
 function seedInbox(event: SandboxEvent, person: { id: number }): InboxEntry[] {
   const alerts = earlierAlertsOf(event);
-  // Sending an alert seeds the inboxes of all people, so only those of the `CAST` are long.
+  // Only the `CAST` get long inboxes, because sending an alert creates the inboxes of all 10,000 people.
   const length = event.isLarge && person.id <= CAST.priya.id ? 2000 : alerts.length;
   return Array.from({ length }, (_, index) => {
     const alert = cycle(alerts, index);
@@ -102,7 +102,7 @@ function seedInbox(event: SandboxEvent, person: { id: number }): InboxEntry[] {
   });
 }
 
-/** Returns a person's notifications, newest first, including the alerts that they were sent. */
+/** Returns a person's notifications and alerts, newest first. */
 export function inboxOf(event: SandboxEvent, person: { id: number }): InboxEntry[] {
   const inboxes = inboxesOf(event);
   const inbox = inboxes.get(person.id) ?? seedInbox(event, person);
@@ -110,7 +110,10 @@ export function inboxOf(event: SandboxEvent, person: { id: number }): InboxEntry
   return inbox;
 }
 
-/** Sends an alert as an organiser does. All private channels get the message, and the app checks the groups. */
+/**
+ * Sends an alert, as an organiser does. Only its groups get it in their inbox. But all private channels get the
+ * message, and the app ignores it for people in other groups.
+ */
 export function sendAlert(event: SandboxEvent, fields: AlertFields): AlertRecord {
   const alert = makeAlert(event, fields);
   const isRecipient = ({ peoplegroups }: Person) =>

@@ -21,12 +21,15 @@ export const badgeDesignOf = eventState((event): BadgeDesign => ({
   bottom_text_colour: '#ffffff',
 }));
 
-/** The ids of the people whose badges each person has scanned, latest first. */
+/** For each person id: the ids of the people whose badges this person has scanned, latest first. */
 const scannedOf = eventState(() => new Map([[CAST.maya.id, [8, 30, 14, 46, 21, 34, 6, 58, 27, 45, 12, 71, 38]]]));
 
 const scannedBy = (c: Context<EventEnv>) => scannedOf(c.var.event).get(requirePerson(c).id) ?? [];
 
-/** Returns the other person whose badge contains the scanned text: a badge code, or the URL of their page. */
+/**
+ * Returns the owner of the badge that the user has scanned. The badge contains a code, or the URL of the owner's page.
+ * A user's own badge is not found.
+ */
 export function findBadgeOwnerOr404(c: Context<EventEnv>, parameter: string): SandboxPerson {
   const { event } = c.var;
   const scanner = requirePerson(c);

@@ -20,7 +20,7 @@ import { vcardFile } from './vcard';
 const CONTACT_STATES = ['accepted', 'returned'];
 const REQUESTS = '/me/business-cards/requests';
 
-/** Returns the user's exchanges. Only the receiver gets a pending request, and both people get a contact. */
+/** Returns the user's exchanges in one of the `states`. The sender doesn't get an exchange that is still pending. */
 function ownExchanges(c: Context<EventEnv>, states: string[]): CardExchange[] {
   const { id } = requirePerson(c);
   return cardExchangesOf(c.var.event).filter(

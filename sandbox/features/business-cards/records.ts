@@ -17,7 +17,7 @@ export interface CardExchange {
   receiver: number;
   message: string;
   state: BusinessCardRequest['state'];
-  /** Both people's private notes, by person id. */
+  /** The private notes of the sender and of the receiver, by person id. */
   notes: Record<number, string>;
 }
 
@@ -51,7 +51,7 @@ export const DEFAULT_CARD_DESIGN: BusinessCardDesign = {
 
 const designsOf = eventState(() => new Map<number, BusinessCardDesign>());
 
-/** Returns a person's stored design. Change it in place. */
+/** Returns the stored design of a person's card. To store changes, change this object. */
 export function cardDesignOf(event: SandboxEvent, { id, company }: SandboxPerson): BusinessCardDesign {
   const employer = EMPLOYERS.indexOf(company);
   const design = designsOf(event).get(id) ?? {

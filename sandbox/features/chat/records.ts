@@ -47,7 +47,7 @@ const CONVERSATIONS: [peers: number[], ...lines: Line[]][] = [
 ];
 
 function seedChat(event: SandboxEvent, id: number, peers: number[], lines: Line[]): StoredChat {
-  // Only Priya has an unread message.
+  // Only the chat of Priya and Tom starts with an unread message, which is for Priya.
   const read_by = id === CHAT_IDS.priyaAndTom ? [tom] : peers;
   const messages = lines.map(([sender, minutesAgo, text]) => {
     return { id: event.nextId(), chat: id, sender, text, created: event.inMinutes(-minutesAgo), read_by: [...read_by] };
@@ -80,7 +80,7 @@ export function toChatRecord(event: SandboxEvent, { id, peers, messages }: Store
   return { id, peers: people.map(inlinePerson), r_last_message: messages.at(-1) ?? null };
 }
 
-/** Stores a message, sends it to both people's devices, and adds a notification to the reader's inbox. */
+/** Stores a message and sends it to the devices of both people in the chat. Also notifies the receiver. */
 export function sendChatMessage(
   event: SandboxEvent,
   chat: StoredChat,

@@ -16,7 +16,7 @@ export function documentEndpoints({ api }: Routers): void {
     return c.json(documentsOf(c.var.event));
   });
 
-  // Returns a PDF with only a title page for documents of any type, as all browsers can show it.
+  // Returns a PDF with only a title page, whatever the document's type, because all browsers can show PDFs.
   api.get('/documents/:id/download/', (c) => {
     const { name } = findByIdOr404(documentsOf(c.var.event), c.req.param('id'));
     return c.body(drawPdf([name], c.var.event.blueprint.title), 200, { 'Content-Type': 'application/pdf' });

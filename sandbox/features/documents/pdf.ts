@@ -1,4 +1,4 @@
-/** Returns the command that draws a text of plain ASCII. The position is measured from the bottom left. */
+/** Returns the PDF command that draws a text, which must be plain ASCII. Coordinates start at the bottom left. */
 export function pdfText(size: number, x: number, y: number, text: string): string {
   return `BT /F1 ${size} Tf ${x} ${y} Td (${text.replace(/[()\\]/g, '\\$&')}) Tj ET`;
 }

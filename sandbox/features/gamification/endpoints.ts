@@ -66,7 +66,7 @@ export function gamificationEndpoints({ api }: Routers): void {
     return throwHttpError(422, { last_attempt, attempts_used });
   });
 
-  // A wrong code doesn't count as an attempt here, as it belongs to no particular challenge.
+  // Here, a wrong code doesn't count as an attempt, because the user doesn't say for which challenge it is.
   api.post('/modules/:id/challenge/try-code/', async (c) => {
     const { event } = c.var;
     const player = requirePerson(c);
@@ -116,7 +116,10 @@ function complete(event: SandboxEvent, player: { id: number }, challenge: Challe
   return { points_scored: challenge.points_awarded };
 }
 
-/** Returns the module's players by score, highest first. Of equal scores, the one that was reached first leads. */
+/**
+ * Returns the module's players by score, highest first. Of players with equal scores, the first to reach the score
+ * leads.
+ */
 function ranking(event: SandboxEvent, moduleId: string) {
   const settings = findByIdOr404(challengeModulesOf(event), moduleId);
   const scores = new Map<number, number>();

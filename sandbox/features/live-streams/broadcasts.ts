@@ -15,25 +15,28 @@ const broadcastsByStream = eventState(() => new Map<number, Broadcast[]>());
 export const isOnAir = ({ status, complete }: LiveStream) => status === StreamStatusEnum.Active && !complete;
 
 /**
- * Returns the stream's broadcasts. Another one begins each time that the stream's `status` becomes active. A change of
- * the status takes effect at a player's next request.
+ * Returns the stream's broadcasts, oldest first. If the stream has gone on or off air since the last call, this call
+ * first begins or ends a broadcast.
  */
 export function broadcastsOf(event: SandboxEvent, stream: LiveStream): Broadcast[] {
   const broadcasts = broadcastsByStream(event).get(stream.id) ?? [];
   broadcastsByStream(event).set(stream.id, broadcasts);
   const now = event.platform.now().toMillis();
   const current = broadcasts.find(({ until }) => until === undefined);
-  // Begin a minute earlier, so that the playlist is full immediately.
+  // Let the broadcast begin a minute ago, so that its playlist is full immediately.
   if (isOnAir(stream) && !current) broadcasts.push({ since: now - 60_000 });
   if (!isOnAir(stream) && current) current.until = now;
   return broadcasts;
 }
 
-/** Returns the playlist of the captions for a playlist of segments. */
+/** Converts a playlist of video segments to the playlist of their captions. */
 export const toCaptionPlaylist = (playlist: string) =>
   playlist.replace(/^#EXT-X-MAP:.*\n/m, '').replaceAll(/^(clip-\d)\.mp4$/gm, '$1.vtt');
 
-/** Returns the playlist, which follows the clock and is closed once the broadcast has ended. The clip is looped. */
+/**
+ * Returns the playlist of the broadcast's latest segments, which repeat the clip. After the broadcast, the playlist is
+ * closed.
+ */
 export function playlistOf({ since, until }: Broadcast, now: number): string {
   const end = Math.floor(((until ?? now) - since) / 1000 / SEGMENT_SECONDS);
   const first = end - SEGMENTS_IN_PLAYLIST;

@@ -41,8 +41,8 @@ export function liveStreamEndpoints({ api, site }: Routers): void {
     c.body('WEBVTT\n\n00:00.000 --> 00:04.000\nWhat the speaker says\n', 200, { 'Content-Type': 'text/vtt' }),
   );
 
-  // As on Mux, a stream's URL returns a link to the current broadcast's playlist, or an error between broadcasts. A
-  // player that still has an earlier broadcast's playlist finds it closed.
+  // As on Mux, a live stream's URL returns a link to the current broadcast's playlist, or an error between broadcasts.
+  // Playlists of earlier broadcasts are closed, but players can still load them.
   site.get('/streams/:file{(?:live|replay)-[\\w-]+\\.m3u8}', (c) => {
     const file = c.req.param('file');
     const [, app = '', id] = /^\w+-(.+)-(\d+)\./.exec(file) ?? [];

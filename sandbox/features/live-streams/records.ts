@@ -4,7 +4,7 @@ import { pictures } from '../../platform/pictures';
 
 const liveId = (event: SandboxEvent, streamId: number) => `live-${event.name}-${streamId}`;
 
-/** Returns the stream's playback id. Its replay has another id than the live stream. */
+/** Returns the stream's playback id, which changes when the stream is complete and players get its replay. */
 export const playbackId = (event: SandboxEvent, { id, complete }: LiveStream) =>
   complete ? `replay-${event.name}-${id}` : liveId(event, id);
 
@@ -12,8 +12,8 @@ export const playbackId = (event: SandboxEvent, { id, complete }: LiveStream) =>
 export const captionedStreamsOf = eventState(() => new Set<number>());
 
 /**
- * A current, a future and a completed stream, and a stream without a session, which plays without tokens. The sessions
- * contain the same objects.
+ * The streams of a current, a future and a past session, and a stream without a session. Only the last stream plays
+ * without tokens. Sessions contain the same objects, so a change of a stream also changes its session.
  */
 export const liveStreamsOf = eventState((event) => {
   const stream = (

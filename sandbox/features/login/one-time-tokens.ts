@@ -7,7 +7,7 @@ type Purpose = 'verify' | 'reset' | 'sso';
 
 const tokensOf = eventState(() => new Map<string, { purpose: Purpose; person: SandboxPerson }>());
 
-/** Issues a token that contains the event's name, as the URL at which it is redeemed doesn't. */
+/** Issues a token that contains the event's name, because the request that redeems the token doesn't name the event. */
 export function issueOneTimeToken(event: SandboxEvent, person: SandboxPerson, purpose: Purpose): string {
   const token = `${event.name}_${randomUUID()}`;
   tokensOf(event).set(token, { purpose, person });

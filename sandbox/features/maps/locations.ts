@@ -10,7 +10,7 @@ const pin = (id: number, location_name: string): Location => ({
   map: VENUE_MAP,
 });
 
-/** The sessions' locations. No two maps, pins or plain names may have the same id. */
+/** The sessions' locations. All maps, pins and locations without a map need different ids. */
 export const LOCATIONS = {
   hall: pin(11, 'Harbour Hall'),
   studio: pin(12, 'Canal Studio'),

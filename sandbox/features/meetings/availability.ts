@@ -31,8 +31,8 @@ export function meetingAvailabilityEndpoints({ api }: Routers): void {
     };
     const ranges = await readList(c, isInside);
     const times = unavailableTimesOf(c.var.event);
-    const kept = times.filter((time) => time.person !== person || !isInside(time));
-    times.splice(0, times.length, ...kept, ...ranges.map(({ start, end }) => ({ person, start, end })));
+    const otherTimes = times.filter((time) => time.person !== person || !isInside(time));
+    times.splice(0, times.length, ...otherTimes, ...ranges.map(({ start, end }) => ({ person, start, end })));
     return c.json(ranges);
   });
 }

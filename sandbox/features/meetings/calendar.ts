@@ -19,7 +19,7 @@ function fallsOn(pattern: string, day: Date): boolean {
   });
 }
 
-/** Returns the occurrences of a series, or a single meeting itself. */
+/** Returns the occurrences of a series. For a meeting that isn't a series, returns only this meeting. */
 export function occurrencesOf(meeting: SandboxMeeting): SandboxMeeting[] {
   if (!isSeries(meeting)) return [meeting];
   const { id, exceptions, responses, annotations, ...fields } = meeting;
@@ -52,14 +52,17 @@ export function confirmedMeetings(event: SandboxEvent, personId: number, expand 
     .sort(byStart);
 }
 
-/** Returns the person's own meetings without invitees. */
+/** Returns the meetings that the person has created without inviting anybody. */
 export function meetingsWithoutGuests(event: SandboxEvent, personId: number): SandboxMeeting[] {
   return meetingsOf(event)
     .filter(({ owner, responses }) => owner === personId && responses.size === 1)
     .flatMap(occurrencesOf);
 }
 
-/** Splits the window into slots, at the start and end of each person's meetings and unavailable times. */
+/**
+ * Splits the window into slots. A new slot begins wherever a meeting or an unavailable time of these people begins or
+ * ends.
+ */
 export function availabilitySlotsOf(
   event: SandboxEvent,
   personIds: number[],

@@ -55,7 +55,8 @@ export function meetingEndpoints({ api }: Routers): void {
     return c.json(invite(c, await detachOccurrence(c), invited_users));
   });
 
-  // These endpoints change a meeting or a whole series. Under "recurring", they change the occurrence in the body.
+  // Each endpoint exists twice. Without "recurring" in its path, it changes a meeting or a whole series. With
+  // "recurring", it changes only the occurrence that the body names.
   for (const [base, findTarget] of [
     ['/mbookings', findMeeting],
     ['/mbookings/recurring', detachOccurrence],
@@ -135,7 +136,10 @@ function findOccurrence(c: Request, seriesId: string | undefined, origStart: str
   );
 }
 
-/** Returns the occurrence that the request names, and stores it apart from its series, so that it can be changed. */
+/**
+ * Returns the occurrence that the request names. Stores it as an exception first, so that changes don't affect the
+ * series.
+ */
 async function detachOccurrence(c: Request): Promise<SandboxMeeting> {
   const { orig_start } = await readBody(c, { orig_start: 'string' });
   const occurrence = findOccurrence(c, c.req.param('id'), orig_start);

@@ -15,20 +15,20 @@ export function sendMeetingNotification(
   event: SandboxEvent,
   sender: SandboxPerson,
   personIds: Iterable<number>,
-  what: keyof typeof NOTIFICATIONS,
+  type: keyof typeof NOTIFICATIONS,
 ): void {
-  const { title, deed, tab } = NOTIFICATIONS[what];
+  const { title, deed, tab } = NOTIFICATIONS[type];
   for (const id of [...personIds].filter((id) => id !== sender.id)) {
     const receiver = personById(event, id);
-    event.publishTo(receiver, what, {
-      event_type: what,
+    event.publishTo(receiver, type, {
+      event_type: type,
       sender: inlinePerson(sender),
       receiver: inlinePerson(receiver),
     });
     sendNotification(event, receiver, {
       title,
       text: `${sender.first_name} ${sender.last_name} ${deed}.`,
-      event_type: `pvbookings_${what}`,
+      event_type: `pvbookings_${type}`,
       deeplink: `/${event.name}/user/meetings?initialTab=${tab}`,
     });
   }

@@ -15,7 +15,10 @@ const WRONG_CODE = { non_field_errors: ['That code is not correct. Please try ag
 const factorsOf = (c: Context<EventEnv>) => secondFactorsOf(c.var.event, requirePerson(c));
 const withoutKey = ({ id, device_name, date_added }: MfaDevice): MfaDevice => ({ id, device_name, date_added });
 
-/** With only a password, a user may add their first device, but no other. */
+/**
+ * Returns the user's second factors, to which a device or an e-mailed code can then be added. Rejects the request if
+ * the login still awaits a second factor and the user already has a device.
+ */
 function factorsToExtend(c: Context<EventEnv>) {
   const factors = factorsOf(c);
   if (requireLogin(c).awaitsSecondFactor && factors.devices.length > 0)
@@ -23,7 +26,10 @@ function factorsToExtend(c: Context<EventEnv>) {
   return factors;
 }
 
-/** Completes the second factor. A login that needed none doesn't have to send the returned signature. */
+/**
+ * Marks the login's second factor as verified, and returns the signature that proves it. Only logins that required a
+ * second factor must send the signature.
+ */
 function verifyLogin(login: Login): string {
   const otpSignature = randomUUID();
   if (login.awaitsSecondFactor || login.otpSignature) Object.assign(login, { awaitsSecondFactor: false, otpSignature });

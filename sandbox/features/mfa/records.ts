@@ -6,7 +6,7 @@ import { createTotpKey } from './totp';
 
 interface SecondFactors {
   devices: (MfaDevice & { key: string })[];
-  /** The key that was last shown as a QR code, until the user has entered its first code. */
+  /** The key of the latest QR code. Removed once the user has added the device by entering a code. */
   offeredKey?: string;
   mailedCode?: string;
   /** The signatures of trusted browsers, which need no code. */
@@ -27,7 +27,10 @@ export function addMfaDevice(event: SandboxEvent, person: { id: number }, key = 
   return device;
 }
 
-/** Returns whether a login needs a security code after the password. */
+/**
+ * Returns whether the person has a device, and whether this login needs a security code. Pass the signature of a
+ * trusted browser, which needs no code.
+ */
 export function secondFactorRequirement(
   event: SandboxEvent,
   person: { id: number },

@@ -6,7 +6,7 @@ const svg = (width: number, height: number, body: string) =>
 
 const SKIN = ['#f6d3b8', '#eab996', '#d39a6f', '#a9703f', '#7c4c2a', '#5d3a22'];
 const HAIR = ['#1f1a17', '#241c19', '#2f2018', '#1a1a22', '#3d2718', '#5b3a1e', '#8a4b24', '#2b211c', '#b98a44'];
-/** The paths behind the head, and those in front of it. */
+/** For each hair style: the hair behind the head, and the hair in front of the head. */
 const HAIR_STYLES = [
   ['', '<path d="M65 92c-6-36 14-52 36-52s40 14 34 52c-4-14-8-22-14-27-14 6-30 6-43 2-6 6-10 14-13 25z"/>'],
   [

@@ -60,7 +60,7 @@ function group(id: number, title: string, items: Item[], fields: Partial<PollGro
   };
 }
 
-/** Some polls have the same id as an intermission, since the platform numbers the two kinds separately. */
+/** Some polls have the same id as an intermission, because the platform numbers polls and intermissions separately. */
 // prettier-ignore
 export function seedPollGroups(): PollGroup[] {
   return [

@@ -5,7 +5,10 @@ import type { EventEnv, Routers } from '../../http/routers';
 import { ownProfile } from '../../platform/people';
 import { customFieldGroupsOf, customFieldsOf, customValuesOf, socialInfoOf } from './records';
 
-/** Other fields of a patch are ignored, as the profile page sends the whole record. */
+/**
+ * The fields that a PATCH may change. Other fields are ignored, not rejected, because the profile page sends the whole
+ * record.
+ */
 const EDITABLE = {
   app_picture: 'string?',
   title: 'string?',

@@ -3,7 +3,7 @@ import type { Routers } from '../../http/routers';
 
 const JSON_TYPE = { 'Content-Type': 'application/json' };
 
-/** The realtime service's token, and the long polling that Ably's client falls back to. */
+/** Adds the endpoint for realtime tokens, and the long polling that Ably's client uses if WebSockets are blocked. */
 export function realtimeEndpoints({ open, site }: Routers): void {
   open.get('/get-ably-token/', (c) => c.json({ token: c.var.platform.realtime.issueToken() }));
 

@@ -9,7 +9,10 @@ const ENTITIES = new Map<string, ZoomEntity>([
   ['webinars/1', { id: 91_377_204_668, passcode: 'horizon', apikey: 'sandbox' }],
 ]);
 
-/** Confirms each configuration that the app sends. Its button requests a new signature. */
+/**
+ * Stands in for the page that embeds Zoom. It confirms each configuration that the app sends, and its button asks the
+ * app for a new signature.
+ */
 const EMBED_PAGE = `<p role="status">Connecting…</p>
 <button type="button">Renew the signature</button>
 <script>
@@ -38,7 +41,7 @@ export function zoomEndpoints({ api, site }: Routers): void {
     return c.json({ signature: randomUUID(), pv_jwt_token: randomUUID() } satisfies ZoomSignatureResponse);
   });
 
-  // The app only listens to an embed page at the root of its origin.
+  // Serve the embed page at "/", because the app accepts messages only if the page's URL is a plain origin.
   site.get('/', async (c, next) => {
     const isFramed = c.req.header('Sec-Fetch-Dest') === 'iframe';
     if (isFramed && new URL(c.req.url).origin === c.var.platform.thirdPartyOrigin) {

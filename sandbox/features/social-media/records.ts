@@ -46,7 +46,10 @@ const TIMELINE: [author: number, text: string, extra?: Extra][] = [
   [0, 'The full programme is out: https://t.example/programme #HorizonSummit'],
 ];
 
-/** Returns a tweet with the hashtags, mentions and links in its text. Author 0 is the event's own account. */
+/**
+ * Returns a tweet whose `entities` list the hashtags, mentions and links in the text. Author 0 is the event's own
+ * account.
+ */
 export function newTweet(event: SandboxEvent, serial: number, text: string, author = 0): SandboxTweet {
   const person = author ? personById(event, author) : undefined;
   const all = (pattern: RegExp) => text.match(pattern) ?? [];

@@ -19,7 +19,7 @@ const IMAGE_SIGNATURES = {
 /** The size limit of the platform's upload forms, in bytes. */
 const LARGEST_FILE = 5 * 1024 * 1024;
 
-/** Rejects an upload with XML, as the file storage is a separate service with its own error format. */
+/** Rejects an upload. The response is XML, because the file storage is a separate service with its own error format. */
 function rejectUpload(status: 400 | 403, code: string, message: string): never {
   const body = `<?xml version="1.0" encoding="UTF-8"?>\n<Error><Code>${code}</Code><Message>${message}</Message></Error>`;
   throw new HTTPException(status, {

@@ -2,8 +2,8 @@ import { eventState } from '../../platform/event';
 
 /** An event's file storage. */
 export const fileStorageOf = eventState(() => ({
-  /** The key that each upload form may write, by the form's signature. */
+  /** The file key for which each upload form is valid, by the form's signature. */
   signatures: new Map<string, string>(),
-  /** By key: "temp/…" until an image is registered, then "images/…". */
+  /** By key. Uploads are stored under "temp/…", and registered images under "images/…". */
   files: new Map<string, Uint8Array<ArrayBuffer>>(),
 }));

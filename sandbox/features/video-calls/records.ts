@@ -11,7 +11,7 @@ export interface StoredVideoCall {
 
 export const videoCallsOf = eventState((): StoredVideoCall[] => []);
 
-/** Sends the invitation to the callee's devices, and returns it. */
+/** Starts a call, sends the invitation to the callee's devices, and returns the invitation. */
 export function startVideoCall(
   event: SandboxEvent,
   caller: SandboxPerson,

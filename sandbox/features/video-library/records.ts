@@ -15,7 +15,7 @@ interface VideoLibrary {
 
 export const slugOf = (title: string) => title.toLowerCase().replace(/\W+/g, '-');
 
-/** One library for each display mode. They contain the same objects as `videosOf`. */
+/** One library for each display mode. The libraries contain the objects of `videosOf`, not copies. */
 export const videoLibrariesOf = eventState((event): VideoLibrary[] => {
   const videos = videosOf(event).filter(({ id }) => id === 1 || RECORDINGS.some((recording) => recording.id === id));
   return [

@@ -11,7 +11,7 @@ const TOKEN_SECONDS = 6 * 3600;
 export const PLAYLIST_HEADERS = { 'Content-Type': 'application/vnd.apple.mpegurl' };
 export const readClip = (name: string) => readFileSync(new URL(`clip/${name}`, import.meta.url));
 
-/** Returns the tokens with which a player can play and preview the video with this playback id. */
+/** Returns the tokens that a player needs to play and preview the video with this playback id. */
 export function playbackTokens(platform: Platform, playbackId: string): PlaybackTokens {
   const exp = platform.now().toUnixInteger() + TOKEN_SECONDS;
   const token = (aud: string) => unsignedToken({ sub: playbackId, aud, exp });
@@ -23,7 +23,7 @@ export function playbackTokens(platform: Platform, playbackId: string): Playback
   };
 }
 
-/** Rejects a token that has expired, or that is for another playback id or purpose, as Mux does. */
+/** Rejects the request, as Mux does, unless its token allows playing this playback id and hasn't expired. */
 export function requirePlaybackToken(c: Context<SiteEnv>, playbackId: string): void {
   const { sub, aud, exp } = claimsOf(c.req.query('token'));
   const isValid = sub === playbackId && aud === 'v' && Number(exp) > c.var.platform.now().toUnixInteger();

@@ -36,7 +36,7 @@ const SECTIONS: Record<string, [title: string, description: string][]> = {
   ],
 };
 
-/** The videos of the library. Their ids start at 101. */
+/** The videos of the video library. Their ids start at 101. */
 export const RECORDINGS = Object.entries(SECTIONS)
   .flatMap(([section, videos]) => videos.map(([title, short_description]) => ({ section, title, short_description })))
   .map((recording, index) => ({ id: 101 + index, ...recording }));

@@ -42,5 +42,8 @@ export function toVideoRecord(event: SandboxEvent, video: Video, person: { id: n
   return { ...video, liked: videoLikesOf(event).has(`${video.id} ${person?.id}`) };
 }
 
-/** Uploads that still wait for chunks, by video id. Such a video has no playback id yet. */
+/**
+ * Uploads of which some chunks are still missing, by video id. Until an upload is complete, the video has no playback
+ * id.
+ */
 export const pendingUploadsOf = eventState(() => new Map<number, { receivedBytes: number }>());
