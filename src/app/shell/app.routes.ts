@@ -25,7 +25,7 @@ const EVENT_ROUTES: Routes = [
   // The event's own URL has no page. `AppPageComponent` redirects it to the home module.
   { path: '', pathMatch: 'full', children: [] },
   ...PAGE_ROUTES,
-  // A separate route, so that the guard also runs if a link on one of a module's pages leads to the module's own URL.
+  // A module's own URL has a separate route, so that the guard also runs for a link from one of the module's pages.
   { path: MODULE_PATH, pathMatch: 'full', canActivate: [moduleGuard], children: [] },
   {
     path: MODULE_PATH,

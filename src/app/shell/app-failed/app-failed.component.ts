@@ -59,8 +59,8 @@ export class AppFailedComponent implements OnDestroy, OnInit {
       // The event has started, but the code of the requested page has failed to load again.
       this.router.events.pipe(filter((event) => event instanceof NavigationError)),
     );
-    // Retries with exponential backoff. But if the code can only load after a reload, waits for `tryAgain$`, which
-    // emits when the device is back online, for example.
+    // Retries with exponential backoff. But if the code can only load after a reload, waits for `tryAgain$`, such as
+    // until the device is back online.
     const canRetry = navigationInfoOf(this.router.currentNavigation()) === 'retry may succeed';
     this.opensRequestedPage = canRetry || inject(Store).selectSignal(AppCoreSelectors.selectAppStalled)();
     let failures = 0;

@@ -99,7 +99,7 @@ export class PwaUpdateService {
     return !!route;
   }
 
-  /** Needs the timeout for a tab that no worker controls, such as after a forced reload. It never gets a response. */
+  /** Needs the timeout if no worker controls the tab, such as after a forced reload. There is no response then. */
   private waitForWorker(response: Promise<boolean>, timeoutMs: number): Promise<unknown> {
     const timeout = new Promise((resolve) => setTimeout(resolve, timeoutMs));
     return Promise.race([response.catch(console.warn), timeout]);
