@@ -31,7 +31,7 @@ function markContent(content: string): void {
 async function open(page: Page, address: string) {
   await page.goto(address, { waitUntil: 'commit' });
   await waitForElement(page, 'body[data-painted]');
-  // The browser lists a file only once it has loaded.
+  // Waits, since the browser lists a file only once it has loaded.
   await page.waitForTimeout(1500);
   return page.evaluate(() => {
     const time = Number(document.body.dataset['painted']);

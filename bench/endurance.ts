@@ -91,7 +91,7 @@ export const endurance: Suite = (browser) =>
         // Waits for timers that end by themselves. The longest is that of a screen reader's announcement.
         await page.waitForTimeout(6500);
         await devTools.send('HeapProfiler.collectGarbage');
-        // The first garbage collection leaves a varying number of the last page's nodes.
+        // Collects garbage twice, since the first collection leaves a varying number of the last page's nodes.
         await page.waitForTimeout(300);
         await devTools.send('HeapProfiler.collectGarbage');
         const { nodes, jsEventListeners } = await devTools.send('Memory.getDOMCounters');

@@ -55,7 +55,7 @@ async function slowestEvent(page: Page, step: (page: Page) => Promise<void>): Pr
     return durations;
   });
   await step(page);
-  // Also lets the work that the step has caused finish before the next step.
+  // Waits for the browser's report, and for the work that the step has caused.
   await page.waitForTimeout(900);
   return watch.evaluate((durations) => Math.max(16, ...durations));
 }

@@ -6,8 +6,8 @@ import { presetLogin, medians, waitForElement, withPhone, withSandbox, type Suit
 
 const PARALLEL_PAGES = 4;
 /**
- * Approximate delays on slow wifi, by type of file. The browser's own throttling stalls if several pages load in
- * parallel.
+ * Approximate delays on slow wifi, by type of file. They replace the browser's own throttling, which stalls if several
+ * pages load in parallel.
  */
 const DELAYS_MS: Record<string, number> = { fetch: 150, script: 150, image: 400, font: 1500 };
 

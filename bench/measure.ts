@@ -59,7 +59,7 @@ export async function withPhone<Result>(
   use: (page: Page) => Promise<Result>,
 ): Promise<Result> {
   const context = await browser.newContext({ viewport: { width: 390, height: 844 }, serviceWorkers });
-  // The TypeScript runner wraps named functions in calls of `__name`, even those that run in the page.
+  // The TypeScript runner wraps named functions in calls of `__name`, which the page must therefore define.
   await context.addInitScript('globalThis.__name = (value) => value');
   await context.addInitScript(provideWhenPainted);
   context.setDefaultTimeout(120_000);
@@ -99,8 +99,8 @@ export async function waitForElement(page: Page, selector: string): Promise<void
 }
 
 /**
- * Returns the milliseconds from a tap until an element that matches `result` is painted, if the element or its text is
- * new.
+ * Returns the milliseconds from a tap on `target` until an element that matches `result` is painted. Ignores elements
+ * that existed before the tap, unless their text has changed.
  */
 export async function measureTap(target: Locator, result: string): Promise<number> {
   // Lets the work of the previous step finish, so that it doesn't count for this tap.

@@ -3,7 +3,7 @@ declare global {
   function whenPainted(isDrawn: () => boolean): Promise<number>;
 }
 
-/** Runs in the page before the app. */
+/** Runs in the page before the app: defines `whenPainted`. */
 export function provideWhenPainted(): void {
   globalThis.whenPainted = (isDrawn) =>
     new Promise((resolve) => {

@@ -9,8 +9,8 @@ import { pluralFormCount, placeholdersOf, readTranslations, type TranslationTabl
 
 const QUOTED_KEY = /(?<quote>['"])(?<key>[A-Z][A-Z0-9]*(?:_[A-Z0-9]+)+)\k<quote>/g;
 const PIPED_KEY = /'(?<key>[A-Z][A-Z0-9]*)'\s*\|\s*translate/g;
-// Injection tokens and protocol constants are spelled like keys. The constants are in core/api/models and in *.wire.ts
-// files.
+// Ignores injection tokens and protocol constants, which are spelled like keys. The constants are in core/api/models
+// and in *.wire.ts files.
 const TOKEN_NAME = /new InjectionToken[^(]*(?:\([^'"]*)?\(\s*'\w+'/g;
 const HOLDS_NO_TEXTS = /\.(test|wire)\.ts$|core[\\/]api[\\/]models[\\/]/;
 

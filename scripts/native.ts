@@ -11,15 +11,15 @@ const IOS_PERMISSION_TEXTS = {
   NSPhotoLibraryUsageDescription: 'Choose photos and videos for your profile, your posts and your notes.',
   NSUserTrackingUsageDescription: 'This lets the organiser see how the app is used, to improve the event.',
 };
-// Videos continue in picture-in-picture.
+// `audio` lets videos continue in picture-in-picture.
 const IOS_BACKGROUND_MODES = ['audio', 'remote-notification'];
-// The same as for the web, see `.browserslistrc`.
+// The same version as for the web, see `.browserslistrc`.
 const IOS_MIN_VERSION = 17;
 
 const ANDROID_PERMISSIONS = ['CAMERA', 'MODIFY_AUDIO_SETTINGS', 'POST_NOTIFICATIONS', 'RECORD_AUDIO'];
-// Removed, since the app never uses the location, though libraries of its plugins may add these permissions.
+// The plugins' libraries may add these permissions. They are removed, since the app never uses the location.
 const ANDROID_UNUSED_PERMISSIONS = ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'];
-// Otherwise, the camera permission or a library could make the store require both.
+// Declared as optional. Otherwise, the camera permission or a library could make the store require them.
 const ANDROID_OPTIONAL_FEATURES = ['camera', 'camera.autofocus'];
 // The barcode scanner and the in-app browser need Android 8.
 const ANDROID_MIN_SDK = 26;
@@ -114,7 +114,7 @@ addMissing(info, '</dict>', {
     Object.entries(IOS_PERMISSION_TEXTS).map(([key, text]) => [key, `<key>${key}</key><string>${text}</string>`]),
   ),
   CFBundleLocalizations: '<key>CFBundleLocalizations</key><array></array>',
-  // Otherwise, the store asks about encryption for each version. HTTPS doesn't count.
+  // Without this declaration, the store asks about encryption for each version. HTTPS doesn't count.
   ITSAppUsesNonExemptEncryption: '<key>ITSAppUsesNonExemptEncryption</key><false/>',
   UIBackgroundModes: '<key>UIBackgroundModes</key><array></array>',
 });

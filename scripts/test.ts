@@ -51,7 +51,7 @@ if (withJourneys) {
     // The run itself failed to start, and has printed the reason.
     if (failed === 0) process.exit(1);
     // Reruns a few failed journeys one at a time, since a dialog may open late on a busy machine. The output names
-    // them, so that they can be fixed. More failures than that point to a fault that shows only under load.
+    // them, so that they can be fixed. If many fail, the cause may be a fault that shows only under load.
     if (failed > MAX_RERUNS) exitWithError(`More than ${MAX_RERUNS} journeys have failed.`);
     await runStep('Journeys that failed at first', 'playwright', 'test', '--last-failed', '--workers=1', '-x');
   }

@@ -28,7 +28,7 @@ declare const SCRIPTS: [main: string, frame: string[], files: string[], pages: [
  * After this, the main script is requested again. By then, it has usually loaded, and the second request costs nothing.
  */
 const MAIN_RETRY_DELAY_MS = 2000;
-/** After this, the app resends a request that has no response. */
+/** The time after which the app resends a request without a response. */
 const APP_RESENDS_AFTER_MS = 20_000;
 
 const [main, frame, files, pages] = SCRIPTS;
@@ -45,8 +45,9 @@ const isSigningOn = search.has(SSO_TOKEN_PARAM);
 
 const hasWorker = !!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller;
 /**
- * Resolves when the page's code may be fetched. On a first visit, it would slow down the app's own script, which takes
- * about a quarter longer than the main one. After a third of that quarter, it follows without a gap.
+ * Resolves when the page's code may be fetched. On a first visit, an earlier fetch would slow down the app's own
+ * script. That script takes about a quarter longer than the main one. After a third of this difference, the page's code
+ * follows without a gap.
  */
 const codeIsDue = new Promise<void>((resolve) => {
   if (hasWorker) resolve();
@@ -65,7 +66,7 @@ async function fetchCode(hrefs: string[]): Promise<void> {
     document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }));
 }
 
-/** Prefetches the code of one page: the first of these names that exists. */
+/** Prefetches the code of a page. Uses the first of the names that a page has. */
 function fetchPage(...names: string[][]): void {
   const byPage = new Map(pages);
   const places = names.map((name) => byPage.get(name.join('/'))).find(Boolean) ?? [];
@@ -155,13 +156,13 @@ async function prefetchModule(
 }
 
 /**
- * The event's own URL opens its home module. Prefetches that of the last visit, unless the settings name another.
- * Events with a passcode are left out, since they may ask for it first.
+ * At the event's own URL, prefetches its home module. Starts with the home module of the last visit, since the settings
+ * may still be loading. Excludes events with a passcode, since they may ask for the passcode first.
  */
 async function prefetchHomePage(prefetch: Prefetch, settings: Promise<AppSettings>, startedAt: number): Promise<void> {
   const homeRecord = START_STORAGE_KEYS.home(app);
-  // The app has used the settings by now, but can't request the home module yet, so this script continues. If the
-  // settings took too long, the app has resent their request, and may be ahead.
+  // The app has used the settings by now, but can't request the home module yet, so this script continues. But if the
+  // settings took too long, the app has resent their request, and may be ahead of this script.
   const continuePrefetching = () => (hasAppTakenOver = () => performance.now() - startedAt > APP_RESENDS_AFTER_MS);
   const openHome = async (id: number, knownType?: string) => {
     const module = prefetch<AppModuleRecord>(apiPath`/modules/${id}/`);
@@ -175,7 +176,7 @@ async function prefetchHomePage(prefetch: Prefetch, settings: Promise<AppSetting
     if (homepage?.id === id && !toggle_passcode) store(homeRecord, { id, type });
   };
   const last = read(homeRecord) as { id?: number; type?: string } | null | undefined;
-  // Removed until the module has loaded, so that a deleted one is requested only once.
+  // Removes the record until the module has loaded, so that a deleted module is requested only once.
   localStorage.removeItem(homeRecord);
   if (last?.id) openHome(last.id, last.type).catch(() => undefined);
   const { homepage, toggle_passcode } = await settings;
@@ -210,7 +211,7 @@ storePrefetchedResponse(configUrl, BYPASS_WORKER, config);
 
 async function prefetchFromServer(): Promise<void> {
   if (!app || Object.values<string>(ROOT_ROUTE_PATHS).includes(app)) return;
-  // Each event may have its own server.
+  // Stores the API's URL for each event, since events may have different servers.
   const record = START_STORAGE_KEYS.apiUrl(app);
   const storedUrl = textOf(read(record));
   if (storedUrl) prefetchResponses(storedUrl).catch(() => undefined);

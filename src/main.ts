@@ -8,7 +8,7 @@ import { warmUp } from './warm-up';
 Object.assign(globalThis, { pvImport: importScript });
 stopStartWatchdog();
 
-// Uses the time while the other script loads. If a service worker has cached both scripts, there is none.
+// Warms up the browser while the other script loads. If a service worker has cached it, there is no time for this.
 if (!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller) void warmUp();
 
 /** A plain build doesn't wrap `import()`, so a failed request causes the browser's own error. */

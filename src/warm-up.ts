@@ -62,8 +62,8 @@ class WarmUpComponent {
 }
 
 /**
- * Renders a few invisible rows while the rest of the app loads. Browsers compile code when it first runs, which takes a
- * slow phone 100 ms or more.
+ * Renders a few invisible rows while the rest of the app loads, so that the browser compiles the framework's code
+ * early. On a slow phone, this takes 100 ms or more.
  */
 export async function warmUp(): Promise<void> {
   const app = await createApplication();

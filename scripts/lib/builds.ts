@@ -49,8 +49,8 @@ export async function buildApp({ plain = false } = {}): Promise<void> {
 }
 
 /**
- * Builds the same optimised code, with the sandbox's built-in settings. Also writes a plain build of it to
- * `dist/plain`, for a journey.
+ * Builds the optimised app with the sandbox's built-in settings. Also writes a plain build to `dist/plain`, which a
+ * journey opens.
  */
 export async function buildPreview(): Promise<void> {
   await compile('Optimised build', 'production,sandbox', '--stats-json');

@@ -8,8 +8,8 @@ const HEADLESS_SHELL = 'chromium-headless-shell';
 const FULL_BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
 /**
- * The fonts that the browser needs, including Arabic. They are listed, since Chromium is installed without Debian's
- * recommended packages. These would be a hundred more, such as those for printing.
+ * The fonts that the browser needs, including Arabic. They are listed, because Chromium is installed without the
+ * packages that Debian recommends. Those are about a hundred, such as for printing.
  */
 const FONTS = ['fonts-liberation', 'fonts-dejavu-core'];
 /** Screenshots also contain emoji. */

@@ -3,7 +3,7 @@ import { dirname, join } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 
 export const FIRST_DOWNLOAD_BUDGET_KB = 200;
-/** The same for a plain build. */
+/** The budget for the first download of a plain build. */
 export const PLAIN_FIRST_DOWNLOAD_BUDGET_KB = 260;
 /** All script that a first visit fetches before the agenda is drawn. */
 export const AGENDA_SCRIPT_BUDGET_KB = 260;
@@ -16,9 +16,7 @@ const ANY_IMPORT = /(?:from|import)\s*\(?\s*["'`]\.\/([^"'`]+\.js)["'`]/g;
 
 const captures = (text: string, pattern: RegExp) => [...text.matchAll(pattern)].flatMap((match) => match[1] ?? []);
 
-/**
- * Identifies the client of each hosted service in a bundle. A small client could fit into the size budget unnoticed.
- */
+/** Texts that identify the clients of hosted services. The first download must not contain even a small client. */
 const HOSTED_CLIENTS = { Ably: 'ably-js', Firebase: '@firebase/' };
 
 /** Returns the contents of the scripts and styles that `index.html` loads, including their static imports. */

@@ -13,15 +13,15 @@ const FIRST_PAGE_SOURCE = 'src/app/features/agenda/agenda.routes.ts';
 /** The pages to which the event's own URL redirects: the home page, or if a login is required, the login page. */
 const ENTRANCE_SOURCES = ['src/app/features/content/html/html.routes.ts', 'src/app/features/auth/auth.routes.ts'];
 /**
- * Imports a few small chunks, such as the one that highlights taps, as soon as the browser is idle. This happens before
- * the first card appears.
+ * Ionic's root component. It imports a few small chunks as soon as the browser is idle, before the first card appears.
+ * One of them highlights taps.
  */
 const IONIC_APP_SOURCE = '@ionic/core/components/ion-app.js';
 /** The player for animations, such as on the failure card. */
 const PLAYER_SOURCE = 'lottie-web/build/player/lottie_light.js';
-/** To download a chunk below this size costs less than a separate request for it. */
+/** Below this size, downloading a chunk that isn't needed costs less than a separate request for each chunk. */
 const TINY_BYTES = 1000;
-/** The same for a chunk that at least `SEVERAL` pages need. */
+/** The same limit for a chunk that at least `SEVERAL` pages need. */
 const SMALL_BYTES = 3500;
 const SEVERAL = 3;
 
@@ -56,9 +56,9 @@ export function groupChunks(graph: ChunkGraph) {
     app,
     /** The layout around every page, and the small chunks that most visits need. */
     frame: new Set([...frame, ...pieces.filter((chunk) => firstPage.has(chunk))]),
-    /** The chunks of the next two groups that `ENTRANCE_SOURCES` need, since they don't need the others. */
+    /** The chunks of the next two groups that `ENTRANCE_SOURCES` need. These pages don't need the rest. */
     entrance: new Set([...pieces, ...shared].filter((chunk) => entrances.has(chunk))),
-    /** Small chunks, which cost less than a request each. */
+    /** Small chunks. Downloading them together costs less than a request for each. */
     pieces: new Set(pieces),
     /**
      * The chunks that both the `later` script and pages need. No page may depend on the `later` script, since it may

@@ -62,7 +62,8 @@ export async function rebundleScripts(outputPath: string): Promise<void> {
   const scripts = await bundle(folder, graph);
 
   /**
-   * Returns the script that contains a chunk, and its static imports, which the browser would find only in that script.
+   * Returns the script that contains a chunk, and the script's static imports. Otherwise, the browser would find these
+   * imports only after it has loaded the script.
    */
   const scriptsFor = (chunk: string) => {
     const script = scripts.find(({ moduleIds }) => moduleIds.some((id) => basename(id) === chunk));

@@ -39,7 +39,7 @@ import { loadConfig } from './start/load-config';
 import { startDeferredEffects } from './start/start-deferred-effects';
 import { STORE_CONFIG } from './store/store-config';
 
-// The optimiser replaces this with `false`, and removes the code that depends on it.
+// The optimiser replaces `ngDevMode` with `false`, and removes the code that depends on it.
 declare const ngDevMode: unknown;
 
 export const appConfig: ApplicationConfig = {
@@ -52,11 +52,12 @@ export const appConfig: ApplicationConfig = {
       APP_ROUTES,
       withComponentInputBinding(),
       withNavigationErrorHandler(handleNavigationError),
-      // `handleNavigationError` shows and reports the failure, so callers of the router don't have to catch it.
+      // Navigation promises don't reject, since `handleNavigationError` already shows and reports the failure.
       withRouterConfig({
         paramsInheritanceStrategy: 'always',
         resolveNavigationPromiseOnError: true,
-        // Restores the browser's history if a guard cancels Back. Otherwise, the target page would be lost from it.
+        // If a guard cancels Back, restores the browser's history, which would otherwise lose the page that Back leads
+        // to.
         canceledNavigationResolution: 'computed',
       }),
     ),
@@ -86,14 +87,14 @@ export const appConfig: ApplicationConfig = {
     FEATURE_PROVIDERS,
 
     provideAppInitializer(startDeferredEffects),
-    // Created at the start, since it must observe every login and logout.
+    // Creates `DraftStore` at the start, since it must observe every login and logout.
     provideAppInitializer(() => void inject(DraftStore)),
     provideAppInitializer(() => inject(Store).dispatch(AppCoreActions.initialisePlatform())),
     provideAppInitializer(loadConfig),
     provideAppInitializer(() => inject(LinkClickInterceptor).startIntercepting()),
     provideAppInitializer(() => inject(BackButtonService).initialise()),
     provideAppInitializer(() => inject(TitleService).initialise()),
-    // Loads the layout's code in parallel with the event's settings. The router would load it only after them.
+    // Loads the layout's code in parallel with the event's settings. The router would load it only after the settings.
     provideAppInitializer(() => void loadAppPage().catch(console.warn)),
   ],
 };

@@ -25,7 +25,7 @@ const EVENT_ROUTES: Routes = [
   // The event's own URL has no page. `AppPageComponent` redirects it to the home module.
   { path: '', pathMatch: 'full', children: [] },
   ...PAGE_ROUTES,
-  // A module's own URL is a separate route, so that the guard also runs on the way there from a page of the module.
+  // A module's own URL has a separate route, so that the guard also runs for a link from one of the module's pages.
   { path: MODULE_PATH, pathMatch: 'full', canActivate: [moduleGuard], children: [] },
   {
     path: MODULE_PATH,
@@ -52,7 +52,8 @@ export const APP_ROUTES: Routes = [
   {
     path: '',
     canActivate: [rootRedirectGuard],
-    // Also runs the guard for a link to "/" from inside an event, which the router would skip, since this route stays.
+    // Also runs the guard for a link from an event to "/". By default, the router skips it, since this route stays
+    // active.
     runGuardsAndResolvers: (_, to) => !to.firstChild,
     children: [
       {

@@ -6,8 +6,8 @@ import { appConfig } from './app.config';
 export function bootstrap(): void {
   Object.assign(globalThis, { CONFIG: environment, VERSION: environment.VERSION });
 
-  // Requests organisers' images and iframes with `http:` URLs over HTTPS. On the web, the server's policy does this. A
-  // native shell with live reload loads the app itself over HTTP, so it is left out.
+  // Loads organisers' images and iframes with `http:` URLs over HTTPS. On the web, the server's policy does this.
+  // Excludes a native shell with live reload, which loads the app itself over HTTP.
   if ('Capacitor' in window && location.protocol !== 'http:') {
     const content = 'upgrade-insecure-requests';
     document.head.append(
@@ -15,7 +15,6 @@ export function bootstrap(): void {
     );
   }
 
-  // Only a native shell needs this code.
   if ('Capacitor' in window)
     void import('@core/device/native/apply-system-text-size').then((m) => m.applySystemTextSize());
 

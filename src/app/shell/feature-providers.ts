@@ -7,7 +7,7 @@ import { provideMedia } from '@features/media/media.providers';
 import { providePeople } from '@features/people/people.providers';
 import { provideVideoCalls } from '@features/video-calls/video-calls.providers';
 
-/** What each feature provides from the start. Sorted, one entry per line. */
+/** The providers of each feature that must exist from the start. Sorted, one entry per line. */
 // prettier-ignore
 export const FEATURE_PROVIDERS: (Provider | EnvironmentProviders)[] = [
   provideAgenda(),

@@ -1,10 +1,10 @@
 /** The look of a user's business card, and the fields that it shows. */
 export interface BusinessCardDesign {
-  /** The name of a built-in background, or an image URL. */
+  /** "app" for the event's own image, the name of a built-in background, or an image URL. */
   background: string | null;
   /** An image URL. Overrides `background`. */
   custom_background: string | null;
-  /** Overrides both images. */
+  /** A CSS colour. Overrides `background` and `custom_background`. */
   custom_card_color: string | null;
   /** White if empty. */
   custom_text_color: string | null;

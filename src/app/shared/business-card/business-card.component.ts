@@ -10,7 +10,7 @@ import { cardStyles } from './card-styles';
 import { cardTexts } from './card-texts';
 import { EVENT_CARD_BACKGROUND } from './event-card-background.token';
 
-/** A business card. Set `stacked` if the next card in a stack covers all but its name and pictures. */
+/** A business card. Set `stacked` for a card in a stack, to show only its name and pictures. */
 @Component({
   selector: 'pv-business-card',
   imports: [BusinessCardIconsComponent, IconComponent],

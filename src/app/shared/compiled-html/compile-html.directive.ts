@@ -15,17 +15,17 @@ import { HtmlService } from './html.service';
 @Directive({ selector: '[pvCompileHtml]', host: { class: 'pv-rich-text' } })
 export class CompileHtmlDirective {
   readonly pvCompileHtml = input.required<string | null | undefined>();
-  /** "attendee" for text that attendees can edit, or "anyone" if organisers can write it too. */
+  /** Decides which markup is allowed. "anyone" is for text that an attendee or an organiser may have written. */
   readonly author = input.required<HtmlAuthor>();
-  /** A CSS selector. In text by attendees, all other elements are replaced by their content. */
+  /** Selects the elements to keep in an attendee's text. All others are replaced by their content. */
   readonly elements = input(':not(img, pv-video)');
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const injector = inject(Injector);
     const html = inject(HtmlService);
-    // An organiser's styles apply to all texts of the page. In a dialog, whose route has no parent, they apply only to
-    // its own text.
+    // An organiser's style sheet applies to all texts of the page, but in a dialog only to the dialog's own text. A
+    // dialog's route has no parent.
     const scope = inject(ActivatedRoute, { optional: true })?.parent ? 'page' : undefined;
 
     effect((onCleanup) => {
@@ -37,13 +37,14 @@ export class CompileHtmlDirective {
         preserveAspectRatios(markup);
         onCleanup(applyOrganiserStyles(markup, host, scope));
         if (/\p{Script=Arabic}/u.test(markup.textContent)) isolatePhoneNumbers(markup);
-        // An image of unknown size may make invisible text readable once it has loaded, without resizing the host.
+        // Once an image of unknown size has loaded, it may be behind text that `fixTextContrast` has marked as
+        // invisible. The host's size may stay the same.
         const unsized = [...markup.querySelectorAll('img:not([style*="--pv-shape"])')];
         const imageResized$ = merge(...unsized.map(observeSize)).pipe(
           filter(() => !!host.querySelector('[data-lost]')),
         );
         const resizing = merge(observeSize(host), imageResized$)
-          // Several images may load simultaneously.
+          // Runs only once if several images load simultaneously.
           .pipe(auditTime(0, asapScheduler))
           .subscribe(() => {
             letScrollIfTooWide(host);
@@ -63,7 +64,8 @@ export class CompileHtmlDirective {
       if (document.dir === 'rtl') {
         const { dir } = host;
         directByMajority(host);
-        // The style sheet treats even an empty `dir` as an organiser's choice.
+        // Removes the attribute instead of emptying it, since the style sheet treats even an empty `dir` as an
+        // organiser's choice.
         onCleanup(() => (dir ? (host.dir = dir) : host.removeAttribute('dir')));
       }
       host.querySelectorAll('.material-icons, .material-icons-outlined').forEach((icon) => void chooseIconFont(icon));
@@ -73,8 +75,8 @@ export class CompileHtmlDirective {
 }
 
 /**
- * Sets the direction by the majority of letters. Browsers use the first letter, but an Arabic sentence may start with
- * an English name.
+ * Sets each block's text direction by the majority of its letters. Browsers go by the first letter, but an Arabic
+ * sentence may start with an English name.
  */
 function directByMajority(host: HTMLElement): void {
   // Only the innermost blocks get a direction: an outer one would also apply to English blocks inside it.

@@ -2,7 +2,7 @@ import { contrastBetween } from '@core/app/branding/palette';
 
 const COLOR = /\b(?:rgba?|color|(?:ok)?l(?:ab|ch))\([^)]*\)/g;
 const ALMOST_TRANSPARENT = /^rgba.* 0(\.[0-4]\d*)?\)$/;
-/** Too transparent to count as a background, but enough to make white text visible on a white page. */
+/** Matches colours too transparent to count as a background, but able to make white text visible on a white page. */
 const TRANSLUCENT = / 0\.[2-4]\d*\)/;
 const IMAGE_ELEMENTS = 'img, video, canvas, svg, iframe, embed, object';
 
@@ -13,15 +13,15 @@ interface TextColors {
 
 /**
  * Sets `data-ground` on each element whose background makes the text or the links unreadable. The attribute applies
- * readable colours (see the styles of `pv-rich-text`), unless the organiser has set others.
+ * readable colours (see `_rich-text.scss`), unless the organiser has set others.
  *
  * Sets `data-lost` on invisible text, such as black text that was pasted into a dark event. The text then inherits its
- * colour. The attribute's value is the original colour, so it can stay in place during the next call, such as when a
- * phone is turned. Without it, the browser would restyle a long text twice. Set `isRestyled` if the styles may have
- * changed: it discards the stored colours.
+ * colour. The attribute's value is the original colour. So the attribute can stay in place during the next call, such
+ * as when a phone is turned. Otherwise, the browser would restyle a long text twice. Set `isRestyled` to discard the
+ * stored colours if the styles may have changed.
  */
 export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
-  // Don't use `children`: in a form, that may be a field of this name.
+  // Don't use `children`: in a form, a field named "children" replaces this property.
   const elements = [host, ...host.querySelectorAll('*')];
   for (const element of elements) {
     element.removeAttribute('data-ground');
@@ -48,7 +48,7 @@ export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
   const invisibleText = new Map<Element, string>();
   const inlineColors = new Map<Element, string>();
   const overlapsLayer = createOverlapCheck(elements);
-  // Caches results, since a long text has few colours.
+  // Caches results, since a long text has only a few different colours.
   const verdicts = new Map<string, boolean>();
   const isInvisible = (color: string, behind: string[]) => {
     const key = [color, ...behind].join();
@@ -75,14 +75,15 @@ export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
       !overlapsLayer(element);
     if (isLost) invisibleText.set(element, color);
 
-    // The colours of a background image are unknown. If no box with a colour contains it, treat it as a card.
+    // The colours of a background image are unknown. Assumes a card behind the text, unless it is inside a coloured
+    // box.
     const backgrounds = own.length || backgroundImage === 'none' || parentColors.isOnBox ? own : [card];
     const canRead = ({ text, link }: TextColors) =>
       backgrounds.every(
         (background) => contrastBetween(text, background) >= 4.5 && contrastBetween(link, background) >= 3,
       );
 
-    // Inside invisible text, an element in front of an image may be readable. It keeps its colour.
+    // Inside invisible text, an element in front of an image may be readable. It then keeps its original colour.
     const isKept = inherits && parentColors.isLost && !isLost && !backgrounds.length;
     if (isKept) inlineColors.set(element, color);
 
@@ -108,7 +109,7 @@ export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
     if (color === undefined) element.removeAttribute('data-lost');
     else if (!element.hasAttribute('data-lost')) element.setAttribute('data-lost', color);
   }
-  // An inline `!important` would override the attribute's style.
+  // Sets the colour again without `!important`, which would override the style for `data-lost`.
   for (const [element, color] of invisibleText)
     if (element.matches('[style*="!important" i]')) inlineColors.set(element, color);
   for (const [element, color] of inlineColors) if (element instanceof HTMLElement) element.style.color = color;
@@ -123,7 +124,7 @@ function textColorsOf(element: Element): TextColors {
   };
 }
 
-/** False if the backgrounds are unknown. */
+/** Returns false for an empty array, since the background is then unknown. */
 function isInvisibleOn(backgrounds: string[], text: string): boolean {
   const color = toRgb(text);
   return (
@@ -132,7 +133,7 @@ function isInvisibleOn(backgrounds: string[], text: string): boolean {
     backgrounds.every((background) => {
       const contrast = contrastBetween(color, background);
       if (!isLight(background)) return contrast < 2;
-      // On a light background, a bright colour was chosen deliberately. White or grey was not.
+      // On a light background, a bright colour such as yellow was chosen deliberately. White or grey was not.
       const channels = (color.match(/[\d.]+/g) ?? []).slice(0, 3).map(Number);
       return contrast < 1.5 && Math.max(...channels) - Math.min(...channels) < 30;
     })
@@ -143,11 +144,11 @@ const isLight = (color: string) => contrastBetween(color, 'black') > contrastBet
 
 function isDeliberate(element: Element, style: CSSStyleDeclaration, link: string): boolean {
   const { color, mixBlendMode, textShadow, webkitTextStrokeWidth } = style;
-  // A shadow, an outline or a blend mode keeps such text readable.
+  // A shadow, an outline or a blend mode can make text readable even in the colour of its background.
   if (textShadow !== 'none' || parseFloat(webkitTextStrokeWidth) > 0 || mixBlendMode !== 'normal') return true;
-  // `data-ground` fixes links that have the default colour.
+  // `data-ground` already fixes links that have the default colour.
   if (element.matches('a') && contrastBetween(color, link) === 1) return true;
-  // Invisible dots only add space between lines.
+  // A text of only dots adds space between lines, so it may stay invisible.
   return /^[\s.]+$/.test(element.textContent);
 }
 
@@ -161,7 +162,7 @@ function drawsBehindText(box: Element, style: CSSStyleDeclaration): boolean {
   );
 }
 
-/** The returned function checks whether an element's own text overlaps an image or a coloured box outside it. */
+/** The returned function checks whether an element's text overlaps an image or coloured box that doesn't contain it. */
 function createOverlapCheck(elements: Element[]): (element: Element) => boolean {
   let layers: { layer: Element; places: DOMRect[] }[] | undefined;
   return (element) => {
@@ -177,8 +178,8 @@ function createOverlapCheck(elements: Element[]): (element: Element) => boolean 
 const isHidden = (element: Element) => element.getClientRects().length === 0;
 
 /**
- * A hidden element has no position yet. Once visible, the text of a slide may overlap an image, but the answer below a
- * question doesn't.
+ * Guesses for a hidden element, since it has no position yet. An absolutely positioned element next to an image, such
+ * as the text of a slide, may overlap the image. An answer that unfolds below its question doesn't.
  */
 function mayOverlapImage(hidden: Element): boolean {
   for (let box: Element | null = hidden; box && isHidden(box); box = box.parentElement)
@@ -200,20 +201,20 @@ function lineBoxesOf(element: Element): DOMRect[] {
   });
 }
 
-/** Ignores small overlaps, since neighbours may touch. */
+/** Ignores small overlaps, since neighbouring boxes may touch. */
 function isBehind(place: DOMRect, line: DOMRect): boolean {
   const height = Math.min(place.bottom, line.bottom) - Math.max(place.top, line.top);
   return height > line.height / 2 && Math.min(place.right, line.right) - Math.max(place.left, line.left) > 2;
 }
 
-/** Returns the background colours of the innermost box that has any. */
+/** Returns the colours of the nearest background, or an empty array if they are unknown, such as those of an image. */
 export function nearestBackgroundColors(innermost: Element | null, card: string): string[] {
   for (let box = innermost; box; box = box.parentElement) {
     const style = getComputedStyle(box);
     const own = backgroundColorsOf(style);
     if (style.backgroundImage.includes('url(')) return [];
     if (own.length) return own;
-    // The background of a modal belongs to an element inside it.
+    // A modal's background belongs to an element in its shadow DOM, and has the colour of a card.
     if (box.matches('ion-modal')) return [card];
   }
   return [];

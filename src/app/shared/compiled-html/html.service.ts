@@ -19,7 +19,7 @@ import { OpenAgendaFilterComponent } from './open-agenda-filter.component';
 import { OpenModuleComponent } from './open-module.component';
 import { TagComponent } from './tag.component';
 
-/** The order matters: the last two insert their content only when rendered, so elements inside them must come first. */
+/** `pv-custom-html-element` must be last: elements inside it can't be found until it is rendered. */
 const COMPONENTS = new Map<string, Type<unknown>>([
   ['pv-open-module', OpenModuleComponent],
   ['pv-countdown-timer', CountdownTimerComponent],
@@ -65,7 +65,9 @@ export class HtmlService {
     };
   }
 
-  /** The element becomes the component's host, so it keeps its attributes. Attributes that match an input set it. */
+  /**
+   * The element becomes the component's host, and keeps its attributes. Those with the name of an input set the input.
+   */
   private embedElement(element: Element, type: Type<unknown>, context: Injector): ComponentRef<unknown> {
     const component = createComponent(type, {
       hostElement: element,

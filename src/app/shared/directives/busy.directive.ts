@@ -1,8 +1,8 @@
 import { Directive, ElementRef, inject, input } from '@angular/core';
 
 /**
- * Set while a button's action is pending. A spinner replaces its label, and clicks are ignored. A disabled button would
- * lose the keyboard focus.
+ * Set while a button's action is pending. Replaces the label with a spinner, and ignores clicks. The button isn't
+ * disabled, because it would then lose the keyboard focus.
  */
 @Directive({
   selector: '[pvBusy]',

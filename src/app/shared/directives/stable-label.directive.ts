@@ -1,8 +1,8 @@
 import { Directive, ElementRef, inject, input, linkedSignal } from '@angular/core';
 
 /**
- * The `aria-label` of a button with a live count. While the button has the focus, the label changes only after a click:
- * a screen reader would read out every other change too.
+ * The `aria-label` of a button with a live count. While the button has the focus, the label changes only after a click,
+ * because a screen reader reads out each change.
  */
 @Directive({
   selector: 'button[pvStableLabel]',

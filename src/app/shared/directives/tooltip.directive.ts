@@ -36,7 +36,7 @@ export class TooltipDirective {
     if (this.host.matches(':focus-visible')) this.showSoon();
   }
 
-  /** Call this on click if the button does nothing else. By default, a click hides the tooltip. */
+  /** By default, a click hides the tooltip. If the button does nothing else, call this on click to show it instead. */
   showSoon(): void {
     this.hide();
     this.timer = setTimeout(() => this.show(), this.pvTooltipDelay());

@@ -23,7 +23,7 @@ interface EmojiLanguage {
   names?: string;
 }
 
-/** The translations that the picker has for the app's languages. Anything else is in English. */
+/** The picker's translations by the app's language code. Labels and names without a translation are in English. */
 export const EMOJI_LANGUAGES: Partial<Record<string, EmojiLanguage>> = {
   ar: { texts: ar },
   de: { texts: de, names: 'de' },

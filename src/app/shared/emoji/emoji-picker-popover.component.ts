@@ -40,7 +40,7 @@ export class EmojiPickerPopoverComponent {
       emojiVersion: 15,
     });
     picker.className = 'light';
-    // Sizes are in pixels, since emoji don't grow with the text. Other icons don't either.
+    // Sizes are in pixels: like other icons, emoji don't grow with the user's text size.
     picker.style.cssText =
       'width: 100%; height: 355px; --emoji-size: 22px; --emoji-padding: 8px; --border-size: 0; --indicator-color: var(--pv-primary-on-card, var(--pv-primary-color)); --input-border-color: #767676';
     picker.shadowRoot?.append(

@@ -1,7 +1,8 @@
 import { isComposing } from '@core/util/text/is-composing';
 
 /**
- * Returns whether Enter sends the text, and if so, prevents the line break. During IME composition, it returns false.
+ * Call when the user presses Enter. Returns true if this sends the text, and prevents the line break. Returns false
+ * during IME composition.
  */
 export function enterSends(event: Event): boolean {
   if (isComposing(event as KeyboardEvent)) return false;

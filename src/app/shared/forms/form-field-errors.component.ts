@@ -13,8 +13,8 @@ const DEFAULT_MESSAGES: Record<string, string> = {
 };
 
 /**
- * Shows a field's first error after blur or submit. Its line is always reserved: if it appeared on blur, it would move
- * the button that the user is about to press.
+ * Shows a field's first error after blur or submit. Always reserves a line for the error. If the line appeared on blur,
+ * it would move the button that the user is about to press.
  */
 @Component({
   selector: 'pv-form-control-error',

@@ -15,6 +15,6 @@ export const CustomValidators = {
   containsMixedCase: mustMatch(/^(?=.*[a-z])(?=.*[A-Z])/, { containsMixedCase: true }),
   containsNumber: mustMatch(/\d/, { containsNumber: true }),
   containsSpecialChar: mustMatch(/[$&+,:;=?@#|'<>.^*()%!-]/, { containsSpecialChar: true }),
-  /** The error's value is "", which is falsy: check whether its key exists. */
+  /** The error's value is "", which is falsy. To find the error, check whether its key exists. */
   notWhitespaceValidator: (): ValidatorFn => mustMatch(/^$|\S/, { whitespace: '' }),
 };

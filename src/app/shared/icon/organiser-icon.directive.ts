@@ -4,8 +4,8 @@ const SIZE = 24;
 const canvasContext = document.createElement('canvas').getContext('2d');
 
 /**
- * Switches an icon to the complete icon font if needed. The build's own fonts contain only the icons that the source
- * names.
+ * Switches an icon to the complete icon font if the build's smaller font lacks it. The smaller font contains only the
+ * icons that the app's source names.
  */
 export async function chooseIconFont(icon: Element): Promise<void> {
   const name = icon.textContent.trim();

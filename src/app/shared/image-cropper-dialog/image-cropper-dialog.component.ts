@@ -29,7 +29,7 @@ export class ImageCropperDialogComponent {
     afterEveryRender(() => host.querySelector('.ngx-ic-cropper:not([role])')?.setAttribute('role', 'application'));
   }
 
-  /** In fractions of the image, which stay valid when the phone is rotated. */
+  /** The selected area, in fractions of the image. They stay valid when the phone is rotated. */
   private area = { x: 0, y: 0, width: 1, height: 1 };
 
   protected onCropperChange({ x1, y1, x2, y2 }: CropperPosition, cropper: ImageCropperComponent): void {
@@ -43,8 +43,8 @@ export class ImageCropperDialogComponent {
   }
 
   /**
-   * Draws the image itself: the cropper's own canvas is as large as the photo, which phones reject. It also leaves gaps
-   * in a small image.
+   * Crops the image without the cropper's own canvas. That canvas is as large as the photo, which phones reject, and
+   * leaves gaps in a small image.
    */
   protected async onUpload(cropper: ImageCropperComponent): Promise<void> {
     const picture = cropper.sourceImage.nativeElement as unknown as HTMLImageElement;

@@ -37,7 +37,7 @@ export class ImageUploadPickerComponent {
     this.host.querySelector('button')?.focus();
   }
 
-  /** If `error` is undefined, the user has cancelled or knows the reason. The previous image remains. */
+  /** Keeps the previous image. `error` is undefined if the user has cancelled, or has seen the reason in a dialog. */
   protected onUploadError(error: unknown): void {
     this.state.set(error ? 'failed' : 'idle');
   }

@@ -3,7 +3,7 @@ import type { ImageUploadPickerComponent } from './image-upload-picker.component
 
 /**
  * For the Save button of a form with images. The returned `save` waits for pending uploads. If an upload fails, nothing
- * is saved, and the failed image gets the focus. Call this in an injection context.
+ * is saved, and the failed image gets the focus. Needs an injection context.
  */
 export function saveAfterUploads(pickers: Signal<readonly ImageUploadPickerComponent[]>, save: () => void) {
   const isWaiting = signal(false);

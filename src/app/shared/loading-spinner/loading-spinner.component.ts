@@ -6,7 +6,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 
 /**
  * Centred in the nearest positioned element, or with `inline` in the normal flow, such as in a button. If loading takes
- * long, it says so and offers a retry.
+ * long, shows a message and a button that retries.
  */
 @Component({
   selector: 'pv-loading-spinner',

@@ -28,7 +28,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 })
 export class ModalComponent {
   readonly header = input.required<string>();
-  /** Set if the header is not a translation key. */
+  /** Set if `header` is the text itself, not a translation key. */
   readonly hasLiteralHeader = input(false);
   readonly icon = input<string>();
   readonly canClose = input(true);

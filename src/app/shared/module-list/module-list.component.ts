@@ -39,8 +39,8 @@ export class ModuleListComponent {
 
   readonly refresh = output();
   /**
-   * The trimmed search text, debounced. When the route changes to another module, the field is cleared and nothing is
-   * emitted.
+   * The trimmed search text, debounced. If the route changes to another module, the field is cleared without an
+   * emission.
    */
   readonly searched = outputFromObservable(
     inject(ActivatedRoute).params.pipe(

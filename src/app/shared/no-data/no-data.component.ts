@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LottieComponent, type AnimationName } from '../lottie/lottie.component';
 
-/** The card that a page shows if it has no data. Projected content, such as a button, appears below the texts. */
+/** The card that replaces a page's content, such as if there is no data. Projected content appears below the texts. */
 @Component({
   selector: 'pv-no-data',
   imports: [LottieComponent, TranslatePipe],

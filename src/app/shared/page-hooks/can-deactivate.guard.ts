@@ -1,7 +1,7 @@
 import type { CanDeactivateFn, MaybeAsync } from '@angular/router';
 
 export interface CanComponentDeactivate {
-  /** Set if `canDeactivate` asks because of unsaved input. A logout would discard the input too, so it also asks. */
+  /** Set if `canDeactivate` asks because of unsaved input. It then also runs before a logout. */
   readonly confirmsLogout?: boolean;
   canDeactivate(): MaybeAsync<boolean>;
 }

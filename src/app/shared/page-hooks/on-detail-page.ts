@@ -11,16 +11,16 @@ export interface PageHooks<Subject> {
 }
 
 /**
- * For a page about one record. An id without leading digits becomes NaN. The API client rejects NaN without sending a
- * request, so the page shows its usual failure.
+ * Like `onPage`, for the id of the page's record. An id without leading digits becomes NaN, which the API client
+ * rejects without sending a request. So the page shows its usual failure.
  */
 export function onDetailPage(param: string, hooks: PageHooks<number>): Signal<number> {
   return onPage((params) => parseId(params.get(param)) ?? NaN, hooks);
 }
 
 /**
- * Calls `enter` immediately, and again when the value that `read` returns changes. Calls `leave` when the page is
- * destroyed.
+ * Calls `enter` immediately with the value that `read` returns, and again when the value changes. Calls `leave` when
+ * the page is destroyed.
  */
 export function onPage<Subject>(
   read: (params: ParamMap) => Subject,

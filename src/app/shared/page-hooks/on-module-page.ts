@@ -1,7 +1,8 @@
 import { onDetailPage, type PageHooks } from './on-detail-page';
 
 /**
- * Calls `enter` for each module that the route names, and `leave` when the page is destroyed. Returns the module's id.
+ * Calls `enter` with the id of the route's module, and again when the id changes. Calls `leave` when the page is
+ * destroyed. Returns the id.
  */
 export function onModulePage(hooks: PageHooks<number>) {
   return onDetailPage('moduleId', hooks);

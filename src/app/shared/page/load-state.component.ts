@@ -8,8 +8,8 @@ import { LoadingSpinnerComponent } from '../loading-spinner/loading-spinner.comp
 import { NoDataComponent } from '../no-data/no-data.component';
 
 /**
- * Shows its content once loaded. Until then, shows a spinner, the failure card or the empty card. The failure card's
- * retry button needs no event handler, since it uses `ReadRetryService`.
+ * Shows a spinner, the failure card, the empty card or its content, depending on `status` and `empty`. The failure
+ * card's retry button needs no event handler, since it uses `ReadRetryService`.
  */
 @Component({
   selector: 'pv-load-state',

@@ -2,7 +2,7 @@ import { afterRenderEffect, Component, input, output, signal, viewChild } from '
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 
-/** Pull to refresh, as a child of `ion-content`. The spinner stops by itself when `refreshing` is false. */
+/** Pull to refresh, as a child of `ion-content`. The spinner disappears when `refreshing` is false. */
 @Component({
   selector: 'pv-refresher',
   imports: [IonRefresher, IonRefresherContent],
@@ -27,7 +27,7 @@ import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
   host: { slot: 'fixed' },
 })
 export class RefresherComponent {
-  /** Must become true synchronously on `doRefresh`, as it does if a reducer sets it. */
+  /** Must become true synchronously on `doRefresh`, such as in a reducer, or the spinner disappears. */
   readonly refreshing = input.required<boolean>();
   readonly doRefresh = output();
 

@@ -6,8 +6,8 @@ import { ImageDimensionsPipe } from '../pipes/image-dimensions.pipe';
 import { UnlessBrokenPipe } from '../pipes/unless-broken.pipe';
 
 /**
- * A round avatar: the picture, or else the initials, as far as the event's visibility rules allow. Show the person's
- * name next to it.
+ * A round avatar: the picture, or else the initials, as far as the event's visibility rules allow. Screen readers
+ * ignore it, so show the person's name, too.
  */
 @Component({
   selector: 'pv-person-icon',

@@ -10,7 +10,7 @@ import { PersonIconComponent } from '../person-icon/person-icon.component';
 import { PersonNameComponent } from '../person-name/person-name.component';
 import { PersonPopoverApiService, type MinimalPerson } from './person-popover-api.service';
 
-/** Shows the person's data from the list immediately, and replaces it with the server's response. */
+/** Shows the data that `person` contains immediately, and replaces it with the server's response. */
 @Component({
   selector: 'pv-person-popover',
   imports: [PersonIconComponent, PersonNameComponent, TranslatePipe],

@@ -11,7 +11,8 @@ const LABEL = 'PERSON_POPOVER_ARIA_LABEL';
 @Directive({
   selector: '[pvPersonPopover]',
   hostDirectives: [PressableDirective],
-  // `title` labels a picture. Unlike `aria-label`, it doesn't replace a visible name, which voice control needs.
+  // `title` labels a host that is only a picture. Unlike `aria-label`, it doesn't replace a visible name, which voice
+  // control needs.
   host: { '[attr.title]': 'label()', '[style.cursor]': '"pointer"', '(click)': 'display($event)' },
 })
 export class PersonPopoverDirective {

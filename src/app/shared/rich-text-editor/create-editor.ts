@@ -52,8 +52,8 @@ const ReadOnlyBlock = Node.create({
   addAttributes: () => ({ html: { rendered: false, parseHTML: (element) => element.innerHTML } }),
   parseHTML: () => [{ tag: READ_ONLY_BLOCK }],
   renderHTML: ({ node }) => sanitiseToFragment(String(node.attrs['html']), 'organiser').firstElementChild ?? ['p'],
-  // Renders the block with the rules for attendees, since a style sheet or a form in it would affect the page around
-  // the editor.
+  // Sanitises the displayed block as strictly as an attendee's HTML. Otherwise, a style sheet or a form in the block
+  // would affect the page around the editor.
   addNodeView:
     () =>
     ({ node }) => {
@@ -62,8 +62,8 @@ const ReadOnlyBlock = Node.create({
       dom.append(sanitiseAttendeeHtml(String(node.attrs['html']), ':not(pv-video)'));
       return { dom };
     },
-  // Backspace and Delete next to a block don't remove it, since a key held too long would. Deleting a selection that
-  // includes it does.
+  // Next to a block, Backspace and Delete do nothing. Otherwise, a key held too long would delete the block. The user
+  // can still delete a selection that includes the block.
   addKeyboardShortcuts: () => ({
     Backspace: ({ editor }) => isNextToReadOnlyBlock(editor, 'before'),
     Delete: ({ editor }) => isNextToReadOnlyBlock(editor, 'after'),

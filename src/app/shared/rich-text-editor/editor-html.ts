@@ -4,8 +4,8 @@ export const READ_ONLY_BLOCK = 'pv-set-apart';
 
 const PRESERVED = ['align', 'class', 'dir', 'style'];
 /**
- * The names of these attributes inside the editor. Under these names, they have no effect there, and pasted text has
- * none of them.
+ * The names that these attributes have inside the editor. Pasted text has no attributes with these names, so its styles
+ * are dropped. The renamed attributes have no effect in the editor.
  */
 export const PRESERVED_ATTRIBUTES = PRESERVED.map((name) => `data-look-${name}`);
 const PRESERVED_PREFIX = new RegExp(` data-look-(?=(?:${PRESERVED.join('|')})=")`, 'g');

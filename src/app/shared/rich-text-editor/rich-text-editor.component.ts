@@ -55,7 +55,8 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   private readonly linkField = viewChild<ElementRef<HTMLInputElement>>('linkField');
   private readonly editor = signal<Editor | undefined>(undefined);
   private readonly editorProps = computed(() => ({
-    // The editor doesn't support tables. Each cell becomes a paragraph, or the texts would be joined.
+    // The editor doesn't support tables. Turns each pasted cell into a paragraph, since the cells' texts would
+    // otherwise be joined.
     transformPastedHTML: (html: string) =>
       html
         .replace(/<\/?(?:table|t?body|thead|tfoot|tr|colgroup|col)\b[^>]*>/gi, '')

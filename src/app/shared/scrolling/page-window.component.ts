@@ -50,9 +50,9 @@ export class PageWindowComponent implements OnChanges {
   private readonly injector = inject(Injector);
 
   readonly window = input.required<PageWindow<unknown>>();
-  /** Whether a banner is visible above the rows. It moves the rows down only if the user is at the very top. */
+  /** Whether a banner is above the rows. If this changes, the visible rows stay in place, except at the very top. */
   readonly hasBanner = input(false);
-  /** Not emitted while a page is loading. */
+  /** Emitted near an end that has more pages, but not while a page is loading. */
   readonly scrolledTo = output<ScrollPosition>();
 
   protected readonly isPageLoading = isPageLoading;

@@ -12,8 +12,8 @@ export function scrollParents(element: Element): Element[] {
 }
 
 /**
- * Remembers the positions of the visible rows. Once rows above have changed, the returned function scrolls them back
- * into place. Safari has no scroll anchoring of its own, and other browsers have none at the very top.
+ * Remembers the positions of the visible rows. After rows above them have changed, call the returned function to scroll
+ * the visible rows back into place. Safari has no scroll anchoring, and other browsers have none at the very top.
  */
 export function anchorRows(list: Element): () => void {
   const scroller = scrollParent(list);

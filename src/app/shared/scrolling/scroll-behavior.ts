@@ -1,6 +1,6 @@
 /**
- * Returns "smooth", unless the user prefers reduced motion. A behaviour that a script sets would override the style
- * sheet's.
+ * Returns "smooth", unless the user prefers reduced motion. Scripts must check this themselves, since the behaviour
+ * that they set overrides the style sheet's.
  */
 export function preferredScrollBehavior(): ScrollBehavior {
   return matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth';

@@ -2,8 +2,8 @@ import { afterRenderEffect, signal, type ElementRef, type Signal } from '@angula
 import { observeSize } from '@core/device/browser/observe-size';
 
 /**
- * Whether a row can be scrolled back or forward, for the arrow buttons next to it. Call `measure` on its "scroll"
- * event.
+ * Tracks whether a row can be scrolled back or forward, for the arrow buttons next to the row. Call `measure` on the
+ * row's `scroll` event.
  */
 export function trackScrollLimits(row: Signal<ElementRef<Element>>) {
   const canGoBack = signal(false);

@@ -73,7 +73,7 @@ class ConversationComponent {
   readonly rows = input.required<number[]>();
 }
 
-/** A row of cards, each 50 px wide, far down a page. The removal of its placeholders after loading moves it. */
+/** A row of cards, each 50 px wide, far down a page. Removing its placeholders after loading may scroll the row. */
 @Component({
   imports: [ScrollLoaderComponent],
   template: `
@@ -157,8 +157,8 @@ describe('scrolling lists', () => {
     await update({ rows: range(10, 25) });
     expect(scroller.scrollTop).toBe(1050);
 
-    // Browsers report a scroll by the user before a size change in the same frame, but may report a scroll by a script
-    // after it.
+    // Waits before and after the scroll. A browser may report a scroll by a script only after a size change in the same
+    // frame, unlike a scroll by the user.
     await frames();
     scroller.scrollTop = 0;
     await frames();

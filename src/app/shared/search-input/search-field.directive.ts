@@ -17,8 +17,8 @@ export class SearchFieldDirective {
   private readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
 
   /**
-   * On a phone, closes the keyboard, which would cover the results. On a computer, users may continue typing, or use
-   * the arrow keys.
+   * On a phone, closes the keyboard, which would cover the results. On a computer, the field keeps the focus, since
+   * users may continue typing or use the arrow keys.
    */
   protected onEnter(key: Event): void {
     const isOnPhone = matchMedia('(pointer: coarse)').matches;

@@ -38,7 +38,8 @@ export function transformDataToHtml(
 }
 
 /**
- * Returns the people mentioned in stored HTML, in order. Their names keep the entities, to match the same HTML again.
+ * Returns the people mentioned in stored HTML, in order. Their names keep entities such as `&nbsp;`, so that
+ * `transformDataToHtml` finds the names in the same HTML.
  */
 export function transformHtmlToData(html: string): TaggedPerson[] {
   return [...html.matchAll(/<pv-tag[^>]* data-tagged-id="(\d+)"[^>]*>(.*?)<\/pv-tag>/g)].map(([, id, content = '']) => {

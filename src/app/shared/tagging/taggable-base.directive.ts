@@ -6,8 +6,8 @@ import type { TaggedPerson } from './mentions';
 import { TaggingService } from './tagging.service';
 
 /**
- * Opens the people picker when the user types "@" at the start of a word. Listens to inserted text instead of keys,
- * which the keyboards of phones don't report.
+ * Opens the people picker when the user types "@" at the start of a word. Listens to `beforeinput`, since the on-screen
+ * keyboards of phones don't report keys.
  */
 @Directive({ host: { '(beforeinput)': 'onBeforeInput($event)', '(focusout)': 'copyTextToSearch?.()' } })
 export abstract class TaggableBaseDirective {

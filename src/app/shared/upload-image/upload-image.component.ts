@@ -67,7 +67,7 @@ export class UploadImageComponent {
   readonly disabled = input(false);
   /** Each emission opens the file selection, even while the button is disabled. */
   readonly trigger = input<Observable<unknown>>();
-  /** Only in browsers. In native builds, the device has its own editor. */
+  /** Lets the user crop the image in a browser. The native iOS app always uses the phone's own editor instead. */
   readonly showCropper = input(false);
   readonly cropWidth = input(1200);
   readonly maxFileSizeMegaBytes = input<number>();
@@ -158,7 +158,7 @@ export class UploadImageComponent {
       switchMap((photo) =>
         this.uploads.image(this.appUrl(), photo).pipe(
           catchError((error: unknown) => {
-            // Animations can't be compressed, and the storage may have its own size limit.
+            // A file that can't be compressed, such as an animation, may exceed the storage's own size limit.
             const isTooLarge = photo.size > LARGEST_PHOTO_BYTES && hasStatus(error, 400);
             return isTooLarge
               ? this.rejectAsTooLarge(LARGEST_PHOTO_BYTES / BYTES_PER_MEGABYTE)

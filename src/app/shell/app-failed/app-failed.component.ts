@@ -43,8 +43,8 @@ export class AppFailedComponent implements OnDestroy, OnInit {
   protected readonly isRunningInContainer = computed(() => this.container.isRunningInContainer(this.appName()));
   protected readonly retrying = signal(false);
   /**
-   * Whether to open the requested page once the event has started. False until the next attempt if the page's code can
-   * only load after a reload.
+   * Whether to open the requested page once the event has started. If the page's code can only load after a reload,
+   * this is false until the next attempt.
    */
   private opensRequestedPage = false;
 
@@ -59,8 +59,8 @@ export class AppFailedComponent implements OnDestroy, OnInit {
       // The event has started, but the code of the requested page has failed to load again.
       this.router.events.pipe(filter((event) => event instanceof NavigationError)),
     );
-    // Retries with exponential backoff. If the code can only load after a reload, waits for `tryAgain$`, such as when
-    // the device is back online.
+    // Retries with exponential backoff. But if the code can only load after a reload, waits for `tryAgain$`, such as
+    // until the device is back online.
     const canRetry = navigationInfoOf(this.router.currentNavigation()) === 'retry may succeed';
     this.opensRequestedPage = canRetry || inject(Store).selectSignal(AppCoreSelectors.selectAppStalled)();
     let failures = 0;
@@ -88,7 +88,7 @@ export class AppFailedComponent implements OnDestroy, OnInit {
     this.actions$
       .pipe(
         ofType(initialiseAppSuccess),
-        // The user may have opened another event with Back.
+        // The user may have opened another event with the browser's Back button.
         filter(() => this.opensRequestedPage && this.openApp() === this.appName()),
         takeUntilDestroyed(),
       )
@@ -103,7 +103,7 @@ export class AppFailedComponent implements OnDestroy, OnInit {
   }
 
   ngOnInit(): void {
-    // If this page was opened by its URL, such as after a reload, there was no attempt yet.
+    // Nothing has tried to start the event yet if this page was opened by its URL, such as after a reload.
     if (!this.openApp()) this.retry();
   }
 
@@ -124,7 +124,8 @@ export class AppFailedComponent implements OnDestroy, OnInit {
   }
 
   /**
-   * Whether the event is still starting, or the requested page still opening. Both retry failed requests automatically.
+   * Whether the event is still starting, or the requested page still opening. Their failed requests are retried
+   * automatically.
    */
   private isPending(): boolean {
     return this.openApp() === this.appName() && (this.initialising() || !!this.router.currentNavigation());

@@ -66,7 +66,7 @@ export class CookieConsentEffects {
     ),
   );
 
-  // Errors aren't shown: the stored choice decides what is tracked, and the next start sends it again.
+  // Failures aren't shown: the stored choice already decides what is tracked, and the next start sends it again.
   readonly sendCookieConfiguration$ = createEffect(() =>
     write({
       on: [BannerActions.sendCookiesConfiguration],

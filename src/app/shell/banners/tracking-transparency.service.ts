@@ -8,7 +8,7 @@ export class TrackingTransparencyService {
   private readonly bridge = inject(NativeBridgeService);
   private readonly prompts = inject(PermissionPromptsService);
 
-  /** Null except in the native iOS app. Shows the system's prompt if the user hasn't seen it yet. */
+  /** Whether the user allows tracking, or null outside the native iOS app. Shows the system's prompt on first use. */
   async getApprovalStatus(): Promise<boolean | null> {
     if (this.bridge.platform !== 'ios') return null;
     try {

@@ -17,7 +17,7 @@ const EVENT_CODE = /^[a-z][a-z0-9]{2,19}$/;
 /** A copied code may contain spaces. */
 const toCode = (text: string) => text.toLowerCase().replace(/\s/g, '');
 
-/** Asks for an event code if neither the URL nor the native build names an event. */
+/** Asks the user for an event code if neither the URL nor the native build names an event. */
 @Component({
   selector: 'pv-container-page',
   imports: [TranslatePipe],
@@ -68,8 +68,8 @@ export class ContainerPageComponent {
         // The code may be an alias, so keep the name that the server returns.
         next: ({ url_name }) => {
           this.container.setApp(url_name);
-          // On Android, Back then closes the app, as after the next start. Otherwise, it would return to this page,
-          // which forgets the selected event.
+          // Replaces this page in the history, so that Back closes the app on Android, as after the next start.
+          // Otherwise, Back would reopen this page, which forgets the selected event.
           const extras = { replaceUrl: this.device.isNative() };
           this.appCore.dispatch(NavigationActions.goToPage({ urlSegments: [url_name], extras }));
         },

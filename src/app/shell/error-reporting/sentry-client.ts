@@ -22,7 +22,7 @@ export function startReporting(settings: ReportingSettings, injector: Injector):
       ...defaults.filter(({ name }) => name !== 'BrowserSession'),
       browserTracingIntegration(),
     ],
-    // Query parameters contain the names that people search for.
+    // Excludes query parameters, since they contain the names that people search for.
     dataCollection: { userInfo: false, urlQueryParams: false },
     ignoreErrors: ['Non-Error exception captured'],
     beforeSend: redactReport,

@@ -44,8 +44,8 @@ export class Error404Component {
   }
 
   /**
-   * Whether organisers have replaced the home page since the app was opened. The old one would lead back here, unless
-   * only an entry on it is missing, such as a session.
+   * Whether the home module's own page has led here, such as because organisers have replaced the home page. If only an
+   * entry in the module is missing, such as a session, the home page still works.
    */
   private isHomeReplaced(): boolean {
     const { extras, previousNavigation } = this.router.lastSuccessfulNavigation() ?? {};

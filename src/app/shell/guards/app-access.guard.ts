@@ -18,8 +18,8 @@ export const appAccessGuard: CanActivateFn = (_route, { url }) => {
   return store.select(AuthenticationSelectors.selectSsoHasSettled).pipe(
     first(Boolean),
     map(() => {
-      // The single sign-on token has been used by now. Neither the browser's history nor the remembered URL may contain
-      // it.
+      // The login has used the single sign-on token by now. Removes it from the URL, so that neither the browser's
+      // history nor the remembered URL contains it.
       if (target.queryParamMap.has(SSO_TOKEN_PARAM)) {
         return new RedirectCommand(withoutSsoToken(target), { replaceUrl: true });
       }
@@ -29,9 +29,9 @@ export const appAccessGuard: CanActivateFn = (_route, { url }) => {
 };
 
 /**
- * For navigations within an event. If the event is open to visitors, allows all, even if organisers now require more of
- * a user, and cancels an unfinished login. In other events, checks access, since Back or a link may lead from the login
- * page into the event.
+ * Guards navigations within an event. If the event is open to visitors, allows all of them, and cancels an unfinished
+ * login. Logged-in users may continue even if organisers now require more of them. In other events, checks access,
+ * since Back or a link may lead from the login page into the event.
  */
 export const appNavigationGuard: CanActivateFn = (route, state) => {
   const store = inject(Store);

@@ -19,11 +19,11 @@ class CurrentTap {
 
 /**
  * Lets the browser show the pressed button before the page changes. If the next page's code is already loaded, the
- * router would otherwise change the page within the click event. The screen would freeze until then.
+ * router would otherwise render the page within the `click` event. Meanwhile, the screen would freeze.
  */
 export const paintBeforeNavigation: CanMatchFn = () => inject(CurrentTap).ended ?? true;
 
-/** Uses a message, since browsers delay timers if the tap has moved the tab to the background. */
+/** Uses a message, since browsers delay timers in background tabs, and the tap may have opened another tab. */
 function nextTask(): Promise<true> {
   return new Promise((resolve) => {
     const { port1, port2 } = new MessageChannel();

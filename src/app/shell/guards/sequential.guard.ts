@@ -3,8 +3,8 @@ import type { CanActivateFn } from '@angular/router';
 import { concatMap, first, from, isObservable, take } from 'rxjs';
 
 /**
- * Runs guards one after the other, since the router would run them in parallel. The first result other than `true`
- * counts, and the remaining guards are not called.
+ * Runs guards one after the other, since the router would run them in parallel. Stops at the first result other than
+ * `true`, and returns it.
  */
 export function sequentialGuard(...guards: CanActivateFn[]): CanActivateFn {
   return (route, state) => {

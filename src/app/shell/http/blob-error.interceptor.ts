@@ -1,7 +1,7 @@
 import { HttpErrorResponse, type HttpInterceptorFn } from '@angular/common/http';
 import { catchError, from, switchMap, throwError } from 'rxjs';
 
-/** The error response to a file's request has a Blob as its body. Replaces it with the body that other errors have. */
+/** If a request for a file fails, its error has a Blob as body. Replaces the Blob with the parsed body. */
 export const blobErrorInterceptor: HttpInterceptorFn = (request, next) =>
   next(request).pipe(
     catchError((error: unknown) => {

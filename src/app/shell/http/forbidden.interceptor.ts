@@ -14,14 +14,14 @@ import { catchError, mergeMap, take, throwError } from 'rxjs';
 import { isRefreshCall } from './auth.interceptor';
 
 /**
- * No toast for these: the portal page explains a 403 itself, and tokens of the realtime services are fetched in the
- * background.
+ * Requests without a toast after a 403. The portal page explains the 403 itself, and tokens of the realtime services
+ * are fetched in the background.
  */
 const WITHOUT_TOAST = /\/portal\/apps\/\d+\/authorize\/|\/(get-ably-token|chat-login)\/$/;
 
 /**
- * The app refetches a meeting before it saves changes, and continues without the response if an invitee may not read
- * it.
+ * A 403 for a meeting shows no toast. The app refetches a meeting before it saves changes, and continues without the
+ * response if an invitee may not read the meeting.
  */
 const MEETING = /\/mbookings\/meeting\/\d+\/$/;
 
@@ -53,7 +53,7 @@ export const forbiddenInterceptor: HttpInterceptorFn = (request, next) => {
         .pipe(
           take(1),
           mergeMap((canGoBack) => {
-            // While an event is starting, the requested page is yet to open.
+            // While an event is starting, doesn't open the home page, since the requested page opens later.
             if (!canGoBack && !isStarting()) store.dispatch(AppCoreActions.navigateHome());
             injector.get(ToastService).error('UNAVAILABLE_RESOURCE');
             return throwError(() => error);

@@ -18,8 +18,8 @@ import { normaliseListsInterceptor } from './normalise-lists.interceptor';
 import { prefetchInterceptor } from './prefetch.interceptor';
 
 /**
- * Requests pass these from top to bottom, and responses from bottom to top. A retry passes only those below the
- * interceptor that retries.
+ * Requests pass the interceptors from top to bottom, and responses from bottom to top. A retried request passes only
+ * the interceptors below the one that retries it.
  */
 export const HTTP_INTERCEPTOR_CHAIN: HttpInterceptorFn[] = [
   searchInterceptor,

@@ -3,7 +3,7 @@ import type { TablePage } from '@core/api/http/api.model';
 import { spellingsOf } from '@core/util/text/other-spellings';
 import { of, switchMap } from 'rxjs';
 
-/** The server compares letter by letter. If it finds nothing, the app searches for other spellings of the text. */
+/** If a search finds nothing, tries other spellings of the text, since the server compares letter by letter. */
 export const searchInterceptor: HttpInterceptorFn = (request, next) => {
   const text = request.params.get('search');
   if (!text) return next(request);

@@ -32,8 +32,8 @@ import {
 const STORAGE_DELAY_MS = 2000;
 
 /**
- * Refreshes the token once for all requests that got a 401 with it. There is no timeout: the server may have
- * invalidated the old refresh token already, and would end the login if it were sent again.
+ * Refreshes the token once for all requests that got a 401 with it. There is no timeout, because the server may already
+ * have invalidated the old refresh token. Sending that token again would end the login.
  */
 @Service()
 export class TokenRefreshService {
@@ -53,7 +53,7 @@ export class TokenRefreshService {
 
     const isCurrent = this.login.createUnchangedCheck();
     const renewal$ = this.withLock(() => this.renew(rejection, isCurrent));
-    // Tracked, so that a reload waits for it. Otherwise, the new token would be lost, and the old one sent again.
+    // A reload of the app waits for tracked actions. Otherwise, it would lose the new token and send the old one again.
     const token$ = this.pendingActions.track(rejection, renewal$).pipe(
       finalize(() => {
         if (this.refreshing?.isCurrent === isCurrent) this.refreshing = undefined;

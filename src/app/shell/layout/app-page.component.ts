@@ -66,7 +66,7 @@ export class AppPageComponent {
   protected readonly showsPages = inject(OpenEventService).showsPages;
 
   constructor() {
-    // The router has loaded the page's code before it creates this component.
+    // Hides the splash screen now, since the router has loaded the page's code before it creates this component.
     inject(SplashScreenService).hide();
     inject(DoubleTapBlockerService);
     this.setupRedirectToHomePage();
@@ -127,8 +127,8 @@ export class AppPageComponent {
         filter(() => !isQueryRewrite(this.router.lastSuccessfulNavigation())),
         filter(() => deepestRouteData(this.router.routerState.snapshot.root).focusMainOnNavigate === true),
         map(focused),
-        // Moving the focus forces a layout. So it waits until the first page of a visit is visible, and stays if the
-        // user has moved it by then. A page that was opened from a menu can't be the first.
+        // Moving the focus forces a layout. So it waits until a visit's first page is visible, and then moves only if
+        // the user hasn't moved it meanwhile. A page that was opened from a menu can't be the first.
         switchMap((before, index) =>
           index > 0 || navigationInfoOf(this.router.lastSuccessfulNavigation()) === 'from menu'
             ? of(() => true)
@@ -144,7 +144,7 @@ export class AppPageComponent {
           if (dialog?.style.pointerEvents === 'none') dialog.classList.add('ion-disable-focus-trap');
           focus.focusElementBySelector('main.app__body');
         };
-        // Use an early phase, so that a page that focuses its own field does so afterwards.
+        // Uses an early render phase, so that a page that focuses its own field does so afterwards.
         afterNextRender({ write: focusMain }, { injector });
       });
   }

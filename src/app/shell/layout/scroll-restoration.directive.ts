@@ -25,11 +25,11 @@ import {
 } from 'rxjs';
 
 /**
- * How long the row is kept in place, since images and banners may load late. Not longer, since a screen reader may
- * scroll without any event.
+ * How long the restored row is kept in place, since images and banners may load late. A longer time would disturb
+ * screen readers, which may scroll without triggering an event.
  */
 const KEEP_IN_PLACE_MS = 5000;
-/** If this many rows more than were above the row have loaded without it, the row has been removed. */
+/** After loading this many rows beyond the row's previous position, assumes that the row has been removed. */
 const MORE_ROWS = 20;
 
 /**
@@ -44,8 +44,8 @@ export class ScrollRestorationDirective {
     const control = document.activeElement;
     const row = control?.closest<HTMLElement>('main [data-row]');
     if (!control || !row) return undefined;
-    // After a click, the row itself gets the focus, not the control in it. The space bar then scrolls, and doesn't open
-    // the row again.
+    // After a click, remembers the row instead of the control in it. The space bar then scrolls, and doesn't activate
+    // the control again.
     const index = control.matches(':focus-visible') ? controlsOf(row).indexOf(control) : -1;
     return { row: row.dataset['row'], index };
   });
@@ -68,8 +68,8 @@ export class ScrollRestorationDirective {
   }
 
   /**
-   * Once the page or its list has the focus, returns it to the control that the user had activated. Stops if the user
-   * taps or types.
+   * Once the page or its list has the focus, moves the focus to the control that the user had activated. Stops if the
+   * user taps or types.
    */
   private returnToControl(): Observable<unknown> {
     const left = this.previousControl();
@@ -107,7 +107,7 @@ export class ScrollRestorationDirective {
   private keepRowInPlace(): Observable<unknown> {
     const touches = ['pointerdown', 'wheel', 'keydown'].map((type) => fromEvent(window, type, { capture: true }));
     const userAction$ = merge(
-      // Before there are rows, a tap on "Try again" doesn't count.
+      // Ignores taps before the rows have loaded, such as on "Try again".
       merge(...touches).pipe(filter(() => this.rows().length > 0)),
       fromEvent(this.main, 'input'),
     ).pipe(tap(() => this.pageState.forget()));

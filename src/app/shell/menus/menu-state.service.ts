@@ -41,20 +41,20 @@ export class MenuStateService {
   readonly modulesLoaded = current(this.navigation.getModulesLoaded());
   readonly collapsed = current(this.navigation.getLeftSidebarCollapsed());
 
-  /** Whether there is no menu, since the event's modules failed to load. */
+  /** Whether there is no menu because the event's modules have failed to load. */
   readonly failed = computed(() => this.hasAccess() && this.modulesFailed());
   readonly initialising = computed(() => this.fetching() || (this.failed() && this.readRetry.isTryingAgain()));
 
   readonly modules = computed(() => this.withLinks(this.visibleModules()));
   readonly tabbarModules = computed(() => this.withLinks(this.visibleTabModules()));
 
-  /** Read from storage again whenever an event starts. */
+  /** The portal to which the user can return. Read from storage again whenever the event's settings change. */
   readonly portalConfig = computed(() => {
     const settings = this.settings();
     return settings && this.portal.getPortalConfigForApp(settings.url_name);
   });
 
-  /** False if there is only one module and no portal. While the modules load, the menu keeps its space. */
+  /** False if there is only one module and no portal. But true while the modules load, to reserve the menu's space. */
   readonly offersLeftMenu = computed(() => {
     if (this.initialising() || this.failed()) return this.hasAccess();
     const isOpenToUser = this.hasAccess() || this.settings()?.privacy === 'public';

@@ -38,8 +38,8 @@ export class NavigationEffects {
   );
   private readonly isStarting = inject(Store).selectSignal(AppCoreSelectors.selectAppInitialising);
   /**
-   * Refetches the menu, since visitors may see fewer modules than users. While an event starts, its menu is fetched
-   * anyway.
+   * Refetches the menu after a login or logout, since visitors may see fewer modules than users. While an event starts,
+   * its menu is fetched anyway.
    */
   private readonly loginChanged$ = inject(Store)
     .select(AuthenticationSelectors.selectLoginSerial)
@@ -106,7 +106,7 @@ export class NavigationEffects {
     location.reload();
   });
 
-  /** The menu can only be collapsed on a wide screen, where it is next to the page. */
+  /** On a wide screen, where the menu is next to the page, collapses it if the event's settings say so. */
   readonly defaultCollapseSidebar$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppSuccess),

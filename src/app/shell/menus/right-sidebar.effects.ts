@@ -5,7 +5,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { map, switchMap } from 'rxjs';
 import { SidebarRightItemsService } from './sidebar-right-items.service';
 
-/** Updates the entries of the user menu, whose code loads after the first page. */
+/** Keeps the entries of the user menu current. */
 @Injectable()
 export class RightSidebarEffects {
   private readonly actions$ = inject(Actions);

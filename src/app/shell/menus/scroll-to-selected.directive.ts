@@ -17,8 +17,8 @@ export class ScrollToSelectedDirective {
         if (!this.entry) this.list.scrollTop = 0;
         this.showEntry();
       });
-    // A menu next to the page stays open when the page changes. It doesn't scroll under the mouse, since the user may
-    // be reading it.
+    // A menu next to the page stays open when the page changes, so it scrolls to the new entry. But it doesn't scroll
+    // under the mouse, since the user may be reading it.
     afterRenderEffect(() => {
       this.selectedModule();
       if (!this.list.matches(':hover')) this.showEntry();

@@ -29,7 +29,7 @@ const CARD_DELAY_MS = 50;
   host: {
     popover: 'manual',
     'aria-live': 'polite',
-    // After a tap on a card, the cursor stays in the user's input field, and a phone's keyboard stays open.
+    // Keeps the focus in the user's input field when a card is tapped, so that a phone's keyboard stays open.
     '(mousedown)': '$event.preventDefault()',
     '(focusin)': 'rememberFocus($event)',
     '(click)': 'isPressed = true',
@@ -44,7 +44,7 @@ export class NotificationsComponent {
   });
 
   private readonly stack = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  /** Without the cards that are being removed. */
+  /** Excludes cards that are still sliding out. */
   private readonly currentCards = viewChildren<unknown, ElementRef<HTMLElement>>(NotificationComponent, {
     read: ElementRef,
   });
@@ -77,7 +77,7 @@ export class NotificationsComponent {
   }
 
   protected tap(card: InAppNotification): void {
-    // The user continues on the page that the card opens, not in the field that had the focus.
+    // Moves the focus from the user's input field to the page that the card opens.
     const page = document.querySelector('main');
     if (card.action && page) takeFocus(page);
     this.notificationsService.press(card);

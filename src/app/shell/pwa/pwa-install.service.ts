@@ -10,9 +10,7 @@ interface InstallPromptEvent extends Event {
   prompt(): Promise<unknown>;
 }
 
-/**
- * Browsers fire `beforeinstallprompt` only once, and early. The effects of the user menu create this service in time.
- */
+/** Browsers fire `beforeinstallprompt` only once, and early. `RightSidebarEffects` creates this service in time. */
 @Service()
 export class PwaInstallService {
   private readonly device = inject(DeviceService);

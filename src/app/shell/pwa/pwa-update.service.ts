@@ -50,7 +50,8 @@ export class PwaUpdateService {
   listenForUpdates(): void {
     if (!this.updates.isEnabled) return;
     this.stopListeningForUpdates();
-    // Stays unchanged if a check fails, as on a phone that has just woken. The user's next return then checks again.
+    // Time of the last successful check. A check may fail on a phone that has just woken, so the next return checks
+    // again.
     let checkedAt = 0;
     this.subscription = this.updates.versionUpdates.subscribe(({ type }) => {
       if (type === VERSION_READY) this.showAppUpdatePopup();
@@ -98,7 +99,7 @@ export class PwaUpdateService {
     return !!route;
   }
 
-  /** Needs the timeout for a tab that no worker controls, as after a forced reload: it never gets a response. */
+  /** Needs the timeout if no worker controls the tab, such as after a forced reload. There is no response then. */
   private waitForWorker(response: Promise<boolean>, timeoutMs: number): Promise<unknown> {
     const timeout = new Promise((resolve) => setTimeout(resolve, timeoutMs));
     return Promise.race([response.catch(console.warn), timeout]);

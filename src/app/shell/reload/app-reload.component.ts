@@ -9,7 +9,7 @@ import { AppReloadService } from './app-reload.service';
 export class AppReloadComponent {
   constructor() {
     inject(SplashScreenService).show();
-    // The chat popup is not part of the page, so close it here. It then saves the draft.
+    // Closes the chat popup, which is not part of the page, so that it saves its draft.
     inject(Store).dispatch(ChatPopupActions.close());
     const appReload = inject(AppReloadService);
     const stopover = inject(DestroyRef);

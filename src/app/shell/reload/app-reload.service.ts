@@ -62,9 +62,9 @@ export class AppReloadService {
 
   async completeReload(stopover: DestroyRef): Promise<void> {
     await firstValueFrom(this.pendingActions.settled$);
-    // If the server has ended the login meanwhile, the app is navigating to the login page.
+    // Waits for a pending navigation, such as to the login page because the server has ended the login.
     if (this.router.currentNavigation()) await firstValueFrom(this.router.events.pipe(filter(endsNavigation)));
-    // The login page has opened, or Back has opened another page.
+    // Cancels the reload if the login page has opened, or if Back has opened another page.
     if (stopover.destroyed) return;
     const { url, replaceUrl } = this.target;
     const count = failedStarts.count();

@@ -9,9 +9,9 @@ import { UnsavedInputService } from './unsaved-input.service';
 const HALF_A_YEAR_MS = 182 * 24 * 60 * 60 * 1000;
 
 /**
- * Reloads the app after a flight to another time zone, since it has computed values such as a session's day in the old
- * one. Waits until the user looks at the app. If a reload would interrupt something, waits for the next page or for the
- * network.
+ * Reloads the app after a flight to another time zone. Values such as a session's day were computed in the old time
+ * zone. Waits until the app is visible. If a reload would interrupt something, waits for the next navigation, or until
+ * the device is online again.
  */
 @Service()
 export class TimeZoneReloadService {

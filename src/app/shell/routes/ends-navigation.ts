@@ -7,7 +7,7 @@ import {
   type Event,
 } from '@angular/router';
 
-/** Whether an event ends a navigation. If a redirect or a newer navigation follows, it continues. */
+/** Returns whether a router event ends the navigation. If a redirect or a newer navigation follows, it doesn't. */
 export function endsNavigation(event: Event): boolean {
   if (event instanceof NavigationCancel) {
     const { Redirect, SupersededByNewNavigation } = NavigationCancellationCode;

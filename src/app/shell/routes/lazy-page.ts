@@ -5,7 +5,7 @@ import { sequentialGuard } from '@shell/guards/sequential.guard';
 
 interface PageOptions {
   title?: RouteData['title'];
-  /** Run in sequence. The first one that doesn't return true decides. */
+  /** Run in sequence. The first guard that doesn't return true decides. */
   guards?: CanActivateFn[];
   /** Set to false to keep the focus where it is. By default, it moves to the main region when the page opens. */
   focus?: boolean;
@@ -27,7 +27,7 @@ function withFailFast({ loadComponent, children, ...route }: Route): Route {
 export function lazyPage(path: string, loadRoutes: () => Promise<Routes>, options: PageOptions = {}): Route {
   const { title, guards, focus = true } = options;
   const data: RouteData = { ...(title && { title }), ...(focus && { focusMainOnNavigate: true }) };
-  // If a page needs an id, the URL without it would match, and show nothing.
+  // Shows the 404 page if the URL lacks the id that a page needs. Otherwise, such a URL would match, and show nothing.
   const loadChildren = async () => [
     ...(await failFast(loadRoutes)).map(withFailFast),
     { path: '', loadComponent: loadError404 },

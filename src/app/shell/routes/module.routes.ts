@@ -2,7 +2,7 @@ import type { Routes } from '@angular/router';
 import { MODULE_ROUTE_PATHS, MODULE_SUBPAGE_PATHS } from '@core/routing/route-paths';
 import { lazyPage } from './lazy-page';
 
-/** The pages at `/{app}/modules/{moduleId}/…`, which take the module's name as title. Sorted. */
+/** The pages at `/{app}/modules/{moduleId}/…`. Their title is the module's name. Sorted. */
 export const MODULE_ROUTES: Routes = [
   lazyPage(MODULE_ROUTE_PATHS.abstracts, () =>
     import('@features/media/abstracts/abstracts.routes').then((m) => m.ABSTRACTS_ROUTES),

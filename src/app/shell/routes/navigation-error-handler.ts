@@ -24,7 +24,8 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
   const router = inject(Router);
   const [appName] = pathSegments(url);
   const isOutside = !appName || isOutsideEvents(url);
-  // Waits for the code and reloads: there is neither a page to show a toast, nor an event for the failed page.
+  // If a visit's first page is outside events, waits for its code and reloads. There is neither a visible page for a
+  // toast, nor an event for the failed page.
   if (isOutside && error instanceof ScriptLoadError && !router.lastSuccessfulNavigation()) {
     void reloadWhenAvailable(error);
     return undefined;

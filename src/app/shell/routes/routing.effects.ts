@@ -83,7 +83,7 @@ export class RoutingEffects {
 
   /**
    * Closes a dialog that would cover the page of a tapped notification card. If the page's URL must be fetched first,
-   * `goToPage` does so.
+   * `goToPage` closes the dialog later.
    */
   readonly closeDialogOnCard$ = createEffect(
     () =>
@@ -100,7 +100,7 @@ export class RoutingEffects {
   readonly closePopovers$ = createEffect(
     () =>
       userNavigations(this.router).pipe(
-        // Not for Back, which may only close a dialog above the menu.
+        // Excludes Back, which may only close a dialog above the menu.
         filter(() => this.router.currentNavigation()?.trigger === 'imperative'),
         tap(() => void topOverlay('ion-popover, ion-action-sheet')?.dismiss()),
       ),
@@ -108,15 +108,15 @@ export class RoutingEffects {
   );
 
   /**
-   * Before Back closes the page, it closes an overlay or a menu, or goes back within the page. This includes the Back
-   * gesture on phones.
+   * Lets Back first close an overlay or a menu, or go back within the page. Only then does Back leave the page. The
+   * same holds for the Back gesture on phones.
    */
   readonly backClosesOverlay$ = createEffect(
     () =>
       this.router.events.pipe(
         pairwise(),
-        // The router skips a navigation between two history entries with the same URL, but Back must still work there.
-        // If the event before was a cancelled or failed navigation, the router has only restored the URL.
+        // The router skips a navigation between two history entries with the same URL, but Back must work there, too.
+        // After a cancelled or failed navigation, it only skips because it has restored the URL.
         filter(
           ([before, event]) =>
             event instanceof NavigationStart ||
@@ -126,7 +126,7 @@ export class RoutingEffects {
         map(() => this.router.currentNavigation()),
         filter((navigation) => navigation?.trigger === 'popstate'),
         filter(() => this.closeOverlay() || this.history.goBackWithinPage()),
-        // Aborts in a microtask, since all subscribers must get the start before the end.
+        // Aborts in a microtask, so that all subscribers get the navigation's start before its end.
         tap((navigation) => queueMicrotask(() => navigation?.abort())),
       ),
     { dispatch: false },
@@ -137,10 +137,10 @@ export class RoutingEffects {
   }
 
   private navigate(base: (string | number)[], { urlSegments, extras }: NavigationTarget): void {
-    // The router splits only its first command at "/".
+    // Splits every segment at "/", since the router does so only with its first command.
     const segments = urlSegments.flatMap((segment) => String(segment).split('/')).filter(Boolean);
     const commands = [...base, ...segments];
-    // With different capitalisation, the open event's name would open another event, without the login.
+    // Uses the open event's capitalisation. With another, the router would open a different event, without the login.
     if (String(commands[0]).toLowerCase() === this.appName().toLowerCase()) commands[0] = this.appName();
     // A menu entry that is a direct link triggers a second navigation. Its page still counts as opened from the menu.
     const isFromMenu = extras?.info === 'by tap' && navigationInfoOf(this.router.currentNavigation()) === 'from menu';
@@ -148,7 +148,8 @@ export class RoutingEffects {
   }
 
   /**
-   * Closes the top overlay or an open menu. A dialog that ignores taps on its backdrop stays, with the user's input.
+   * Closes the top overlay, or else an open menu. Keeps a dialog that ignores taps on its backdrop, since it may
+   * contain input. Returns whether there was an overlay or a menu.
    */
   private closeOverlay(): boolean {
     const overlay = topOverlay();

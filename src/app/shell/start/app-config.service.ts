@@ -20,8 +20,8 @@ export class AppConfigService {
   }
 
   /**
-   * For an event that failed to open, since its configuration may be correct by now. If the request fails, the previous
-   * one stays.
+   * Reloads the configuration for an event that failed to open, since the file may be correct by now. If the request
+   * fails, the previous configuration stays.
    */
   reloadAppConfig(appName: string): Observable<void> {
     return this.findConfig(appName).pipe(

@@ -90,7 +90,7 @@ export class AppCoreEffects {
           forkJoin(START_STEPS.map((step) => this.actions$.pipe(ofType(step), take(1)))).pipe(
             map(() => AppCoreActions.initialiseAppSuccess()),
           ),
-          // The request for the settings is still retried, and the event opens once they are loaded.
+          // After this failure, the request for the settings is still retried. The event opens once they are loaded.
           this.settingsFailed$.pipe(map(({ error }) => AppCoreActions.initialiseAppFailure({ error }))),
         ),
       ),
@@ -180,8 +180,8 @@ export class AppCoreEffects {
           this.actions$.pipe(ofType(AppCoreActions.navigateHome)),
           fromEvent(document, 'click', { capture: true }).pipe(map(() => undefined)),
         ).pipe(
-          // Ignores a second automatic navigation in a row, since the server may be rejecting the home page itself.
-          // After a click, the user may be on another page.
+          // Ignores a second automatic navigation in a row, since the server may be rejecting the home page itself. A
+          // click in between resets this, since the user may then be on another page.
           distinctUntilChanged((last, next) => !!last && !!next && !last.byTap && !next.byTap),
           filter(Boolean),
         ),
@@ -189,7 +189,7 @@ export class AppCoreEffects {
       filter(() => !!this.settings()),
       tap(({ byTap }) => byTap && this.isVisibleModule(this.homeId()) && this.readRetry.tryAgain('page')),
       map(() => this.homeId()),
-      // An unknown URL below the home module belongs to no module, so "Home" also works there.
+      // Does nothing if the home module is visible. An unknown URL below it doesn't count, so "Home" also works there.
       filter((homeId) => !this.isVisibleModule(homeId)),
       map((homeId) =>
         homeId === undefined

@@ -2,8 +2,8 @@ import { provideAppInitializer, type EnvironmentProviders } from '@angular/core'
 import { initialize } from '@ionic/core/components';
 
 /**
- * Sets Ionic up. Its own `provideIonicAngular` also provides the modal and popover controllers, which puts both
- * components, and the framework's forms, into the first download. `OverlayService` loads them on first use.
+ * Sets Ionic up without `provideIonicAngular`. This would add the modal and popover components, and Angular's forms, to
+ * the first download. `OverlayService` loads the components on first use.
  */
 export function provideIonicCore(): EnvironmentProviders {
   return provideAppInitializer(() => {

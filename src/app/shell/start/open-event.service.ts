@@ -73,7 +73,7 @@ export class OpenEventService {
     );
   }
 
-  /** Removes the visible page first, since some pages save data as they close. The data belongs to the old event. */
+  /** Removes the visible page first. Some pages save data as they close, and the data belongs to the old event. */
   private removePage(): Promise<void> {
     this.isSwitching.set(true);
     return new Promise((resolve) => afterNextRender({ read: () => resolve() }, { injector: this.injector }));
@@ -81,8 +81,8 @@ export class OpenEventService {
 
   private endSwitch(): void {
     const visibleApp = visibleAppNameOf(this.router);
-    // The navigation was cancelled after the other event had started. Reopening the visible URL starts its own event
-    // again.
+    // If the navigation was cancelled after the other event had started, reopens the visible URL. This starts the
+    // previous event again.
     if (visibleApp !== undefined && !this.isOpen(visibleApp)) {
       void this.router.navigateByUrl(this.router.url, { onSameUrlNavigation: 'reload', replaceUrl: true });
     } else this.isSwitching.set(false);

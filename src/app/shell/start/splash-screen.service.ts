@@ -29,7 +29,7 @@ export class SplashScreenService {
   private readonly webSplash = document.getElementById('pv-splashscreen');
   private failure?: ComponentRef<StartFailureComponent>;
 
-  /** Reports slow loading, but if a failure is visible already, only during a retry. */
+  /** Reports slow loading. But if a failure is already visible, only reports it during a retry. */
   private readonly slowStart = this.readRetry.takesLong$
     .pipe(filter((takesLong) => takesLong && this.failure?.instance.busy() !== false))
     .subscribe(() => this.showMessage('AUTHENTICATION_LOADING_HEADER'));
@@ -38,7 +38,7 @@ export class SplashScreenService {
     // In a native shell, the native splash screen covers the start.
     if (!this.bridge.isNative) return;
     this.webSplash?.classList.add('pv-hide');
-    // It would also cover an error dialog, and the start waits until the user has closed the dialog.
+    // The native splash screen would also cover an error dialog, which the user must close before the start continues.
     const { isErrorOpen } = inject(ErrorDialogsService);
     effect(() => {
       if (isErrorOpen()) this.hideNativeSplash();

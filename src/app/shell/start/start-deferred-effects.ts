@@ -34,8 +34,8 @@ export function startDeferredEffects(): void {
       const actions = { provide: Actions, useValue: new Actions(replayed) };
       createEnvironmentInjector([actions, provideEffects(...DEFERRED_EFFECTS)], parent);
       started.next();
-      // Preloaded, so that a page can ask before it closes, even if the network is down or a release has removed this
-      // version's scripts.
+      // Preloads the dialog with which a page asks before it closes. The code may be unavailable later, such as without
+      // a network or after a release.
       void import('@ionic/angular/alert-controller');
     });
 }

@@ -24,7 +24,7 @@ export class StatusBarService {
     this.navigationEnd$.subscribe(() => void prepared.then(() => this.checkStatusbarStyle()));
   }
 
-  /** By default, the plugin makes the bar black, and many phones show black text on it. */
+  /** Makes the bar white with dark text. The plugin's default is black, and many phones show black text on it. */
   private async prepare(): Promise<void> {
     const { StatusBar, Style } = await this.bridge.statusBar;
     await StatusBar.setOverlaysWebView({ overlay: false });

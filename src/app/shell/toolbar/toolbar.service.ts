@@ -7,7 +7,7 @@ import { MenuStateService } from '../menus/menu-state.service';
 
 export type ToolbarButtonType = 'menu' | 'home' | 'apps';
 
-/** The toolbar's first button. It opens the menu, or without one leads to the portal or the home page. */
+/** The toolbar's first button. It opens the menu. If there is no menu, it leads to the portal or the home page. */
 @Service()
 export class ToolbarService {
   private readonly menu = inject(MenuStateService);

@@ -27,7 +27,7 @@ import { timeLeft } from './countdown';
   styleUrl: './countdown-timer.component.scss',
 })
 export class CountdownTimerComponent {
-  /** By default, the event's start. */
+  /** An ISO date or a timestamp in milliseconds. By default, the event's start. */
   readonly target = input<string>();
   readonly title = input('HTML_COUNTDOWN_TITLE');
 

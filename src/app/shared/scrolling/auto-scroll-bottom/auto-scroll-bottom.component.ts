@@ -33,14 +33,14 @@ export class AutoScrollBottomComponent implements OnChanges {
   private isRendered = false;
 
   /**
-   * The records of the list items inside. When they change, the container scrolls to the bottom, or keeps the visible
-   * items in place.
+   * The records of the list items inside. When they change, the container scrolls to the bottom. If the user has
+   * scrolled up, it keeps the visible items in place instead.
    */
   readonly items = input.required<readonly unknown[]>();
   /** In pixels. This close to the bottom, the container still scrolls to new items. */
   readonly threshold = input(100);
   readonly shouldScroll = input(true);
-  /** Stops scrolling to new rows, for example while a row's menu is open. */
+  /** Stops scrolling to new items, for example while an item's menu is open. */
   readonly isPaused = input(false);
   readonly scrollToBottomClicked = output();
 

@@ -17,7 +17,7 @@ import { LoadingSpinnerComponent } from '../../loading-spinner/loading-spinner.c
 import { scrollParents } from '../scroll-anchor';
 
 /**
- * After a page has failed, scroll events don't retry it for this time. The list may still be moving, or have moved
+ * The delay after a failed page until a scroll event retries it. Before, the list may still be moving, or have moved
  * because its placeholders were removed.
  */
 const RETRY_DELAY_MS = 500;
@@ -45,12 +45,12 @@ const RETRY_DELAY_MS = 500;
 })
 export class ScrollLoaderComponent {
   // The observed element is as large as the distance at which the next page loads. A root margin would apply only to
-  // the nearest scroll container, so a row far down a page would load before it is visible.
+  // the nearest scroll container. A row of cards far down a page would then load before it is visible.
   private readonly reach = viewChild.required<ElementRef<Element>>('reach');
 
   /**
-   * The loaded rows. If they change and the end is still visible, `loadMore` is emitted again. After a failure, only a
-   * scroll emits it.
+   * The loaded rows. If they change and the end of the list is still visible, `loadMore` is emitted again. But after a
+   * failure, only a scroll or the retry button emits it.
    */
   readonly rows = input.required<unknown>();
   readonly loading = input.required<boolean>();
@@ -68,7 +68,7 @@ export class ScrollLoaderComponent {
   private readonly isRequested = linkedSignal({ source: this.rows, computation: () => false });
   protected readonly hasFailed = computed(() => !this.loading() && (this.failed() ?? this.isRequested()));
 
-  /** When a page was last requested or finished loading. */
+  /** The time at which a page was last requested or finished loading. */
   private lastPageAt = 0;
 
   constructor() {
@@ -97,7 +97,8 @@ export class ScrollLoaderComponent {
       };
 
       observer.observe(reach);
-      // Listens to all scroll containers around it, since a row that fits the screen moves only when its page scrolls.
+      // Listens to all scroll containers around this element. A row of cards that fits the screen doesn't scroll
+      // itself, but its page does.
       const scrollers = scrollParents(reach);
       for (const scroller of scrollers) scroller.addEventListener('scroll', onScroll, { passive: true });
       onCleanup(() => {

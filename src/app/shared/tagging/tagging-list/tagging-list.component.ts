@@ -40,7 +40,7 @@ export class TaggingListComponent {
   private readonly field = viewChild<ElementRef<HTMLElement>>('field');
   private readonly firstRow = viewChild<ElementRef<HTMLElement>>('row');
 
-  /** Null after a failed search, until the next one. */
+  /** `undefined` while a search is pending, and null after a failed search. */
   protected readonly foundPeople = toSignal(
     toObservable(this.search).pipe(
       switchMap(({ value, valueChanges }) => valueChanges.pipe(debounceTime(300), startWith(value))),
@@ -55,16 +55,16 @@ export class TaggingListComponent {
   );
 
   constructor() {
-    // Ionic has just removed the focus from the text, and shows the popover in the same task. If the search field got
-    // the focus any later, the letters typed meanwhile would be lost.
+    // Ionic has just removed the focus from the text, and emits this event in the same task. If the search field got
+    // the focus later, the letters typed meanwhile would be lost.
     fromEvent(document, 'ionPopoverWillPresent')
       .pipe(observeOn(asapScheduler), takeUntilDestroyed())
       .subscribe(() => this.field()?.nativeElement.focus());
   }
 
   /**
-   * The text gets the focus when the popover starts to close. Until the popover has closed, Ionic's focus trap would
-   * take the focus back. Safari would then move the caret to the start of the text.
+   * Called when the popover starts to close, since the text then gets the focus. Ionic's focus trap would take the
+   * focus back until the popover has closed, and Safari would move the caret to the start of the text.
    */
   protected disableFocusTrap(): void {
     this.host.closest('ion-popover')?.classList.add('ion-disable-focus-trap');

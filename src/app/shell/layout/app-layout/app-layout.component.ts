@@ -76,8 +76,8 @@ export class AppLayoutComponent {
   );
   protected readonly isEmpty = computed(() => this.hasNoHome() && this.menu.modulesLoaded());
   /**
-   * Whether a page is still opening. Its guards may be waiting for the server, or an event without a home page for its
-   * menu.
+   * Whether a page is still opening. Its guards may be waiting for the server. An event without a home page waits for
+   * its menu.
    */
   protected readonly awaitsPage = computed(
     () => !!this.nextPage() || (this.hasNoHome() && !this.isPageLost() && !this.isEmpty()),
@@ -102,12 +102,12 @@ export class AppLayoutComponent {
 
   constructor() {
     effect(() => {
-      // When a failed page has loaded after all, the error page is removed. If it had the focus, moves the focus to the
-      // page.
+      // When a failed page has loaded after all, the error page is removed. If the error page had the focus, moves the
+      // focus to the main region.
       const errorPage = this.isPageLost() ? null : document.activeElement?.closest('pv-error404');
       errorPage?.closest('main')?.focus({ preventScroll: true });
     });
-    // If the user switches events while a menu is open, the menu is removed and doesn't report that it has closed.
+    // If the user switches events while a menu is open, Ionic removes the menu without reporting that it has closed.
     inject(DestroyRef).onDestroy(() => this.sidebar.reset());
   }
 }

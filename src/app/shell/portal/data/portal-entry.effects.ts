@@ -81,7 +81,7 @@ export class PortalEntryEffects {
 
   readonly refused$ = createSideEffect([PortalListPageActions.preauthNavToPortalAppFailure], ({ error, portal }) => {
     if (hasStatus(error, 401)) {
-      // The event itself then asks for the login that it needs.
+      // Opens the event without a login. The event then asks for the login that it needs.
       this.endOtherLogins(portal.related_app);
       this.portal.goToPortalState(portal.related_app);
     } else if (hasStatus(error, 403)) this.toasts.error('AUTHENTICATION_ACCESS_DENIED_CONTENT');

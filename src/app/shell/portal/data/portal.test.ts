@@ -33,7 +33,7 @@ test.each([
   expect(passed.map(([key]) => key)).toEqual(expected);
 });
 
-test('a failed refresh keeps the list, but another portal does not show it', () => {
+test('a failed refresh keeps the list of events, and another portal does not show that list', () => {
   const { dispatch, read, requests, respondWithError } = setUp();
   const view = () => read(PortalSelectors.selectListView);
   dispatch(PortalListPageActions.enterPage({ moduleId: 22 }));
@@ -66,7 +66,7 @@ test('leaving the page while an event is opening cancels the navigation', () => 
   expect(goToChild).toHaveBeenCalledOnce();
 });
 
-test('the first read moves the record of an earlier version to the event that it belongs to', () => {
+test('the first read moves the portal record of an earlier version to the event that the record names', () => {
   const legacy = { target: 'child', portal: 'parent', portal_name: 'Parent' };
   localStorage.setItem('portal-return', JSON.stringify(legacy));
   setUp();
