@@ -14,7 +14,7 @@ import { injectPostDrafts, isPosted, type PostDraft } from '../../data/post-draf
 import { UploadVideoComponent } from '../../ui/upload-video.component';
 import { PostEditorComponent } from '../post-editor/post-editor.component';
 
-/** A post carries one photo or one video. `url` and `id` are absent until the upload has ended. */
+/** A post can contain one photo or one video. `url` and `id` are absent until the upload has ended. */
 type Attachment = { kind: 'photo'; url?: string } | { kind: 'video'; preview: string; id?: number };
 
 @Component({
@@ -114,7 +114,10 @@ export class PostModalComponent implements OnInit {
     this.toast.notify('ACTIVITY_FEED_POST_MODAL_TOAST_VIDEO_CANCELLED');
   }
 
-  /** Without an `error`, the user knows the reason already. Keeps the attachment if no upload has started. */
+  /**
+   * Removes an attachment that is still uploading, but keeps one that is ready. Shows no toast without an `error`,
+   * because the user then knows the reason already.
+   */
   protected uploadFailure(error: unknown): void {
     if (this.stage() === 'adding') this.attachment.set(undefined);
     if (error) this.toast.errorUnlessShown(error);
