@@ -15,14 +15,14 @@ export function firstDayFromToday(days: readonly number[]): number | undefined {
 
 /**
  * Returns the requested day if `days` contains it, otherwise the first day from today on, otherwise the last day.
- * Allows a difference of 12 hours, since a link from another time zone contains that zone's midnight.
+ * Allows a difference of 12 hours, because a link from another time zone contains midnight in that time zone.
  */
 export function initialDay(days: readonly number[], requested = NaN): number | undefined {
   const isRequested = (day: number) => Math.abs(day - requested) <= HALF_A_DAY_MS;
   return days.find(isRequested) ?? firstDayFromToday(days) ?? days.at(-1);
 }
 
-/** The start of the day and of the next one, in ISO format. */
+/** Returns the start of the day and the start of the next day, in ISO format. */
 export function dayRange(day: number): [start: string, end: string] {
   return [new Date(day).toISOString(), startOfLocalDay(day, 1).toISOString()];
 }

@@ -35,7 +35,7 @@ export function announceSessions(
     { equal: isDeepEqual },
   );
 
-  // Waits until the sessions are drawn, since moving the focus forces a layout, which would delay them.
+  // Waits until the sessions are drawn, because moving the focus forces a layout, which would delay the sessions.
   afterRenderEffect((onCleanup) => {
     const { day, search, ids } = shown();
     if (ids.length === 0) return;
@@ -47,10 +47,11 @@ export function announceSessions(
         politeness: 'assertive',
       });
       const active = document.activeElement;
-      // Doesn't take the focus from a control that the user has reached meanwhile, nor from a card, since an alert may
-      // change the list while the user reads it.
+      // Doesn't take the focus from a control that the user has reached meanwhile. Doesn't take it from a card either,
+      // because an alert may change the list while the user is reading the card.
       const mayMoveFocus = active?.contains(list ?? null) || (active === focused && !list?.contains(active));
-      // The buttons for the previous and next day keep the focus, as do the tabs.
+      // After a tap on a button in the header, focuses the whole list instead of the current session. From there, the
+      // keyboard reaches the header's buttons again in a few steps.
       const isStepping = focused?.closest('pv-agenda-module-header');
       const place = (!isStepping && list?.querySelector('.opens-here')) || list;
       if (place && mayMoveFocus && !search && !isKeyboardInUse()) takeFocus(place);
