@@ -70,14 +70,14 @@ export class AlertAnnouncementsEffects {
     this.actions$.pipe(
       ofType(AlertsApiActions.fetchAlertsSuccess),
       exhaustMap(() => {
-        const shown = new Set<number>();
-        const since = Date.now();
+        const shownIds = new Set<number>();
+        const startedAt = Date.now();
         return this.facade.getUnreadPopupAlerts().pipe(
-          map((alerts) => alerts.findLast(({ id }) => !shown.has(id))),
+          map((alerts) => alerts.findLast(({ id }) => !shownIds.has(id))),
           filter(Boolean),
           take(1),
-          tap(({ id }) => shown.add(id)),
-          concatMap((alert) => this.showPopup(alert, since)),
+          tap(({ id }) => shownIds.add(id)),
+          concatMap((alert) => this.showPopup(alert, startedAt)),
           // Waits until the popup has closed and has returned the focus to the page. The next popup then returns the
           // focus to the same element.
           repeat({ delay: async () => topOverlay(`#${MODAL_IDS.PopupAlertModal}`)?.onDidDismiss() }),
@@ -156,7 +156,7 @@ export class AlertAnnouncementsEffects {
     );
   }
 
-  private showPopup(alert: AlertRecord, since: number) {
+  private showPopup(alert: AlertRecord, startedAt: number) {
     const promptId = `alert ${alert.id} for ${this.person()?.id}`;
     return this.overlays
       .openModal({
@@ -171,7 +171,7 @@ export class AlertAnnouncementsEffects {
         filter(Boolean),
         tap(() => this.answeredPrompts.markAnswered(promptId)),
         map(() => AlertsActions.markAsRead({ alert })),
-        takeUntil(this.answeredPrompts.whenAnswered(promptId, since)),
+        takeUntil(this.answeredPrompts.whenAnswered(promptId, startedAt)),
       );
   }
 }

@@ -150,12 +150,12 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   }
 
   /** Applies the response even if the page has been closed meanwhile. */
-  private write(record: number | 'all', change: string, request$: Observable<unknown>, done: () => void): void {
+  private write(record: number | 'all', change: string, request$: Observable<unknown>, onSuccess: () => void): void {
     this.api.writes.send({
       record,
       operation: { type: change },
       enqueue: 'if changed',
-      send: () => request$.pipe(tap(done)),
+      send: () => request$.pipe(tap(onSuccess)),
     });
   }
 
@@ -165,10 +165,10 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
    */
   private changeRow(id: number, change: Partial<InboxFilter>): void {
     const query = this.query();
-    const find = (row: NotificationRecord) => row.id === id;
+    const isChangedRow = (row: NotificationRecord) => row.id === id;
     const differs = (flag: keyof InboxFilter) => flag in change && query[flag] === !change[flag];
-    if (differs('read') || differs('archived')) this.removeItem(find);
-    else this.patchItem({ find, newItem: change });
+    if (differs('read') || differs('archived')) this.removeItem(isChangedRow);
+    else this.patchItem({ find: isChangedRow, newItem: change });
   }
 
   private countAsRead({ alert }: NotificationRecord): void {

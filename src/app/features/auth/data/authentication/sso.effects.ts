@@ -83,8 +83,8 @@ export class SsoEffects {
     if (!authToken) return;
     this.pending = { appName, authToken };
     keptToken(appName).write({ authToken, since: Date.now() } satisfies KeptToken);
-    const shown = this.router.parseUrl(this.location.path(true));
-    this.location.replaceState(this.router.serializeUrl(withoutSsoToken(shown)), '', this.location.getState());
+    const visibleUrl = this.router.parseUrl(this.location.path(true));
+    this.location.replaceState(this.router.serializeUrl(withoutSsoToken(visibleUrl)), '', this.location.getState());
   });
 
   readonly listenForSsoAuthToken$ = createEffect(() =>
