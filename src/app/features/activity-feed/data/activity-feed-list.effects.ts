@@ -35,7 +35,7 @@ export class ActivityFeedListEffects {
     readLive({
       on: [ActivityFeedListActions.enterPage, ...LIST_RESTARTS],
       until: [ActivityFeedListActions.leavePage],
-      // Realtime messages update single posts or announce new ones, so only missed messages cause a reload.
+      // Realtime messages update single posts or announce new posts, so only missed messages cause a reload.
       changes: () => NEVER,
       read: (_, appName) => {
         const { moduleId, window } = this.list();
@@ -104,7 +104,7 @@ export class ActivityFeedListEffects {
     this.loginPrompt.navigateToLoginWithRedirect(),
   );
 
-  /** Catches up on missed messages: updates or removes the loaded posts in place, and announces new ones. */
+  /** Catches up on missed messages: updates or removes the loaded posts in place, and announces new posts. */
   private catchUp(appName: string): Observable<Action> {
     const { moduleId, window, count, newestCreated } = this.list();
     if (moduleId === undefined) return EMPTY;

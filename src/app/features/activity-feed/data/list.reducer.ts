@@ -45,7 +45,8 @@ const initialState: ActivityFeedListState = {
 };
 
 function changePost(state: ActivityFeedListState, postId: number, change: (post: FeedPost) => FeedPost | []) {
-  // Messages arrive for the whole feed, and most are about posts that are not loaded.
+  // Returns the same state if the post isn't loaded, so that nothing is redrawn. Most realtime messages are about such
+  // posts.
   if (!state.window.pages.some(({ results }) => results.some(({ id }) => id === postId))) return state;
   const window = changeRows(state.window, (posts) =>
     posts.flatMap((post) => (post.id === postId ? change(post) : post)),

@@ -2,7 +2,7 @@ import { startOfLocalDay } from '@core/util/time/local-day';
 
 const HALF_A_DAY_MS = 12 * 60 * 60 * 1000;
 
-/** The starts of the local days that contain the times, in ascending order. Invalid times are skipped. */
+/** Returns the starts of the local days on which `times` fall, in ascending order. Skips invalid times. */
 export function localDaysOf(times: readonly string[]): number[] {
   const days = new Set([...new Set(times)].map((time) => +startOfLocalDay(time)));
   return [...days].filter(Number.isFinite).sort((a, b) => a - b);

@@ -33,7 +33,7 @@ export interface AgendaModuleState {
   /** The starts of the local days that have sessions. */
   populatedDates: number[];
   currentDate?: number;
-  /** Keyed by the start of the day. Contains only days that have been requested. */
+  /** The sessions of each day, keyed by the start of the day. Contains only days that have been requested. */
   dateStates: Record<number, SessionSet>;
   expandedSessions: Record<number, ExpandedSession>;
   togglingSessionsInProgress: number[];

@@ -87,7 +87,8 @@ export class ChatEffects {
     readLive({
       on: [ChatActions.fetchChats],
       until: [ChatActions.clearChat],
-      // Realtime messages keep the list up to date, except for what the user has read on another device.
+      // After missed messages, the list reloads sooner if a chat or the list is visible. Realtime messages keep the
+      // list up to date, except for what the user has read on another device.
       seenIn: () => (this.isChatVisible() ? 'page' : 'badge'),
       read: (_, app) => this.api.getChats(app).pipe(map((chats) => ChatApiActions.getChatsSuccess({ chats }))),
       failure: ChatApiActions.getChatsFailure,

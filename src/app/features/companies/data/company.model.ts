@@ -15,7 +15,7 @@ export interface CompanyGroup {
 export interface CompanyListItem {
   id: number;
   company_name: string;
-  /** A list, despite its name. */
+  /** All of the company's locations, despite the singular name. */
   location: Location[] | null;
   groups: CompanyGroup[];
   logo: string | null;

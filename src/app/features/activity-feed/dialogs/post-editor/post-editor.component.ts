@@ -48,7 +48,7 @@ export class PostEditorComponent implements OnInit {
   readonly newestId = input<number>();
   /** Whether the feed already contains the field's text. */
   readonly isPosted = input(false);
-  /** With a photo or video ready, the text may be empty. */
+  /** The state of the post's photo or video. If 'ready', the text may be empty. */
   readonly attachment = input<'none' | 'adding' | 'ready'>('none');
 
   private readonly destroyRef = inject(DestroyRef);

@@ -77,8 +77,8 @@ export class PostModalComponent implements OnInit {
 
   constructor() {
     const draftPhoto = computed(() => this.drafts.get(this.recordId())?.photo);
-    // Restores the photo of a post that was cancelled while it was being sent, and then failed, unless there is a newer
-    // photo. Must stay above the next effect, which would remove the photo from a reopened draft.
+    // Restores the photo if the user cancelled a post while it was being sent, and the request then failed. But keeps a
+    // newer photo. Must stay above the next effect, which would remove the photo from a reopened draft.
     effect(() => {
       const url = draftPhoto();
       if (url)

@@ -28,7 +28,7 @@ export class CommentComponent {
   readonly comment = input.required<FeedComment>();
   readonly viewerId = input<number>();
   readonly showActions = input(false);
-  /** Absent: no reply button. */
+  /** The number of replies. If absent, the comment has no reply button. */
   readonly replyCount = input<number>();
   readonly beingRepliedTo = input(false);
   readonly likeBusy = input(false);

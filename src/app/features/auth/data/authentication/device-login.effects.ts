@@ -82,7 +82,8 @@ export class DeviceLoginEffects {
   private hasEndedElsewhere(): boolean {
     const appName = this.appName();
     if (this.storedLogin.read(appName)) return this.storedLogin.belongsToOtherUser(appName, this.userAuthInfo());
-    // A native app has no other tabs, so the phone has cleared the storage. The next start restores the login.
+    // A native app has no other tab in which the login could have ended, so the phone has cleared the storage. The next
+    // start restores the login.
     if (this.device.isNative()) return false;
     // The stored login is also missing after the server has rejected it. In that case, this tab keeps its page and its
     // drafts, because the user may log in again.
