@@ -165,10 +165,10 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
    */
   private changeRow(id: number, change: Partial<InboxFilter>): void {
     const query = this.query();
-    const isChangedRow = (row: NotificationRecord) => row.id === id;
+    const find = (row: NotificationRecord) => row.id === id;
     const differs = (flag: keyof InboxFilter) => flag in change && query[flag] === !change[flag];
-    if (differs('read') || differs('archived')) this.removeItem(isChangedRow);
-    else this.patchItem({ find: isChangedRow, newItem: change });
+    if (differs('read') || differs('archived')) this.removeItem(find);
+    else this.patchItem({ find, newItem: change });
   }
 
   private countAsRead({ alert }: NotificationRecord): void {
