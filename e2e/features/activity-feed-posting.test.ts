@@ -10,7 +10,10 @@ import { dismissAlertDialog } from '../support/login-steps';
 
 const editor = (page: Page) => page.getByRole('textbox', { name: "What's on your mind?" });
 
-/** Writes the video to disk, since passing a large file to the browser from memory takes many seconds. */
+/**
+ * Creates a video on disk and returns its path. Passing a large file to the browser from memory would take many
+ * seconds.
+ */
 function video(megabytes: number): string {
   const path = test.info().outputPath('harbour.mp4');
   writeFileSync(path, Buffer.alloc(megabytes * 2 ** 20));
@@ -31,7 +34,7 @@ async function pressByKeyboard(target: Locator, move: 'Tab' | 'Shift+Tab' = 'Tab
   await keyboard.press('Enter');
 }
 
-/** Waits until the dialog is fully open. Only then does it take the focus, which would interrupt earlier typing. */
+/** Waits until the dialog is fully open. The dialog takes the focus only then, which would interrupt earlier typing. */
 async function waitUntilOpen(page: Page, open: () => Promise<void>): Promise<void> {
   const opened = page.evaluate(
     () => new Promise<void>((resolve) => addEventListener('ionModalDidPresent', () => resolve(), { once: true })),
@@ -39,7 +42,7 @@ async function waitUntilOpen(page: Page, open: () => Promise<void>): Promise<voi
   await Promise.all([opened, open()]);
 }
 
-/** Types at a user's pace, even if the list of people isn't visible yet. */
+/** Types part of the name at a user's pace, without waiting for the list of people. Then selects the person. */
 async function mention(page: Page, name: string): Promise<void> {
   await page.keyboard.type(` @${name.slice(-5)}`, { delay: 60 });
   await expect(page.getByRole('searchbox')).toHaveValue(name.slice(-5));
@@ -156,7 +159,7 @@ test('after a reload before the response, the editor is empty if the server has 
   await expect(editor(page)).toHaveText('');
 });
 
-test('a post that is cancelled while it is being sent returns with its photo only if it fails', async ({
+test('a post that the user cancels while it is being sent returns with its photo only if sending fails', async ({
   page,
   visit,
   demo,

@@ -251,7 +251,7 @@ test('the user reports a post and hides all posts of its author', async ({ page,
   await page.clock.fastForward(20_000);
   await choosePostAction(feedPost(page, 'Standing room'), 'Hide all posts from this user');
   await expect(page.getByRole('article').first()).toContainText('Three things');
-  // Back must not lead to the hidden post.
+  // After this, there must be no way back to the hidden post.
   await expect(button(page, 'Navigation Back')).toBeHidden();
 });
 

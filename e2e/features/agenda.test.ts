@@ -68,7 +68,7 @@ test('an attendee builds a schedule, sees its clashes and downloads it', async (
   await expect(page.getByText('Clash')).toHaveCount(1);
 
   await button(page, 'View List').click();
-  // The session has few places, so removing it needs a confirmation.
+  // The session has a limited number of places, so removing it from the schedule needs a confirmation.
   for (const buttonName of ['Cancel', 'Remove']) {
     await workshop.getByLabel(REMOVE).click();
     await button(page, buttonName).click();
@@ -105,7 +105,7 @@ test('changes to the schedule on another device appear when the app or a page be
   await card(page, 'Streets for people').getByText('Streets for people').click();
   await expect(button(page, 'Add to Schedule')).toBeVisible();
   person.personal_agenda = [204];
-  // Pages that open within seconds of each other share one request.
+  // Waits, because pages that open within ten seconds of each other share one request.
   await page.clock.fastForward(10_000);
   await page.goBack();
   await expect(ticketButton('fifteen-minute', REMOVE)).toBeVisible();
@@ -226,7 +226,7 @@ test.describe('on a phone', () => {
     await expect(day(page, '10 June 2026')).toBeVisible();
     await expect(field).toBeFocused();
 
-    // After Back, the search field is visible, but doesn't take the focus, which would open the keyboard.
+    // After the browser's Back, the search field is visible, but doesn't have the focus, which would open the keyboard.
     await field.fill('mayors');
     await card(page, 'Mayors in conversation').getByRole('button', { name: 'Mayors in conversation' }).click();
     await expect(page).toHaveURL(/session/);
@@ -328,7 +328,7 @@ test('a link to a session opens the session in its current agenda, or the not-fo
   visit,
   sandbox,
 }) => {
-  // The second link contains an agenda that no longer has the session.
+  // The second link contains the id of an agenda that no longer has the session.
   for (const link of ['session/203', 'modules/99/agenda/session/203']) {
     await visit(`/demo/${link}`);
     await expect(page).toHaveURL(`${AGENDA}/session/203`);

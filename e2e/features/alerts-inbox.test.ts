@@ -101,7 +101,7 @@ test('a failed inbox shows an error, and reloads when the user selects a tab', a
   await expect(page.getByText('Which main course would you like?')).toBeVisible();
 });
 
-test('a popup with a mandatory survey closes only after the survey, unless there is none to show', async ({
+test('a popup with a mandatory survey closes only after the survey, unless the survey doesn’t exist', async ({
   page,
   visit,
   demo,
@@ -165,7 +165,7 @@ test('a popup whose mandatory survey fails can be closed, and opens again at the
   await close.click();
   await expect(modal).toHaveCount(0);
 
-  // Without a response, the popup can be closed too, until a late response arrives.
+  // If an answer gets no response, the user can close the popup too, until a late response arrives.
   await page.reload();
   const release = sandbox.traffic.hold('/pollresponses/submit/', { afterProcessing: true });
   await modal.getByText('Harbour fish stew').click();
@@ -195,7 +195,7 @@ test('an expired login closes an open popup without marking its alert as read', 
   await expect(page.getByRole('dialog', { name: 'For Maya' })).toBeVisible();
 
   sandbox.logins.revokeAll();
-  // The app fetches the chat of this message, and gets a 401.
+  // Makes the app fetch the message's chat. The server responds with a 401, which ends the login.
   demo.publishTo(maya, 'chatmessage.create', { id: 1, chat: 999 });
   await expect(page.getByRole('dialog')).toHaveCount(0);
   expect(sandbox.traffic.requests('/read/')).toEqual([]);

@@ -32,7 +32,7 @@ test('a new alert reaches only its groups, and the button of a persistent alert 
     cta_button_text: 'See where',
     deeplink_url: moduleLink(demo, MODULE_IDS.home),
   });
-  // Checked first, since this alert disappears by itself.
+  // Checks this alert first, because it disappears automatically.
   await expect(page.getByText('Coffee is served')).toBeVisible();
   await expect(page.getByText('Room change')).toBeVisible();
   await expect(page.getByText('toString')).toBeVisible();
@@ -61,7 +61,8 @@ test('the digest and the app icon show the unread count, even if the count loads
   const release = sandbox.traffic.hold('/me/notifications/table/');
   await visit('/demo', { as: maya });
   await expect.poll(() => sandbox.traffic.requests(/\/alerts\/$/)).toMatchObject([{ status: 200 }]);
-  // Notification cards announce this alert, so the digest doesn't count it. Its inbox row has a separate message.
+  // Notification cards announce this alert, so the digest must not count it. A separate message announces the alert's
+  // inbox row.
   sendAlert(demo, { title: 'Three', description_short });
   inboxOf(demo, maya)
     .slice(0, 1)

@@ -109,7 +109,7 @@ test('a deleted chat closes in the popup with an error, and the page stays open'
   await isGone();
 });
 
-test('a chat with a deleted user counts as read after a click', async ({ page, visit, demo }) => {
+test('a chat with a deleted user counts as read once the user selects it', async ({ page, visit, demo }) => {
   const chat = findByIdOr404(chatsOf(demo), CHAT_IDS.mayaAndTom);
   chat.peers = [maya.id];
   chat.messages.forEach((message) => (message.read_by = []));
@@ -135,8 +135,8 @@ test('Enter selects the word of an input method without sending it, and Undo rev
     keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
 
   await compose('東京');
-  // As in Safari, the event doesn't report the composition. Only the key code shows that the key belongs to the input
-  // method.
+  // As in Safari, the `keydown` event doesn't report the composition. Only the key code shows that the key belongs to
+  // the input method.
   await keyboard.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Enter', windowsVirtualKeyCode: 229 });
   await keyboard.send('Input.insertText', { text: '東京' });
   await compose('から:D');

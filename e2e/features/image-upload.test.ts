@@ -45,7 +45,7 @@ test('the user crops and uploads a picture, after an invalid file and a failed u
 
   await picker.getByRole('button', { name: 'Remove' }).tap();
   await expect(picker.getByRole('button', { name: /^Upload a/ })).toBeVisible();
-  // Scrolls to the end of the form. Anywhere else, the Save bar covers part of a field.
+  // Scrolls to the end of the form, because anywhere else, the Save bar covers part of a field.
   await page
     .locator('pv-user-profile-form section')
     .last()
@@ -85,7 +85,7 @@ test('a small transparent logo gets a white background, even if the phone is rot
       const image = await createImageBitmap(await (await fetch(`data:image/jpeg;base64,${base64}`)).blob());
       const context = new OffscreenCanvas(image.width, image.height).getContext('2d');
       context?.drawImage(image, 0, 0);
-      // Rounds each colour channel, since JPEG changes the colours slightly.
+      // Rounds each colour channel, because JPEG changes the colours slightly.
       return [0.08, 0.3, 0.5, 0.7, 0.92].map((share) =>
         [...(context?.getImageData(share * image.width, share * image.height, 1, 1).data ?? [])]
           .map((channel) => Math.round(channel / 255))

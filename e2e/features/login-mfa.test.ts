@@ -155,7 +155,8 @@ test('the user has the code e-mailed twice, enters the code, and then the passco
   await expect(page.getByRole('alertdialog')).toBeHidden();
   await page.clock.fastForward(30_000);
 
-  // The first attempt never reaches the server. The second is sent only once, since a code works only once.
+  // The first attempt never reaches the server. The app must not resend the second attempt, because a code works only
+  // once.
   const endFault = sandbox.traffic.fail('/validate-token/', { status: 0 });
   await typeSecurityCode(page, lastMailedLinkOrCode(sandbox));
   await button(page, 'Next').click();
@@ -170,7 +171,7 @@ test('the user has the code e-mailed twice, enters the code, and then the passco
   release();
   await field(page, 'Passcode').fill(`${PASSCODE} `);
   expect(countAttempts()).toBe(requestCount + 1);
-  // The late response arrives after the user has reached a later step.
+  // The response to the e-mail request arrives when the user has already reached a later step.
   releaseResponse();
   await expect.poll(() => sandbox.traffic.requests('/send-mfa-email/').at(-1)?.status).toBe(200);
   const releasePerson = sandbox.traffic.hold('/edit-profile/');
@@ -210,7 +211,11 @@ test('a login that awaits an e-mailed code survives a reload, but ends when anot
   await expect(field(page, 'Email Address')).toBeEditable();
 });
 
-test('if a code gets no response, the user can retry or cancel', async ({ page, visit, sandbox }) => {
+test('the user can request the e-mailed code again, or cancel the login, if the server doesn’t respond', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await visit('/mfa-email');
   await logIn(page, maya.email);
   await page.route('**/send-mfa-email/', () => undefined, { times: 1 });

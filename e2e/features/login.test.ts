@@ -17,7 +17,10 @@ import { openViaEmptyPage } from '../support/navigation';
 
 const { maya, tom } = CAST;
 
-/** Simulates a user who returns to the tab. The tested browser sends no event, since it treats all tabs as active. */
+/**
+ * Simulates a user who returns to the tab. The tested browser fires no `focus` event, because it treats all tabs as
+ * active.
+ */
 const returnTo = (page: Page) => page.evaluate(() => dispatchEvent(new Event('focus')));
 
 test('the user logs in with the keyboard only, and the requested page opens', async ({ page, visit }) => {
@@ -156,7 +159,7 @@ test('a logged-in user who opens the login page is redirected', async ({ page, v
   await expect(page).toHaveURL(/\/private\/modules\/1\//);
 });
 
-test('a stored login with an unverified address requests the link, which works on any device', async ({
+test('a logged-in user with an unverified address requests a link, which works on any device', async ({
   page,
   visit,
   sandbox,
@@ -354,7 +357,7 @@ test('after a server error, the registration form keeps its values except for th
   await expect(field(page, 'Last Name')).toHaveValue('Duarte');
   await expect(field(page, 'Password')).toBeEmpty();
 
-  // After a visit without a server error, the form is empty, since the next user may be another person.
+  // After a visit without a server error, the form is empty, because the next user may be another person.
   await enterAgain();
   await expect(field(page, 'Email Address')).toBeEmpty();
 });

@@ -55,7 +55,7 @@ test.describe('on a phone', () => {
     await expect(past).not.toBeInViewport({ ratio: 0.1 });
   });
 
-  test('the date picker changes the day, and a failed day shows an error, not an empty list', async ({
+  test('the date picker changes the day, and a day that fails to load shows an error, not an empty list', async ({
     page,
     visit,
     sandbox,

@@ -186,7 +186,7 @@ for (const isRejected of [false, true]) {
   }) => {
     await visit('/demo', { as: CAST.tom });
     await waitForHomePage(page);
-    // For a person who isn't in the event's list, the server returns no login.
+    // The server returns no login for a person who isn't among the event's people.
     peopleOf(demo).splice(peopleOf(demo).indexOf(personById(demo, CAST.maya.id)), 1);
     if (isRejected) sandbox.traffic.fail('/authorize/', { status: 401 });
     await visit('/portal', { as: CAST.maya });
@@ -222,7 +222,7 @@ test('Back returns to the portal from a child event that has failed to load', as
   await expect(page).toHaveURL(LIST);
 });
 
-test('a failed list isn’t shown as empty, and an unknown event opens the not-found page', async ({
+test('a failed list of events isn’t shown as empty, and an unknown event opens the not-found page', async ({
   page,
   visit,
   sandbox,

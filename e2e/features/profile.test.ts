@@ -152,7 +152,7 @@ test('the user crops and uploads a new picture, and a save waits for the upload'
   expect(person.app_picture).toMatch(/^http/);
 });
 
-test('a failed load shows an error instead of the spinner', async ({ page, visit, sandbox }) => {
+test('a profile that fails to load shows an error instead of the spinner', async ({ page, visit, sandbox }) => {
   sandbox.traffic.fail('/custom-values/');
   await visit(PROFILE, { as: maya });
   await expect(page.locator('pv-user-profile-page').getByText('Something went wrong')).toBeVisible();

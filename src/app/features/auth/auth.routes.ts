@@ -5,7 +5,7 @@ import { LoginPageComponent } from './pages/login-page/login-page.component';
 import { PasswordResetPageComponent } from './pages/password-reset-page.component';
 import { VerifyEmailPageComponent } from './pages/verify-email-page.component';
 
-// Each route provides the login store, since links in e-mails open the password and verification pages directly.
+// Each route provides the login store, because links in e-mails open the password and verification pages directly.
 const providers = [provideLoginStore()];
 
 export const LOGIN_ROUTES: Routes = [

@@ -72,11 +72,12 @@ export class UserProfilePageComponent implements CanComponentDeactivate {
   }
 
   canDeactivate(): boolean | Observable<boolean> {
-    // A navigation doesn't cancel a save, but a logout does. During a logout, there is no current navigation.
+    // A pending save continues after a navigation, but is cancelled by a logout. During a logout, `currentNavigation()`
+    // is `null`.
     const isSafe = this.isSaving() && !!this.router.currentNavigation();
     const isUnsaved = !!this.draft.get('own') && !isSafe && !isReloading(this.router);
     const form = this.form();
-    // Doesn't ask after the login has ended, since nothing can be saved any more.
+    // Doesn't ask after the login has ended, because nothing can be saved any more.
     if (!form || !this.person() || !(isUnsaved || form.saving.isUploading())) return true;
     return this.dialogs
       .showConfirm({

@@ -41,7 +41,7 @@ import { RichTextEditorComponent } from '@shared/rich-text-editor/rich-text-edit
       align-items: center;
     }
 
-    // Otherwise, a right-to-left page would reverse the groups of digits in a phone number.
+    // Without this, a right-to-left page would reverse the groups of digits in a phone number.
     input[inputmode] {
       unicode-bidi: plaintext;
     }
@@ -56,7 +56,7 @@ export class ProfileFieldComponent {
   readonly path = input.required<string>();
   /** Already translated. */
   readonly label = input.required<string>();
-  /** "text" or "paragraph"; any other kind has no input. */
+  /** "text" or "paragraph". For any other kind, only the label is shown. */
   readonly kind = input('text');
   readonly required = input(false, { transform: booleanAttribute });
   readonly readonly = input(false, { transform: booleanAttribute });

@@ -86,7 +86,9 @@ export class ActivityFeedApiService {
     return this.api.post(appName, apiPath`/feedposts/${postId}/flag-post/`, { reason });
   }
 
-  /** Replaces the whole list, so `hiddenAuthorIds` must contain all authors who are hidden already. */
+  /**
+   * Replaces the server's list of hidden authors, so `hiddenAuthorIds` must contain all authors who are hidden already.
+   */
   hidePostsFromAuthor(appName: string, authorId: number, hiddenAuthorIds: number[]): Observable<unknown> {
     return this.api.patch(appName, apiPath`/edit-profile/`, { mute_feedposts_from: [...hiddenAuthorIds, authorId] });
   }

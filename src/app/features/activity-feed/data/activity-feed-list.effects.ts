@@ -35,7 +35,7 @@ export class ActivityFeedListEffects {
     readLive({
       on: [ActivityFeedListActions.enterPage, ...LIST_RESTARTS],
       until: [ActivityFeedListActions.leavePage],
-      // Realtime messages update single posts or announce new ones, so only missed messages cause a reload.
+      // Realtime messages update single posts or announce new posts, so only missed messages cause a reload.
       changes: () => NEVER,
       read: (_, appName) => {
         const { moduleId, window } = this.list();
@@ -104,14 +104,14 @@ export class ActivityFeedListEffects {
     this.loginPrompt.navigateToLoginWithRedirect(),
   );
 
-  /** Catches up on missed messages: updates or removes the loaded posts in place, and announces new ones. */
+  /** Catches up on missed messages: updates or removes the loaded posts in place, and announces new posts. */
   private catchUp(appName: string): Observable<Action> {
     const { moduleId, window, count, newestCreated } = this.list();
     if (moduleId === undefined) return EMPTY;
 
     return this.api.getPaginatedPosts(appName, moduleId, 0, PAGE_SIZE).pipe(
       switchMap((top) => {
-        // New posts have moved the loaded posts down.
+        // Adds the number of new posts, which have moved the loaded posts down.
         const offset = Math.max(0, window.first * PAGE_SIZE + top.count - count);
         const loadedPosts$ =
           offset === 0 && window.pages.length === 1
@@ -144,8 +144,8 @@ export class ActivityFeedListEffects {
         const shift = paginatedResponse.count - count;
         if (!shift) return of(ActivityFeedApiActions.fetchPaginationSuccess({ paginatedResponse }));
 
-        // The feed has more or fewer posts now, so this page no longer adjoins the loaded one. Fetches the two pages
-        // around the user's scroll position.
+        // The number of posts in the feed has changed, so the fetched page no longer adjoins the loaded page. Fetches
+        // the two pages around the user's scroll position instead.
         const first = Math.max(0, (position === 'top' ? page : page - 1) + Math.trunc(shift / PAGE_SIZE));
         const pageAt = (index: number) => (index === page ? of(paginatedResponse) : read(index));
         return forkJoin([pageAt(first), pageAt(first + 1)]).pipe(

@@ -33,7 +33,7 @@ export class ActivityFeedPostPageEffects {
           stagger(DELAYS.fewClients),
         ),
       read: (ids, appName) => this.readPage(ids, appName),
-      // After new comments, refetches only the post, since comments don't change the module.
+      // After new comments, refetches only the post, because comments don't change the module's settings.
       reload: (ids, appName, comments) =>
         this.readPage(ids, appName, comments.length > 0 ? this.page().module : undefined),
       failure: ActivityFeedApiActions.fetchPostPageFailure,
@@ -60,7 +60,7 @@ export class ActivityFeedPostPageEffects {
       map(() =>
         NavigationActions.goToAppModule({
           urlSegments: [moduleId, MODULE_ROUTE_PATHS.feed],
-          // Back must not open a deleted post.
+          // The browser's Back button must not open the deleted or hidden post.
           extras: { replaceUrl: true },
         }),
       ),

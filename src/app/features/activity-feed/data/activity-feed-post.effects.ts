@@ -25,7 +25,10 @@ import { commentToHtml, injectCommentDrafts, isThreadInView, threadOf, type Thre
 import type { FeedComment, FeedPost, PostMessage } from './feed-post.model';
 import { FeedWritesService } from './feed-writes.service';
 
-/** After a lost response, looks for the sent post among this number of newest posts. Others may have posted since. */
+/**
+ * The number of newest posts among which to look for a sent post after a lost response. Other users may have posted
+ * since.
+ */
 const POSTS_TO_SEARCH = 30;
 
 /** Sends the user's changes to posts and comments, and applies other people's changes to posts. */
@@ -206,7 +209,8 @@ export class ActivityFeedPostEffects {
   );
 
   /**
-   * Refetches the user's record first. The store's may lack authors who were hidden since, here or on another device.
+   * Refetches the user's record first, because the request replaces the whole list of hidden authors. The list in the
+   * store may lack authors whom the user has hidden since.
    */
   readonly hideAuthor$ = createEffect(() =>
     write({

@@ -14,13 +14,14 @@ export interface NewPostOptions {
   addVideo?: boolean;
 }
 
-/** Assigns the response to the dialog that sent the post, since another dialog may have been opened meanwhile. */
+/** Assigns the response to the dialog that sent the post, because another dialog may have been opened meanwhile. */
 export interface Submission {
   submissionId: string;
 }
 
 /**
- * For the notification that a comment wasn't sent: the feed's module, and the author of the post or comment above it.
+ * Data for the notification that a comment wasn't sent: the feed's module, and the author of the post or comment to
+ * which the user replied.
  */
 export interface CommentTarget {
   moduleId: number;
@@ -37,7 +38,7 @@ export const ActivityFeedListActions = createActionGroup({
   events: {
     'Enter Page': props<{ moduleId: number; first?: number }>(),
     'Leave Page': emptyProps(),
-    /** `parentId` is the comment whose reply field to open. */
+    /** If `parentId` is set, the field for a reply to that comment opens. */
     'Click Post': props<{ moduleId: number; postId: number; parentId?: number }>(),
     'Start New Post': props<{ moduleId: number } & NewPostOptions>(),
     'Click Login To Post': emptyProps(),
@@ -100,13 +101,13 @@ export const ActivityFeedApiActions = createActionGroup({
   events: {
     'Get Activity Feed Page Data Success': props<{
       module: FeedModuleSettings;
-      /** `posts` is the list's initial page, and `first` its number. */
+      /** `posts` is the page at which the list opens, and `first` is the index of that page. */
       posts: TablePage<FeedPost>;
       first: number;
       newestPost: FeedPost | undefined;
     }>(),
     'Get Activity Feed Page Data Failure': props<{ error: unknown }>(),
-    /** `isStart`: the feed has no newer posts. `isEnd`: it has no older ones. */
+    /** `isStart`: the feed has no posts that are newer than `posts`. `isEnd`: the feed has no older posts. */
     'Refresh Posts Success': props<{ posts: FeedPost[]; isStart: boolean; isEnd: boolean }>(),
     'Fetch Pagination Success': props<{ paginatedResponse: TablePage<FeedPost> }>(),
     'Fetch Shifted Pages Success': props<{ first: number; pages: [TablePage<FeedPost>, TablePage<FeedPost>] }>(),

@@ -30,7 +30,7 @@ export const activityFeedFeature = createFeature({
       post,
       module,
       replyingToId,
-      // `undefined` once the comment has been deleted.
+      // `undefined` if the user isn't replying to a comment, or if that comment has been deleted.
       replyingToComment: post?.comments?.find(({ id }) => id === replyingToId),
     })),
   }),

@@ -39,7 +39,7 @@ function setUp() {
   const authenticatedPerson = { id: ME, mute_feedposts_from: [9] } as AuthenticatedPerson;
   store.dispatch(AuthenticationApiActions.refreshAuthenticatedPersonSuccess({ authenticatedPerson }));
 
-  /** Responds to all page requests, including those that follow, from a feed with these ids. */
+  /** Responds to all pending requests for pages of a feed with these post ids, and to the requests that follow. */
   const serve = (ids: number[], row = post) => {
     for (let open = store.requests('/table/'); open.length > 0; open = store.requests('/table/')) {
       for (const request of open) {
@@ -88,10 +88,10 @@ afterEach(() => {
 
 describe('the list', () => {
   it.each([
-    ['down, unchanged', 'bottom', range(1, 90), range(31, 60)],
-    ['down, after a deletion', 'bottom', range(2, 90), range(32, 61)],
-    ['down, after twenty new posts', 'bottom', [...range(101, 120), ...range(1, 90)], range(26, 55)],
-    ['up, after two new posts', 'top', [101, 102, ...range(1, 90)], [101, 102, ...range(1, 28)]],
+    ['down', 'bottom', range(1, 90), range(31, 60)],
+    ['down after a deletion', 'bottom', range(2, 90), range(32, 61)],
+    ['down after twenty new posts', 'bottom', [...range(101, 120), ...range(1, 90)], range(26, 55)],
+    ['up after two new posts', 'top', [101, 102, ...range(1, 90)], [101, 102, ...range(1, 28)]],
   ] as const)('loads adjoining posts without gaps when the user scrolls %s', (_, position, feed, expected) => {
     const { list, openList, scroll, serve } = setUp();
     openList();
@@ -179,7 +179,7 @@ describe('after missed messages, the list', () => {
   });
 });
 
-it('keeps the posts that loaded on scrolling up while the list caught up on missed messages', () => {
+it('keeps the posts that load on scrolling up while the list reloads after missed messages', () => {
   vi.useFakeTimers();
   const { list, openList, request, scroll, serve } = setUp();
   openList();
@@ -224,7 +224,7 @@ describe('a response from before a change', () => {
 });
 
 describe('writes', () => {
-  it('sends a double-tapped like once, and keeps it when the realtime update comes first', () => {
+  it('sends a double-tapped like once, and keeps the like if the realtime update comes before the response', () => {
     const { respond, dispatch, list, openList, publish, pendingWrites } = setUp();
     openList();
     dispatch(ActivityFeedActions.togglePostLike({ post: post(1) }));

@@ -4,7 +4,7 @@ import { transformDataToHtml, type TaggedPerson } from '@shared/tagging/mentions
 
 export type ThreadId = number | string;
 
-/** The id of the draft of a reply to `commentId` or, if absent, of a comment on the post. */
+/** Returns the id of a draft: for a reply to `commentId` or, without `commentId`, for a comment on the post. */
 export const threadOf = (postId: number, commentId?: number | null): ThreadId =>
   commentId ? `${postId} reply to ${commentId}` : postId;
 
@@ -13,7 +13,7 @@ export const injectCommentDrafts = () => injectMessageDrafts<ThreadId>('comments
 export const commentToHtml = (text: string, people: readonly TaggedPerson[]) =>
   transformDataToHtml(escapeHtml(text), people);
 
-/** Whether the thread's field is visible. The user may have scrolled, or opened another thread. */
+/** Whether the thread's comment field is on the screen. The user may have scrolled on, or opened another thread. */
 export function isThreadInView(thread: ThreadId): boolean {
   const field = document.querySelector(`[data-thread="${thread}"]`);
   const view = field?.closest('pv-page')?.getBoundingClientRect();

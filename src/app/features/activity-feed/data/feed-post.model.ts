@@ -21,7 +21,7 @@ export interface FeedComment extends Contribution {
 export interface FeedPost extends Contribution {
   photo?: string | null;
   video?: number | null;
-  /** Replies included. */
+  /** Includes replies to comments. */
   comments?: FeedComment[];
 }
 
@@ -32,13 +32,13 @@ export interface FeedModuleSettings {
   comments_moderated: boolean;
 }
 
-/** The response to a new comment or reply, which has another field for the author. */
+/** The response to a new comment or reply. Its author is in `author_inline`, not in `author`. */
 export interface CreatedComment extends Omit<Contribution, 'author'> {
   author_inline: PersonInline | null;
   parent_comment?: number | null;
 }
 
-/** A realtime message, which has yet another name for the author. Any of its fields may be missing. */
+/** A realtime message about a post. Its author is in `author_inlined`. Any field may be missing. */
 export interface PostMessage extends Partial<Pick<FeedPost, 'id' | 'likes' | 'text'>> {
   author_inlined?: PersonInline | null;
 }

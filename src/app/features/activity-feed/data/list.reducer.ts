@@ -30,9 +30,9 @@ interface ActivityFeedListState {
   window: PageWindow<FeedPost>;
   /** The number of posts in the feed when the loaded pages were fetched. */
   count: number;
-  /** When the newest post was created, as of the list's last load. */
+  /** Creation time of the post that was the newest when the list was loaded. */
   newestCreated: string;
-  /** The ids of other people's posts since the list was loaded. */
+  /** The ids of posts that other people have created since the list was loaded. */
   newPosts: number[];
 }
 
@@ -45,7 +45,8 @@ const initialState: ActivityFeedListState = {
 };
 
 function changePost(state: ActivityFeedListState, postId: number, change: (post: FeedPost) => FeedPost | []) {
-  // Messages arrive for the whole feed, and most are about posts that are not loaded.
+  // Returns the same state if the post isn't loaded, so that nothing is redrawn. Most realtime messages are about such
+  // posts.
   if (!state.window.pages.some(({ results }) => results.some(({ id }) => id === postId))) return state;
   const window = changeRows(state.window, (posts) =>
     posts.flatMap((post) => (post.id === postId ? change(post) : post)),
@@ -78,7 +79,8 @@ export const listReducer = createReducer(
     status: 'failed',
   })),
   on(ActivityFeedApiActions.refreshPostsSuccess, (state, { posts, isStart, isEnd }) => {
-    // Removes missing posts only within the fetched range. Other posts may only have moved.
+    // If the response lacks a post, removes that post only if the response covers its creation time. Otherwise, the
+    // post may still exist.
     const newest = posts[0]?.created ?? '';
     const oldest = posts.at(-1)?.created ?? '';
     const isInFetchedRange = ({ created }: FeedPost) => (isStart || created <= newest) && (isEnd || created > oldest);

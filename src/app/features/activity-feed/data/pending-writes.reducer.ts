@@ -2,12 +2,12 @@ import { createReducer, on } from '@ngrx/store';
 import { ActivityFeedActions, ActivityFeedApiActions, ActivityFeedPostPageActions } from './activity-feed.actions';
 
 /**
- * Likes and replies that the server has not confirmed yet. They stay pending when their post's card or page is closed.
+ * Likes and replies that the server has not confirmed yet. They stay pending when the user closes the post or the list.
  */
 interface PendingWritesState {
   postLikesInProgress: number[];
   commentLikesInProgress: number[];
-  /** The parent comment's id, once for each pending reply. */
+  /** Contains the parent comment's id once for each pending reply. */
   repliesInProgress: number[];
 }
 

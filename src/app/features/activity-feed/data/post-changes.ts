@@ -1,6 +1,7 @@
 import type { FeedComment, FeedPost } from './feed-post.model';
 
-// A response and its realtime message arrive in either order, so each function can be applied twice.
+// Each change may be applied twice: after the response and after the realtime message. So these functions are
+// idempotent.
 
 export function withLike<Liked extends { likes: number[] }>(record: Liked, userId: number, liked: boolean): Liked {
   const others = record.likes.filter((id) => id !== userId);

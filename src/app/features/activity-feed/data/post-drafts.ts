@@ -10,11 +10,14 @@ export interface PostDraft {
   people: readonly TaggedPerson[];
   /** The URL of an uploaded photo. */
   photo: string | null;
-  /** The newest visible post's id when this new post was sent. Absent if the draft has changed since. */
+  /**
+   * For a new post that has been sent: the id of the newest post in the list at that time. Absent if the draft has
+   * changed since.
+   */
   sentAfter?: number;
 }
 
-/** Drafts of posts, by the post's id. A new post is identified by its module and its initial text. */
+/** Drafts of posts, keyed by the post's id. The key of a new post contains its module and its initial text. */
 export const injectPostDrafts = () => injectDrafts<PostDraft, string | number>('posts');
 
 /** Whether the server has stored a new post whose response was lost. */

@@ -6,7 +6,9 @@ import { ActivityFeedFacadeService } from '../data/activity-feed-facade.service'
 import { ActivityFeedActions, ActivityFeedPostPageActions, type NewPostOptions } from '../data/activity-feed.actions';
 import type { FeedComment, FeedPost } from '../data/feed-post.model';
 
-/** The feed's dialogs and menus. A tap outside a post dialog doesn't close it, since that would lose the text. */
+/**
+ * The feed's dialogs and menus. A tap outside a post dialog doesn't close the dialog, because that would lose the text.
+ */
 @Service()
 export class ActivityFeedService {
   private readonly feed = inject(ActivityFeedFacadeService);
@@ -82,7 +84,7 @@ export class ActivityFeedService {
     this.menus.openMenu({ event, items });
   }
 
-  /** For the user's own comment. */
+  /** Call only for the user's own comments. */
   openCommentActionMenu(event: Event, comment: FeedComment): void {
     const action = () => this.feed.dispatch(ActivityFeedPostPageActions.deleteComment({ comment }));
     this.menus.openMenu({

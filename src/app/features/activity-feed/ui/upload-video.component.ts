@@ -57,13 +57,15 @@ export class UploadVideoComponent implements OnDestroy {
       .subscribe(() => this.handleClick());
   }
 
-  // Not in `DestroyRef.onDestroy`, since by then the parent component no longer gets `uploadCancelled`.
+  // Not in `DestroyRef.onDestroy`, because the parent component would no longer get `uploadCancelled`.
   ngOnDestroy(): void {
     this.abortUpload();
     URL.revokeObjectURL(this.previewUrl);
   }
 
-  /** Cancels the upload, even before its first chunk is sent. `uploadCancelled` is its last event. */
+  /**
+   * Cancels the upload, even before its first chunk is sent. After `uploadCancelled`, the upload emits nothing else.
+   */
   cancel(): void {
     this.abortUpload();
     this.emptyField();
@@ -116,7 +118,7 @@ export class UploadVideoComponent implements OnDestroy {
     });
   }
 
-  /** Without this, the browser fires no `change` event if the user selects the same file again. */
+  /** Without this, the browser fires no `change` event if the user selects the same video again. */
   private emptyField(): void {
     this.videoInput().nativeElement.value = '';
   }

@@ -2,7 +2,7 @@ import { startOfLocalDay } from '@core/util/time/local-day';
 
 const HALF_A_DAY_MS = 12 * 60 * 60 * 1000;
 
-/** The starts of the local days that contain the times, in ascending order. Invalid times are skipped. */
+/** Returns the starts of the local days on which `times` fall, in ascending order. Skips invalid times. */
 export function localDaysOf(times: readonly string[]): number[] {
   const days = new Set([...new Set(times)].map((time) => +startOfLocalDay(time)));
   return [...days].filter(Number.isFinite).sort((a, b) => a - b);
@@ -15,14 +15,14 @@ export function firstDayFromToday(days: readonly number[]): number | undefined {
 
 /**
  * Returns the requested day if `days` contains it, otherwise the first day from today on, otherwise the last day.
- * Allows a difference of 12 hours, since a link from another time zone contains that zone's midnight.
+ * Allows a difference of 12 hours, because a link from another time zone contains midnight in that time zone.
  */
 export function initialDay(days: readonly number[], requested = NaN): number | undefined {
   const isRequested = (day: number) => Math.abs(day - requested) <= HALF_A_DAY_MS;
   return days.find(isRequested) ?? firstDayFromToday(days) ?? days.at(-1);
 }
 
-/** The start of the day and of the next one, in ISO format. */
+/** Returns the start of the day and the start of the next day, in ISO format. */
 export function dayRange(day: number): [start: string, end: string] {
   return [new Date(day).toISOString(), startOfLocalDay(day, 1).toISOString()];
 }

@@ -20,7 +20,7 @@ export class AgendaFilterEffects {
   private readonly filterApplied = inject(Store).selectSignal(AgendaModuleSelectors.selectFilterApplied);
 
   /**
-   * Waits for the module, since the dialog offers the module's tracks and locations. A URL with `tracksOpen=true`
+   * Waits for the module, because the dialog offers the module's tracks and locations. A URL with `tracksOpen=true`
    * requests the dialog before the module is loaded.
    */
   readonly openFilter$ = createEffect(() =>

@@ -64,8 +64,9 @@ export class AgendaModuleEffects {
   );
 
   /**
-   * Fetches the sessions in parallel with the module. Keep this effect above `fetchModuleData$`. Otherwise, a
-   * prefetched module, which loads synchronously, would cause a second request for the same day.
+   * Fetches the sessions of the day that the page will probably show, in parallel with the module. Keep this effect
+   * above `fetchModuleData$`. Otherwise, a prefetched module, which loads synchronously, would cause a second request
+   * for the same day.
    */
   readonly fetchLikelyDay$ = createEffect(() =>
     this.actions$.pipe(
@@ -77,8 +78,8 @@ export class AgendaModuleEffects {
   );
 
   /**
-   * Fetches the module, and reloads the visible sessions when the phone wakes or an alert arrives. Their rooms, times
-   * and days may have changed.
+   * Fetches the module. Reloads the visible sessions when the phone wakes or an alert arrives, because the rooms, times
+   * and days of sessions may have changed.
    */
   readonly fetchModuleData$ = createEffect(() =>
     readLive({
@@ -98,10 +99,10 @@ export class AgendaModuleEffects {
         ),
       reload: (_, appName, alerts, isJustRead) => {
         const { module, moduleId } = this.state();
-        // Reloads only the visible sessions, since all attendees get the alert simultaneously.
+        // Reloads only the visible sessions, to limit the load when all attendees get the alert simultaneously.
         if (alerts.length > 0 && module) return this.reload(appName, of(module));
-        // Skips the reload that joining the channel causes seconds after the first read. No messages were missed, since
-        // there are none about sessions.
+        // Joining the realtime channel causes a reload seconds after the first read, in case messages were missed.
+        // Skips that reload, because the server sends no messages about sessions.
         return isJustRead ? EMPTY : this.reload(appName, this.api.getAgendaModule(appName, moduleId));
       },
       failure: AgendaModuleApiActions.fetchModuleDataFailure,
@@ -113,7 +114,7 @@ export class AgendaModuleEffects {
     ({ days }) => this.storage.setStorageItem(this.daysKey(this.state().moduleId), days),
   );
 
-  /** Fetches a day when the user first opens it, or opens it again after a failure. */
+  /** Fetches a day's sessions when the user first opens that day, or opens the day again after a failure. */
   readonly enterDatePage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AgendaModuleApiActions.fetchModuleDataSuccess, AgendaModuleActions.changeDate),
@@ -179,7 +180,7 @@ export class AgendaModuleEffects {
       send: ({ sessionId }) =>
         this.schedule
           .toggle(this.findSession(sessionId) ?? { id: sessionId }, ScheduleToggleViewEnum.Module, (isInSchedule) =>
-            // Asks for confirmation if places are limited, since the user may not get the place back.
+            // Asks for confirmation if places are limited, because the user may not get the place back.
             isInSchedule && this.findSession(sessionId)?.capacity
               ? this.dialogs.showConfirm(REMOVE_CONFIRMATION).pipe(takeUntil(this.visitEnded$))
               : of(true),

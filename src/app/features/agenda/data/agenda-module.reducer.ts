@@ -25,12 +25,15 @@ export interface AgendaModuleState {
   status: LoadStatus;
   module?: AgendaModuleSettings;
   tab: AgendaTab;
-  /** Until the module is loaded, the view that the URL requests, even if the module has disabled the calendar. */
+  /**
+   * The list or the calendar. Until the module is loaded, `view` may be the calendar even if the module has disabled
+   * it.
+   */
   view?: AgendaView;
   /** The starts of the local days that have sessions. */
   populatedDates: number[];
   currentDate?: number;
-  /** Keyed by the start of the day. Contains only days that have been requested. */
+  /** The sessions of each day, keyed by the start of the day. Contains only days that have been requested. */
   dateStates: Record<number, SessionSet>;
   expandedSessions: Record<number, ExpandedSession>;
   togglingSessionsInProgress: number[];
@@ -81,7 +84,7 @@ export const agendaModuleReducer = createReducer(
     view: viewIn(module, state.view),
     filter: { ...state.filter, filterMode: state.filter.filterMode ?? defaultFilter(module).filterMode },
   })),
-  // Drops sessions that loaded before the module. They may be out of date by the time the module loads.
+  // Drops the sessions that loaded before the module, because they may be out of date by the time the module loads.
   on(AgendaModuleApiActions.fetchModuleDataFailure, (state) => ({
     ...state,
     status: 'failed',

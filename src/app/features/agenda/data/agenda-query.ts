@@ -12,7 +12,7 @@ export interface AgendaQuery {
   date?: number;
 }
 
-/** Ignores invalid values. */
+/** Reads the page state from the URL's query. Ignores invalid values. */
 export function readAgendaQuery(query: ParamMap): AgendaQuery {
   const ids = (name: string) => query.getAll(name).flatMap((text) => parseId(text) ?? []);
   return {

@@ -11,7 +11,7 @@ import { defer, distinctUntilChanged, EMPTY, map, of, switchMap, throttleTime, t
 import { AgendaActions, AgendaModuleActions } from './agenda.actions';
 import { ScheduleService } from './schedule.service';
 
-/** A user who browses the sessions opens many pages in a row. One reload is enough for all of them. */
+/** Limits the reloads of the schedule, because a user who browses the sessions opens many pages in a row. */
 const MIN_RELOAD_INTERVAL_MS = 10_000;
 
 @Injectable()
@@ -24,7 +24,10 @@ export class AgendaSharedEffects {
   private readonly router = inject(Router);
   private readonly schedule = inject(ScheduleService);
 
-  /** Ignores the first page of a visit, since the person's record has only just been loaded. */
+  /**
+   * Emits when a page with the schedule opens. Ignores the first page of a visit, because the person's record has only
+   * just been loaded.
+   */
   private readonly pageOpened$ = inject(FirstRenderService).settled$.pipe(
     switchMap(() => this.actions$.pipe(ofType(AgendaModuleActions.enterPage, AgendaActions.fetchPersonalAgenda))),
     throttleTime(MIN_RELOAD_INTERVAL_MS),
@@ -33,8 +36,8 @@ export class AgendaSharedEffects {
   readonly syncPersonalAgenda$ = createEffect(() =>
     this.authentication.getAuthenticatedPerson().pipe(
       map((person) => person?.personal_agenda),
-      // Ignores changes to other fields of the person. The record still contains the schedule as last fetched, without
-      // the user's changes since then.
+      // Ignores changes to other fields of the person. After such a change, the record still contains the schedule that
+      // was last fetched, which lacks the user's later changes.
       distinctUntilChanged(),
       switchMap((personalAgenda) => (personalAgenda ? this.keepUpToDate(personalAgenda) : of([]))),
       map((personalAgenda) => AgendaActions.fetchPersonalAgendaSuccess({ personalAgenda })),
@@ -42,8 +45,9 @@ export class AgendaSharedEffects {
   );
 
   /**
-   * Reloads the person when a page with the schedule opens or becomes visible again, since no message announces changes
-   * from another device. Stores only the schedule, since a new person in the store would cause many other requests.
+   * Reloads the person when a page with the schedule opens or becomes visible again, because no message announces
+   * changes from another device. Stores only the schedule, because a new person in the store would cause many other
+   * requests.
    */
   private keepUpToDate(personalAgenda: number[]): Observable<number[]> {
     const person$ = defer(() => this.api.getAuthenticatedPerson(this.appName()));

@@ -19,7 +19,8 @@ export class AgendaUrlEffects {
   private readonly store = inject(Store);
   private readonly query = this.store.selectSignal(AgendaModuleSelectors.selectQuery);
 
-  // Rewrites the URL after each navigation too, since some links to this page have no query, such as the menu's.
+  // Rewrites the URL after each navigation too, because some links to this page have no query, such as the link in the
+  // menu.
   private readonly routerSettled$ = this.router.events.pipe(
     filter((event) => event instanceof NavigationEnd || event instanceof NavigationCancel),
     startWith(null),
@@ -32,9 +33,11 @@ export class AgendaUrlEffects {
         auditTime(0, animationFrameScheduler),
         auditTime(0, animationFrameScheduler),
         auditTime(REWRITE_DELAY_MS),
-        // The first time, waits until the page is rendered, since the sessions matter more than the URL.
+        // The first time, waits until the page is rendered, because rendering the sessions is more urgent than
+        // rewriting the URL.
         switchMap((_, index) => (index > 0 ? of(true) : this.firstRender.settled$)),
-        // Reads the query only now. It is `undefined` if the user has left the page, so the new page keeps its URL.
+        // Reads the query only after the delays, during which the user may have left the page. The query is then
+        // `undefined`, and the new page's URL isn't rewritten.
         map(() => this.query()),
         filter(Boolean),
         tap((query) => rewriteQuery(this.router, writeAgendaQuery(query), createShownAtState())),

@@ -34,8 +34,8 @@ export const AgendaModuleApiActions = createActionGroup({
     'Fetch Sessions For Date Success': props<{ date: number; sessions: SessionListItem[] }>(),
     'Fetch Sessions For Date Failure': props<{ date: number; error: unknown }>(),
     /**
-     * Also drops the sessions of all other days and the details of expanded cards, which may have changed too. Both are
-     * fetched again when they are next opened.
+     * Also drops the sessions of all other days and the details of expanded cards, which may have changed too. They are
+     * fetched again when the user next opens the day or the card.
      */
     'Reload Success': props<{
       module: AgendaModuleSettings;

@@ -11,8 +11,8 @@ export const selectPersonalAgenda = createSelector(agendaFeature.selectShared, (
 
 const selectState = agendaFeature.selectModule;
 
-// Selects a single field, so that dependent selectors run only when it changes. With hundreds of sessions, this saves a
-// lot of work.
+// Selects a single field, so that dependent selectors run only when that field changes. With hundreds of sessions, this
+// saves a lot of work.
 function field<Name extends keyof AgendaModuleState>(name: Name) {
   return createSelector(selectState, (state) => state[name]);
 }

@@ -7,7 +7,10 @@ const NO_FILTERS = 'AGENDA_CALENDAR_NO_FILTERS';
 type Groupable = Pick<SessionListItem, 'location' | 'tracks'>;
 
 export interface SessionColumn<Session> {
-  /** The name of a location or track. The last column, for sessions without one, has a translation key instead. */
+  /**
+   * The name of a location or track. For the last column, which contains the sessions without a location or track, a
+   * translation key.
+   */
   title: string;
   sessions: Session[];
 }
@@ -37,7 +40,7 @@ export function groupIntoColumns<Session extends Groupable>(
   return unnamed.length > 0 ? [...columns, { title: byTrack ? NO_FILTERS : NO_LOCATION, sessions: unnamed }] : columns;
 }
 
-/** Returns the names of the session's locations, or a translation key if it has none. */
+/** Returns the names of the session's locations, or a translation key if the session has no location. */
 export function joinLocationNames({ location }: Pick<SessionListItem, 'location'>): string {
   return location?.map(({ location_name }) => location_name).join(', ') || NO_LOCATION;
 }

@@ -58,8 +58,8 @@ export function getItemPositions<Item extends TimeSpan>(
 }
 
 /**
- * Returns an entry for each hour: 23 or 25 on the days when the clocks change. An hour has a clash if items overlap at
- * minute 0, 15, 30 or 45.
+ * Returns an entry for each hour of the day, which has 23 or 25 hours when the clocks change. An hour has a clash if
+ * items overlap at minute 0, 15, 30 or 45.
  */
 export function getHours(span: TimeSpan, items: readonly TimeSpan[]): CalendarHour[] {
   const clashAt = (instant: number) => items.filter(({ start, end }) => start < instant && end > instant).length > 1;
@@ -70,8 +70,8 @@ export function getHours(span: TimeSpan, items: readonly TimeSpan[]): CalendarHo
 }
 
 /**
- * Groups the items that overlap, directly or through others, and distributes each group over as few parallel lanes as
- * possible.
+ * Groups the items that overlap, directly or through other items, and distributes each group over as few parallel lanes
+ * as possible.
  */
 function buildOverlapGroups<Item extends TimeSpan>(items: readonly Item[], span: TimeSpan): PositionedItem<Item>[][][] {
   const groups: PositionedItem<Item>[][][] = [];
@@ -80,7 +80,7 @@ function buildOverlapGroups<Item extends TimeSpan>(items: readonly Item[], span:
 
   for (const item of items.toSorted((a, b) => a.start - b.start)) {
     const start = Math.max(item.start, span.start);
-    // Extends short items to 15 minutes. They would otherwise be too small to read or tap.
+    // Extends short items to 15 minutes, because they would otherwise be too small to read or tap.
     const end = Math.max(Math.min(item.end, span.end) || start, start + QUARTER_HOUR);
     if (start >= groupEnd) groups.push((lanes = []));
     groupEnd = Math.max(groupEnd, end);

@@ -31,7 +31,7 @@ export class ScheduleService {
   private readonly personalAgenda = inject(Store).selectSignal(selectPersonalAgenda);
   private readonly toast = inject(ToastService);
 
-  /** Both pages share this queue, so that they don't change the same session at the same time. */
+  /** The agenda and the session page share this queue, so that they don't change the same session simultaneously. */
   readonly writes = new WriteQueue();
 
   /**
@@ -66,7 +66,10 @@ export class ScheduleService {
     );
   }
 
-  /** After a lost response, returns the session's places if the server has applied the change. */
+  /**
+   * Checks after a lost response whether the server has applied the change. If so, emits the session's places,
+   * otherwise `undefined`.
+   */
   private findPlaces(sessionId: number, attending: boolean): Observable<SessionPlaces | undefined> {
     return this.peopleApi
       .getAuthenticatedPerson(this.appName())

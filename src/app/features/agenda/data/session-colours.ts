@@ -4,7 +4,7 @@ import type { SessionListItem } from './session.model';
 
 export type SessionColours = Pick<SessionListItem, 'list_row_bk_colour' | 'list_row_text_colour'>;
 
-/** Text with less contrast is hardly visible. */
+/** A contrast ratio. Text with a lower ratio is hardly visible. */
 const MIN_CONTRAST = 2;
 
 /**
@@ -28,7 +28,7 @@ interface ChipColours {
   color?: string;
 }
 
-/** Caches the colours by background, since an agenda shows the same few tracks on many cards. */
+/** Caches the colours by background, because an agenda shows the same few tracks on many cards. */
 const cache = new Map<string, ChipColours>();
 
 export function chipColours(background: string): ChipColours {

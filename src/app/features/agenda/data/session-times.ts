@@ -13,9 +13,9 @@ const hasBegun = (sessions: readonly TimeRange[], now: number) =>
   sessions.some(({ start }) => Date.parse(start) <= now);
 
 /**
- * Returns the session to which today's list scrolls as it opens: the current one or, during a break, the next. Skips a
- * session that began over an hour ago if a later one has already ended. Otherwise, the list would scroll to an
- * exhibition all day.
+ * Returns the session to which today's list scrolls as it opens: the current session or, during a break, the next
+ * session. Skips a session that began over an hour ago if a session that began later has already ended. Otherwise, the
+ * list would scroll to an all-day exhibition at any time of the day.
  */
 export function findCurrentSession<Session extends TimeRange>(
   sessions: readonly Session[],
@@ -30,8 +30,8 @@ export function findCurrentSession<Session extends TimeRange>(
 }
 
 /**
- * Like `findCurrentSession`, for the sessions in the user's schedule. Assumes that the user stays until a session ends,
- * but leaves one of over four hours, such as an exhibition, when another begins.
+ * Like `findCurrentSession`, for the sessions in the user's schedule. Assumes that the user stays in each session until
+ * it ends. But the user leaves a session of over four hours, such as an exhibition, when another session begins.
  */
 export function findCurrentOwnSession<Session extends TimeRange>(
   sessions: readonly Session[],
@@ -45,7 +45,7 @@ export function findCurrentOwnSession<Session extends TimeRange>(
   return unfinishedSessions.find((session) => !hasLeft(session)) ?? unfinishedSessions[0];
 }
 
-/** A stable sort. */
+/** Sessions with the same start keep their order. */
 export function sortByStart<Session extends TimeRange>(sessions: readonly Session[]): Session[] {
   return sessions
     .map((session) => ({ session, start: Date.parse(session.start) }))

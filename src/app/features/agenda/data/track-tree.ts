@@ -13,7 +13,10 @@ export function buildTrackTree(tracks: readonly Track[]): TrackFilterNode[] {
     .map((track) => ({ track, children: ordered.filter((child) => child.parent_track === track.id) }));
 }
 
-/** Selects or deselects a track and its children. A parent is selected if all its children are. */
+/**
+ * Returns the selection after the user has tapped a track, which also toggles the track's children. A parent is
+ * selected only if all its children are selected.
+ */
 export function toggleTrack(selected: ReadonlySet<number>, node: TrackFilterNode, track: Track): Set<number> {
   const result = new Set(selected);
   const setSelected = ({ id }: Track, isSelected: boolean) => (isSelected ? result.add(id) : result.delete(id));

@@ -11,8 +11,8 @@ const DAY_START_MS = 4 * 60 * 60 * 1000;
 const isFromToday = (time: number) => isSameLocalDay(time - DAY_START_MS, Date.now() - DAY_START_MS);
 
 /**
- * Returns a getter for the day to show after a reload: the visible day, or `undefined` if it was selected before last
- * night. The page then shows the new day in the morning.
+ * Returns a getter for the day to show after a reload: the visible day, or `undefined` if the user selected that day
+ * before last night. So a page that was open overnight shows the new day in the morning.
  */
 export function injectVisibleDay(select: (state: object) => number | undefined): () => number | undefined {
   const selection = toSignal(
@@ -24,10 +24,16 @@ export function injectVisibleDay(select: (state: object) => number | undefined):
   return () => (isFromToday(selection().selectedAt) ? selection().day : undefined);
 }
 
-/** State for the history entry, which survives when a phone reloads a page that was open overnight. */
+/**
+ * Creates the state for the page's history entry. The state survives when a phone reloads a page that was open
+ * overnight.
+ */
 export const createShownAtState = () => ({ shownAt: Date.now() });
 
-/** Whether a night has passed since the page was last visible, for a page that opens by Back, Forward or a reload. */
+/**
+ * Whether a night has passed since the page was last visible, for a page that the user reopens with the browser's Back,
+ * Forward or reload button.
+ */
 export function injectHasDayPassed(): () => boolean {
   const closedAt = keepPageState('shown at', () => Date.now());
   return () => {

@@ -43,7 +43,10 @@ const SUCCESS_MESSAGES = new Map<string, string>([
   [AlertsApiActions.markAllAsReadSuccess.type, 'ALERTS_TOAST_ALL_READ'],
 ]);
 
-/** Announces alerts: popups, the digest, the sound, the app's badge and toasts. */
+/**
+ * Announces alerts with popups, a digest and a sound. Also updates the app icon's badge, and confirms the user's
+ * changes with toasts.
+ */
 @Injectable()
 export class AlertAnnouncementsEffects {
   private readonly actions$ = inject<Actions>(Actions);
@@ -67,16 +70,16 @@ export class AlertAnnouncementsEffects {
     this.actions$.pipe(
       ofType(AlertsApiActions.fetchAlertsSuccess),
       exhaustMap(() => {
-        const shown = new Set<number>();
-        const since = Date.now();
+        const shownIds = new Set<number>();
+        const startedAt = Date.now();
         return this.facade.getUnreadPopupAlerts().pipe(
-          map((alerts) => alerts.findLast(({ id }) => !shown.has(id))),
+          map((alerts) => alerts.findLast(({ id }) => !shownIds.has(id))),
           filter(Boolean),
           take(1),
-          tap(({ id }) => shown.add(id)),
-          concatMap((alert) => this.showPopup(alert, since)),
-          // Waits until the popup has closed and returned the focus, so that the next popup returns it to the same
-          // element.
+          tap(({ id }) => shownIds.add(id)),
+          concatMap((alert) => this.showPopup(alert, startedAt)),
+          // Waits until the popup has closed and has returned the focus to the page. The next popup then returns the
+          // focus to the same element.
           repeat({ delay: async () => topOverlay(`#${MODAL_IDS.PopupAlertModal}`)?.onDidDismiss() }),
           takeUntil(this.authentication.loginEnded$),
         );
@@ -100,7 +103,7 @@ export class AlertAnnouncementsEffects {
     () =>
       this.actions$.pipe(
         ofType(AuthenticationActions.tosCompleted),
-        // Uses only the first responses. Later ones include alerts that arrived while the app was open.
+        // Uses only the first responses, because later responses include alerts that arrived while the app was open.
         switchMap(() =>
           zip(
             this.actions$.pipe(ofType(AlertsActions.updateStoredNotificationCount)),
@@ -140,8 +143,9 @@ export class AlertAnnouncementsEffects {
   );
 
   /**
-   * Counts the alerts that a card has shown before the first responses. The responses include them, so the digest must
-   * leave them out. Most alerts cause two messages: one for the alert, one for its row in the inbox.
+   * Counts the alerts that a card has announced before the first responses. The unread count includes these alerts, but
+   * the digest must not. Counts each alert only once, although most alerts cause two messages: one for the alert, and
+   * one for its row in the inbox.
    */
   private countAnnouncedAlerts() {
     return this.actions$.pipe(
@@ -152,7 +156,7 @@ export class AlertAnnouncementsEffects {
     );
   }
 
-  private showPopup(alert: AlertRecord, since: number) {
+  private showPopup(alert: AlertRecord, startedAt: number) {
     const promptId = `alert ${alert.id} for ${this.person()?.id}`;
     return this.overlays
       .openModal({
@@ -167,7 +171,7 @@ export class AlertAnnouncementsEffects {
         filter(Boolean),
         tap(() => this.answeredPrompts.markAnswered(promptId)),
         map(() => AlertsActions.markAsRead({ alert })),
-        takeUntil(this.answeredPrompts.whenAnswered(promptId, since)),
+        takeUntil(this.answeredPrompts.whenAnswered(promptId, startedAt)),
       );
   }
 }

@@ -45,8 +45,8 @@ export class AlertsEffects {
     this.actions$.pipe(
       ofType(AlertsActions.incrementNotificationsBadge, AlertsActions.decrementNotificationsBadge),
       startWith(undefined),
-      // The response may lack an alert that arrived during the request, or still count one that was tapped. So
-      // refetches the count after each of these, once the server has stored the tap.
+      // The response may lack an alert that arrived during the request, or still count an alert that the user has
+      // tapped. So each arrival and each tap restarts the request, once the server has stored the tap.
       switchMap(() => {
         const unread$ = this.api.getPagedNotifications(app, { read: false });
         return this.api.writes.afterPendingWrites(this.api.writes.readUpToDate(unread$));
@@ -60,7 +60,7 @@ export class AlertsEffects {
     write({
       on: [AlertsActions.markAsRead],
       queue: this.api.writes,
-      // Prefixed, since the queue also holds changes to inbox rows, which may have the same ids.
+      // Prefixed with "alert", because the queue also holds changes to inbox rows, whose ids may equal an alert's id.
       key: ({ alert }) => `alert ${alert.id}`,
       send: ({ alert }, app) =>
         this.api.sendRead(alert.id, app).pipe(map(() => AlertsApiActions.markAlertAsReadSuccess({ alert }))),

@@ -31,19 +31,26 @@ function changeCount(change: number, state: AlertsState): AlertsState {
   return { ...state, unreadNotificationCount: Math.max(0, state.unreadNotificationCount + change) };
 }
 
-/** Rows without an alert are identified by their own id, which may equal an alert's. */
+/**
+ * Returns the key of an inbox row: its alert's id or, without an alert, the row's own id. The prefix is needed because
+ * a row's id may equal an alert's id.
+ */
 const keyOf = (alertId?: number, id?: number) => String(alertId ?? `row ${id}`);
 
 /**
- * Raises the count once for each alert. Two messages may announce it: its own, and that of its inbox row. After a lost
- * connection, both may arrive when the alert has already been counted or read.
+ * Raises the unread count only once for each alert, although two messages may announce it: one for the alert, and one
+ * for its inbox row. After a lost connection, these messages may arrive when the alert has already been counted or
+ * read.
  */
 function countOnce(state: AlertsState, key: string): AlertsState {
   if (state.counted[key] || state.alerts.entities[key]?.read) return state;
   return changeCount(1, { ...state, counted: { ...state.counted, [key]: true } });
 }
 
-/** Lowers the count once for each alert, which can be read in its popup, on its card and in the inbox. */
+/**
+ * Marks an alert as read. Lowers the unread count only once for each alert, although the user can read it in its popup,
+ * on its card and in the inbox.
+ */
 function readAlert(state: AlertsState, id: number): AlertsState {
   const alerts = adapter.updateOne({ id, changes: { read: true } }, state.alerts);
   if (state.counted[id] === false) return { ...state, alerts };

@@ -19,7 +19,8 @@ export class AppBadgeService {
     if (!this.bridge.isNative) return;
     const { Badge } = await this.bridge.badge;
     if (!(await Badge.isSupported()).isSupported) return;
-    // If this prompt came before the one for notifications, iOS would allow only the badge.
+    // Waits until earlier permission prompts are answered. If this prompt came before the one for notifications, iOS
+    // would allow only the badge.
     const isGranted = await this.prompts.ask(
       async () =>
         (await Badge.checkPermissions()).display === 'granted' ||

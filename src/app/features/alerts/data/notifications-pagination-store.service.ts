@@ -48,7 +48,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   private readonly facade = inject(AlertsFacadeService);
   private readonly reader = inject(LiveReader);
 
-  /** Whether the response will replace the visible rows instead of adding to them. */
+  /** Whether a request is pending whose response will replace the visible rows instead of adding to them. */
   readonly isSearching = computed(() => this.isLoading() && this.query().page === 1 && this.status() !== 'loading');
 
   constructor() {
@@ -126,8 +126,8 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
   }
 
   /**
-   * Reloads the newest rows when messages may have been missed, without scrolling. Adds new rows, and removes those
-   * that the user has archived on another device.
+   * Reloads the newest rows when messages may have been missed. Keeps the list's older rows. Adds new rows, and removes
+   * those that the user has archived on another device.
    */
   private followInboxChanges(): Observable<InboxChanges> {
     return this.requestedQueries.pipe(
@@ -149,19 +149,19 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
     );
   }
 
-  /** The response is applied even after the page was closed. */
-  private write(record: number | 'all', change: string, request$: Observable<unknown>, done: () => void): void {
+  /** Applies the response even if the page has been closed meanwhile. */
+  private write(record: number | 'all', change: string, request$: Observable<unknown>, onSuccess: () => void): void {
     this.api.writes.send({
       record,
       operation: { type: change },
       enqueue: 'if changed',
-      send: () => request$.pipe(tap(done)),
+      send: () => request$.pipe(tap(onSuccess)),
     });
   }
 
   /**
-   * Changes a row, or removes it if it no longer belongs in the visible list, which may differ from the list in which
-   * it was tapped.
+   * Changes a row, or removes it if it no longer belongs in the visible list. During the request, the user may have
+   * switched to another list.
    */
   private changeRow(id: number, change: Partial<InboxFilter>): void {
     const query = this.query();

@@ -7,7 +7,7 @@ import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directi
 import { DateRelativePipe } from '@shared/pipes/date-relative.pipe';
 import { AlertSurveyContainerComponent } from './alert-survey-container.component';
 
-/** The card of an organiser's alert. The projected content is the row's buttons. */
+/** The card of an organiser's alert. Project the card's buttons into it. */
 @Component({
   selector: 'pv-alert-list-item',
   imports: [AlertSurveyContainerComponent, CompileHtmlDirective, DateRelativePipe, IonButton, TranslatePipe],

@@ -51,8 +51,8 @@ export class AlertPopupModalComponent {
   );
 
   /**
-   * If the user closes the popup because the survey has failed, it opens again at the next start, unless the survey no
-   * longer exists.
+   * Closes the popup and marks the alert as read. But if a mandatory survey has failed, the alert stays unread, so that
+   * the popup opens again at the next start. If the survey no longer exists, the alert is marked as read.
    */
   protected close(): void {
     if (this.isSurveyMandatory() && this.surveyFailed() !== 'for good') this.overlay.close();

@@ -3,7 +3,7 @@ import { SurveyComponent } from '@features/engagement/surveys/ui/survey.componen
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** Shows a button, which loads the alert's survey. */
+/** A button that loads and shows the alert's survey. */
 @Component({
   selector: 'pv-alert-survey-container',
   imports: [IonButton, SurveyComponent, TranslatePipe],

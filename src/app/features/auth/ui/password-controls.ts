@@ -14,7 +14,7 @@ const PASSWORD_RULES = [
   CustomValidators.containsMixedCase,
 ];
 
-/** A password and its confirmation, which is compared again whenever either of them changes. */
+/** Creates controls for a password and its confirmation. The two values are compared whenever one of them changes. */
 export function createPasswordControls() {
   const password = new FormControl('', { nonNullable: true, validators: PASSWORD_RULES });
   const matches: ValidatorFn = ({ value }) => (value === password.value ? null : { compare: true });

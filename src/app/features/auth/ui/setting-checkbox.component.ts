@@ -2,7 +2,9 @@ import { Component, input } from '@angular/core';
 import { ReactiveFormsModule, type FormControl } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** A checkbox with a label and, below, an optional explanation. Both are translation keys. */
+/**
+ * A checkbox with a label and, below it, an optional explanation. The label and the explanation are translation keys.
+ */
 @Component({
   selector: 'pv-setting-checkbox',
   imports: [ReactiveFormsModule, TranslatePipe],

@@ -31,7 +31,10 @@ export class TosDialogService {
       .pipe(switchMap((agreed) => (agreed ? of(true) : this.showDialogs(app, person))));
   }
 
-  /** Resolves to true if accepted, false if declined, `undefined` if only closed. */
+  /**
+   * Resolves to true if the user accepts the terms, to false if they decline, and to `undefined` if they only close the
+   * dialog.
+   */
   showTosDialog(appUrl: string): Promise<boolean | undefined> {
     return firstValueFrom(this.tosDialog(appUrl));
   }
@@ -103,7 +106,9 @@ export class TosDialogService {
     );
   }
 
-  /** Emits once the terms can be loaded, after the user has closed the dialog without them. */
+  /**
+   * Retries until the terms load, and then emits. For a user who has closed the dialog after the terms failed to load.
+   */
   private whenReadable(appUrl: string): Observable<unknown> {
     return this.readRetry.nextAttempt(undefined, 1).pipe(
       switchMap(() => this.readRetry.retryUntilSuccess(this.api.get(appUrl), () => undefined)),

@@ -84,7 +84,10 @@ export class ChatDetailEffects {
     ),
   );
 
-  /** A chat can't open if the other person was deleted. So an attempt to open the chat marks it as read. */
+  /**
+   * If the other person was deleted, the chat can't open and would stay unread. So the attempt to open the chat marks
+   * it as read.
+   */
   readonly markReadWithoutPeer$ = createEffect(() =>
     this.actions$.pipe(
       ofType(ChatDetailActions.enter),
@@ -105,7 +108,7 @@ export class ChatDetailEffects {
         const me = this.me();
         const chat = this.state().chats.find(({ id }) => id === chatId);
         const message = chat?.r_last_message;
-        // A request marks the whole chat, so skip it if the last message has been read.
+        // A request marks the whole chat as read, so none is needed if the last message has been read.
         if (!me || (message && !isUnread(chat, me.id))) return EMPTY;
         return this.api.markRead(app, chatId).pipe(
           mergeMap(() => {
@@ -120,7 +123,7 @@ export class ChatDetailEffects {
     }),
   );
 
-  /** Marks chats as read that were read in another tab, since the server sends no message about this. */
+  /** Marks chats as read that the user has read in another tab, because the server sends no message about this. */
   readonly syncReadAcrossTabs$ = createEffect(() =>
     this.me$.pipe(
       filter(Boolean),
@@ -168,7 +171,7 @@ export class ChatDetailEffects {
   constructor() {
     inject(CustomNotificationRulesService).isFromChatPartner = (title) => {
       const { chats, details } = this.state();
-      // The title contains only a name, which several people may share.
+      // The notification's title contains only a name, which several people may share.
       const chatsWithName = chats.filter(({ id }) => {
         const name = fullName(this.peerOf(id));
         return name && title.includes(name);
@@ -217,7 +220,10 @@ export class ChatDetailEffects {
     return messages.filter(({ sender }) => sender === this.me()?.id);
   }
 
-  /** Loads the chat that is open in the store, until it is closed or the store is cleared. */
+  /**
+   * Loads the chat that is open in `place` according to the store. Stops when the chat is closed or the store is
+   * cleared.
+   */
   private followDetail(place: ChatPlace) {
     return this.facade.getDetails().pipe(
       map((details) => details[place]?.chatId),
@@ -229,11 +235,11 @@ export class ChatDetailEffects {
   private followChat(place: ChatPlace, chatId: number): Observable<Action> {
     const isPage = place === 'page';
     const chat$ = this.reader.follow<never, Action>({
-      // Realtime messages update the store.
+      // No change causes a reload, because realtime messages update the store.
       changes$: NEVER,
       read: () => this.readDetail(place, chatId),
       failure: (error) => {
-        // The page shows the failure itself. The popup returns to its list, so a toast has to explain why.
+        // The page shows the failure itself. But the popup returns to its list, so a toast has to explain the reason.
         if (isPage) return ChatApiActions.getChatDetailFailure({ error });
         this.toasts.errorUnlessShown(error);
         return ChatPopupActions.enterList();
@@ -245,9 +251,9 @@ export class ChatDetailEffects {
 
   private readDetail(place: ChatPlace, chatId: number) {
     const app = this.appName();
-    // If the URL opens the chat, it may load before the user's own record.
+    // If the app starts with the chat's URL, the chat may load before the user's own record.
     const me$ = this.me$.pipe(first(Boolean));
-    // If the chat list has loaded, the other person is known and can be fetched in parallel.
+    // If the list of chats has loaded, the other person's id is known, so that person can be fetched in parallel.
     const listedPeer = this.peerOf(chatId);
     const listedPerson$ = listedPeer ? this.peopleApi.getPerson(app, listedPeer.id) : of(undefined);
     return forkJoin([this.api.getChat(app, chatId), this.api.getMessages(app, chatId), listedPerson$, me$]).pipe(

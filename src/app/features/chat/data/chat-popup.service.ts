@@ -13,7 +13,7 @@ export class ChatPopupService {
   private readonly breakpoints = inject(BreakpointService);
   private readonly environment = inject(EnvironmentService);
 
-  /** Whether chats have the newer design, which is that of the `chat-v2` components. */
+  /** Whether chats have the newer design, that is, the `chat-v2` components. */
   useV2(): boolean {
     return ExperimentalModeService.isExperimentalModeOn() || this.environment.useV2Chat;
   }
@@ -28,8 +28,8 @@ export class ChatPopupService {
   }
 
   /**
-   * Shows the popup until the stream is unsubscribed. It isn't an Ionic overlay, since the page must stay usable, but
-   * it is next to them in the DOM, so that modals cover it.
+   * Shows the popup until the caller unsubscribes. The popup isn't an Ionic overlay, because the page must stay usable.
+   * But it is next to Ionic's overlays in the DOM, so that modals cover it.
    */
   show(): Observable<never> {
     return defer(() => failFast(() => import('../ui/chat-popup/chat-popup.component'))).pipe(

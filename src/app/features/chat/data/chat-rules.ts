@@ -25,7 +25,8 @@ export function isUnread({ r_last_message }: ChatRecord, myId: number): boolean 
 }
 
 /**
- * Returns the later of two messages. For two copies of one message, combines `read_by`, since either may be outdated.
+ * Returns the later of two messages. For two copies of the same message, combines their `read_by`, because either copy
+ * may be outdated.
  */
 export function laterMessage(current: ChatMessage | null | undefined, received: ChatMessage): ChatMessage {
   if (!current) return received;
@@ -38,7 +39,10 @@ export function hasTimeBreak(message: ChatMessage, previous: ChatMessage | undef
   return !previous || Math.abs(sentAt(message) - sentAt(previous)) > TIME_BREAK_GAP_MS;
 }
 
-/** Returns the user's chats that have messages, newest first. Includes only people whose name contains the term. */
+/**
+ * Returns the user's chats that have messages, newest first. Includes only chats with people whose name contains
+ * `term`.
+ */
 export function searchedChats(chats: ChatRecord[], myId: number, term: string): ChatRow[] {
   return chats
     .flatMap((chat) => {

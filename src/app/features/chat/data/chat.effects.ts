@@ -68,8 +68,8 @@ export class ChatEffects {
   readonly fetchOrClearChats$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppSuccess),
-      // Clears the chats when access ends. Ignores the time before access begins, since the URL may have opened a chat
-      // already.
+      // Clears the chats when the user's access ends. But doesn't clear them before access begins, because the URL may
+      // have opened a chat already.
       switchMap(() => this.authentication.hasAppAccessAndAuthenticated().pipe(skipWhile((hasAccess) => !hasAccess))),
       switchMap((hasAccess) => (hasAccess ? this.fetchWhenNeeded() : of(ChatActions.clearChat()))),
     ),
@@ -87,7 +87,8 @@ export class ChatEffects {
     readLive({
       on: [ChatActions.fetchChats],
       until: [ChatActions.clearChat],
-      // Realtime messages keep the list up to date, except for what the user has read on another device.
+      // After missed messages, the list reloads sooner if a chat or the list is visible. Realtime messages keep the
+      // list up to date, except for what the user has read on another device.
       seenIn: () => (this.isChatVisible() ? 'page' : 'badge'),
       read: (_, app) => this.api.getChats(app).pipe(map((chats) => ChatApiActions.getChatsSuccess({ chats }))),
       failure: ChatApiActions.getChatsFailure,
@@ -106,7 +107,10 @@ export class ChatEffects {
     ),
   );
 
-  /** Messages for a chat that is still loading share its request. */
+  /**
+   * Fetches a chat that isn't in the store when a message in it arrives. Further messages in that chat share the
+   * request.
+   */
   readonly fetchNewChat$ = createEffect(() =>
     readEach({
       on: [ChatActions.realtimeNewChat],
@@ -135,7 +139,8 @@ export class ChatEffects {
           void this.loginPrompt.showPrompt('CHAT_LOGIN_TO_CHAT');
           return EMPTY;
         }
-        // Waits for the list, but three seconds at most. Without the list, an existing chat would be created again.
+        // Waits for the list of chats, but three seconds at most. Without the list, an existing chat would be created
+        // again.
         const listed$ = this.facade.getListStatus().pipe(filter((status) => status !== 'loading'));
         return merge(listed$, timer(LIST_TIMEOUT_MS)).pipe(
           take(1),

@@ -3,13 +3,13 @@ import type { PersonInline } from '@core/people/person-inline.model';
 export interface ChatMessage {
   id: number;
   chat: number;
-  /** A person's id, like those in `read_by`. */
+  /** The id of a person. `read_by` contains such ids, too. */
   sender: number;
   /** Plain text. */
   text: string;
   created: string;
   read_by: number[];
-  /** Set on realtime messages that belong to no one-to-one chat. */
+  /** Set on realtime messages that don't belong to a one-to-one chat. */
   inline_chat?: boolean;
 }
 
@@ -24,7 +24,7 @@ export interface ChatRecord {
   r_last_message?: ChatMessage | null;
 }
 
-/** The page and the popup can each show a chat, or the list, at the same time. */
+/** The page and the popup can be open simultaneously, each with its own chat or list. */
 export type ChatPlace = 'page' | 'popup';
 
 export type ChatPopupView = 'list' | 'detail';

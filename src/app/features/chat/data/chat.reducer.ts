@@ -13,7 +13,10 @@ interface ChatState {
   status: LoadStatus;
   chats: ChatRecord[];
   searchTerms: Record<ChatPlace, string>;
-  /** The chat that is open in each place. `peer` is absent until the chat is loaded. */
+  /**
+   * The chat that is open on the page, and the chat that is open in the popup. `peer` is absent until the chat is
+   * loaded.
+   */
   details: Record<ChatPlace, { chatId: number; peer?: UnexpandedPerson } | null>;
   messages: ByChat<ChatMessage[]>;
   popup: { open: boolean; view: ChatPopupView; chatId?: number };
@@ -28,7 +31,10 @@ const initialState: ChatState = {
   popup: { open: false, view: 'list' },
 };
 
-/** Adds chats to the list. A message that arrived during the request may be newer than a chat's last one. */
+/**
+ * Adds or updates chats. Keeps a last message from the store if it is newer than the response, because it may have
+ * arrived during the request.
+ */
 function withChats(state: ChatState, loadedChats: ChatRecord[]): ChatState {
   const chats = new Map(state.chats.map((chat) => [chat.id, chat]));
   for (const chat of loadedChats) {
@@ -78,13 +84,15 @@ export const chatFeature = createFeature({
 
     on(ChatDetailActions.enter, (state, { place, chatId }) => {
       const isOpen = Object.values(state.details).some((detail) => detail?.chatId === chatId);
-      // Clears the history, which is then reloaded. Messages that arrive meanwhile are merged into the response.
+      // Unless the chat is open already, clears its messages, which are then reloaded. Messages that arrive meanwhile
+      // are merged into the response.
       return withDetail(isOpen ? state : withMessages(state, chatId, [], []), place, { chatId });
     }),
     on(ChatDetailActions.leave, (state, { place }) => withDetail(state, place, null)),
     on(ChatApiActions.getChatDetailSuccess, (state, { place, chatId, chat, messages, peer }) => {
       const last = messages.at(-1);
-      // Keeps messages that arrived during the request. Older messages that the response lacks have been deleted.
+      // Keeps messages that arrived during the request, but removes older messages that the response lacks, because
+      // these have been deleted.
       const later = (state.messages[chatId] ?? []).filter(
         (storedMessage) => !last || laterMessage(last, storedMessage) === storedMessage,
       );

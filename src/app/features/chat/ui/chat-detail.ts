@@ -9,7 +9,9 @@ import { ChatFacadeService } from '../data/chat-facade.service';
 import { ChatDetailActions } from '../data/chat.actions';
 import { CHAT_PLACE } from './chat-place.token';
 
-/** The behaviour of an open chat, which both designs share. Create it in a component's field initialiser. */
+/**
+ * The behaviour of an open chat, for the `chat-v1` and `chat-v2` designs. Create it in a component's field initialiser.
+ */
 export class ChatDetail {
   private readonly drafts = injectChatDrafts();
   private readonly facade = inject(ChatFacadeService);

@@ -6,7 +6,10 @@ import { ChatFacadeService } from '../data/chat-facade.service';
 import { ChatListActions } from '../data/chat.actions';
 import { CHAT_PLACE } from './chat-place.token';
 
-/** The behaviour of the list of chats, which both designs share. Create it in a component's field initialiser. */
+/**
+ * The behaviour of the list of chats, for the `chat-v1` and `chat-v2` designs. Create it in a component's field
+ * initialiser.
+ */
 export class ChatList {
   private readonly facade = inject(ChatFacadeService);
   private readonly place = inject(CHAT_PLACE);

@@ -1,5 +1,5 @@
 import { InjectionToken } from '@angular/core';
 import type { ChatPlace } from '../data/chat.model';
 
-/** Whether a list or an open chat is on a page or in the popup. The popup provides 'popup' for its contents. */
+/** Tells a component of the chat whether it is on a page or in the popup, which provides 'popup' for its contents. */
 export const CHAT_PLACE = new InjectionToken<ChatPlace>('chat place', { factory: () => 'page' });

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { DateFormatPipe } from '@shared/pipes/date-format.pipe';
 
-/** When a chat's last message was sent: the day above the time. */
+/** Shows when a chat's last message was sent: the day, and below it the time. */
 @Component({
   selector: 'pv-chat-time',
   imports: [DateFormatPipe],

@@ -8,7 +8,7 @@ import { forkJoin, map, tap } from 'rxjs';
 import { CompaniesApiService } from './companies-api.service';
 import { CompaniesApiActions, CompaniesListPageActions, CompanyGroupListPageActions } from './companies.actions';
 
-/** Loads the list of a module's companies and that of a group's companies, and opens their entries. */
+/** Loads the companies of a module or of a group, and opens the company or group that the user taps. */
 @Injectable()
 export class CompaniesListEffects {
   private readonly actions$ = inject(Actions);

@@ -21,8 +21,8 @@ export interface CompanyActionButton {
   /** The contact detail that the button shows in a popover. Such a button has no other action. */
   popover?: { type: ActionPopoverType; content: string };
   /**
-   * Set until the response tells whether the button is available. Until then, the button is invisible, to prevent a
-   * layout shift.
+   * Set while a request checks whether the button is available. The button is then invisible, but takes up its space,
+   * to prevent a layout shift.
    */
   isPlaceholder?: boolean;
 }
@@ -33,8 +33,8 @@ export interface CompanyActionContext extends Pick<PersonActionContext, 'me' | '
 }
 
 /**
- * The buttons of a company's page. Unlike on a person's page, only the user's own flags count for chat and business
- * cards, not the event's or the other person's.
+ * Returns the buttons of a company's page. Chat and business cards depend only on the user's own settings. On a
+ * person's page, they also depend on the settings of the event and of the other person.
  */
 export function companyActionButtons(
   { main_representative, representatives }: Pick<Company, 'main_representative' | 'representatives'>,

@@ -53,7 +53,8 @@ export class CompanyDetailPageEffects {
   );
 
   /**
-   * Fetches whether a representative can be booked. Only the meeting button waits for this. A failure counts as "no".
+   * Fetches whether a meeting with a representative can be booked. Only the meeting button waits for the response. If
+   * the request fails, that button is hidden.
    */
   readonly bookableRepresentatives$ = createEffect(() =>
     readLatest({
@@ -118,7 +119,7 @@ export class CompanyDetailPageEffects {
     ),
   );
 
-  /** Opens the call's window immediately, since browsers allow this only during the tap. */
+  /** Opens the call's window immediately, because browsers allow a new window only while they handle the tap. */
   readonly callRepresentative$ = createEffect(() =>
     this.actions$.pipe(
       ofType(CompanyDetailPageActions.callRepresentative),

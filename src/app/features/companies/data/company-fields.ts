@@ -12,10 +12,9 @@ const GUARDED_FIELDS = [
   'groups',
 ] as const;
 
-/** The fields that an event may hide. Contains only those that are visible. */
+/** The `GUARDED_FIELDS` that the event shows and that aren't empty. */
 export type ShownFields = Partial<Pick<Company, (typeof GUARDED_FIELDS)[number]>>;
 
-/** Returns the fields that the event shows and that aren't empty. */
 export function shownFields(
   company: Partial<Record<keyof ShownFields, { length: number } | null>>,
   visibility: CompanyFieldVisibility = {},

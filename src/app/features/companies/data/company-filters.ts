@@ -21,8 +21,14 @@ export function getFilteredSortedCompanies({
   groupId,
 }: Listing): CompanyListItem[] {
   if (!module) return [];
-  const shown = companies.filter((company) => isInModule(company, module) && (!groupId || isInGroup(company, groupId)));
-  return orderItems(filterItemsByTerm(shown, searchTerm, ['company_name']), module.company_ordering, module.companies);
+  const visibleCompanies = companies.filter(
+    (company) => isInModule(company, module) && (!groupId || isInGroup(company, groupId)),
+  );
+  return orderItems(
+    filterItemsByTerm(visibleCompanies, searchTerm, ['company_name']),
+    module.company_ordering,
+    module.companies,
+  );
 }
 
 export function getFilteredSortedCompanyGroups({
@@ -32,7 +38,7 @@ export function getFilteredSortedCompanyGroups({
   searchTerm,
 }: Listing): CompanyGroup[] {
   if (!module) return [];
-  const shown = companyGroups.filter(({ uuid }) => {
+  const visibleGroups = companyGroups.filter(({ uuid }) => {
     if (module.company_display === Display.Groups) return module.company_groups.includes(uuid);
     return (
       module.company_display === Display.All ||
@@ -40,7 +46,7 @@ export function getFilteredSortedCompanyGroups({
     );
   });
   return orderItems(
-    filterItemsByTerm(shown, searchTerm, ['label']),
+    filterItemsByTerm(visibleGroups, searchTerm, ['label']),
     module.companygroup_ordering,
     module.company_groups,
     ({ uuid }) => uuid,

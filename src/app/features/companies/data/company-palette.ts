@@ -3,7 +3,10 @@ import { generatePalette, generatePaletteCssProperties, type ColorText } from '@
 import { colorsOnCard } from '@core/app/branding/theme-properties';
 import type { Company } from './company.model';
 
-/** Returns the theme properties that a company overrides on its page. Ignores a colour that has no text colour. */
+/**
+ * Returns the theme properties that a company overrides on its page. Ignores a colour if the company has set no text
+ * colour for it.
+ */
 export function companyPalette(
   company: Company | undefined,
   theme: AppTheme | null | undefined,

@@ -15,13 +15,13 @@ export interface CompanyGroup {
 export interface CompanyListItem {
   id: number;
   company_name: string;
-  /** A list, despite its name. */
+  /** All of the company's locations, despite the singular name. */
   location: Location[] | null;
   groups: CompanyGroup[];
   logo: string | null;
   background_header: string | null;
   accent_color: string | null;
-  /** Not expanded in a list, so only their number is meaningful. */
+  /** Use only the length: in a list, the server doesn't expand these records. */
   representatives: unknown[];
 }
 
@@ -43,14 +43,14 @@ export interface Company extends CompanyListItem {
   email: string;
   website: string;
   representatives: ContactablePerson[];
-  /** The person who gets the company's chats and business cards. */
+  /** The id of the person who gets the company's chats and business cards. */
   main_representative: number | null;
   document_groups: CompanyDocumentGroup[];
   socialinfo: Pick<SocialInfo, 'site' | 'info'>[];
   custom_values: CustomValue<CustomField | null>[];
 }
 
-/** Which fields and social networks of its companies the event shows, keyed by name. */
+/** Whether the event shows a company's field or social network, keyed by the name of the field or network. */
 export type CompanyFieldVisibility = Partial<Record<string, boolean>>;
 
 export type CompaniesViewMode = WireValue<typeof CompaniesSettingsModel.ViewByEnum>;

@@ -6,7 +6,7 @@ import { apiPath } from '@core/api/http/api-path';
 export class UserAccountApiService {
   private readonly api = inject(ApiClient);
 
-  /** Makes the server e-mail the user their personal data. Responds with a 422 to a wrong password. */
+  /** Asks the server to e-mail the user their personal data. A wrong password causes a 422 response. */
   requestPersonalData(app: string, password: string) {
     return this.api.post<unknown>(app, apiPath`/download-personal-data/`, { password });
   }

@@ -40,15 +40,15 @@ export class UserAccountEffects {
       AuthenticationApiActions.refreshAuthenticatedPersonFailure,
     ),
     take(1),
-    // Don't open the dialog if the user has opened another page meanwhile.
+    // Doesn't open the dialog if the user has opened another page meanwhile.
     takeUntil(this.actions$.pipe(ofType(routerNavigatedAction))),
     map(() => this.person()),
     filterNotNull(),
   );
 
   /**
-   * Refetches the settings before their dialog opens, since another tab or device may have changed them. If that fails,
-   * the dialog shows the settings in the store.
+   * Refetches the settings before their dialog opens, because another tab or device may have changed them. If the
+   * request fails, the dialog shows the settings in the store.
    */
   readonly readSettings$ = createEffect(() =>
     readLatest({
@@ -63,8 +63,8 @@ export class UserAccountEffects {
           ),
       failure: AuthenticationApiActions.refreshAuthenticatedPersonFailure,
       suppressErrorToast: true,
-      // No retry: after a failure, the dialog opens with the settings in the store. A save sends only the changed
-      // settings.
+      // No retry: after a failure, the dialog opens with the settings in the store. These may be outdated, but a save
+      // sends only those that the user has changed.
       canTryAgain: false,
     }),
   );
@@ -197,7 +197,8 @@ export class UserAccountEffects {
   );
 
   /**
-   * Emits the dialog's result, if any. Closes the dialog when the login ends, so that it never acts for the next user.
+   * Emits the dialog's result, if any. Closes the dialog when the login ends, so that its result never applies to the
+   * next user.
    */
   private whileLoggedIn<Result>(dialog: Observable<Result | undefined>): Observable<Result> {
     return dialog.pipe(takeUntil(this.authentication.loginEnded$), filterNotNull());

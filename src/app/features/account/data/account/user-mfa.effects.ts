@@ -36,7 +36,9 @@ export class UserMfaEffects {
     }),
   );
 
-  /** The setup dialog dispatches `verifyDeviceSuccess` itself, since the user may close it before the response. */
+  /**
+   * Only opens the setup dialog. That dialog dispatches `verifyDeviceSuccess`, even if it closes before the response.
+   */
   readonly addDevice$ = createEffect(
     () =>
       this.actions$.pipe(

@@ -1,6 +1,6 @@
 import type { CustomField, CustomFieldGroup, CustomValue } from '@core/api/models/custom-field.model';
 
-/** The field type and the content type of a person's custom fields. */
+/** Both the `field_type` and the `content_type` of people's custom fields. */
 export const PEOPLE_FIELD_TYPE = 'people';
 
 export interface DisplayedField extends CustomField {
@@ -16,7 +16,7 @@ export type DisplayedEntry = DisplayedField | DisplayedGroup;
 export interface CustomFieldsQuery {
   id: string;
   type: string;
-  /** Includes the fields that only their owner may see. */
+  /** Includes the fields that only the profile's owner may see. */
   isOwnProfile: boolean;
   /** Includes the fields without a value. */
   allowEmpty: boolean;

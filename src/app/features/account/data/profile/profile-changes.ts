@@ -11,8 +11,8 @@ export interface Profile {
 }
 
 /**
- * The fields to save: only those that the user has changed. Changes made elsewhere meanwhile, for example by the
- * organiser, are kept.
+ * The fields to save. Contains only those that the user has changed, so that a save doesn't undo changes by others,
+ * such as the organiser.
  */
 interface ProfileChanges {
   details: Partial<AuthenticatedPerson>;
@@ -41,7 +41,10 @@ function changedDetails<Details extends Partial<AuthenticatedPerson>>(draft: Det
   ) as Partial<Details>;
 }
 
-/** `draft` maps each site to its text. The result contains a cleared link with empty `info`. */
+/**
+ * Maps each site in `draft` to the link's text. If the user has cleared a link, the result contains it with an empty
+ * `info`.
+ */
 function changedLinks(draft: Record<string, string>, stored: readonly SocialInfo[], personId: number): SocialInfo[] {
   return Object.entries(draft).flatMap(([site, info]) => {
     const link = stored.find((candidate) => candidate.site === site);
@@ -50,7 +53,7 @@ function changedLinks(draft: Record<string, string>, stored: readonly SocialInfo
   });
 }
 
-/** `draft` maps each field's uuid to its text. Leaves out fields that only administrators may change. */
+/** `draft` maps each field's uuid to the field's text. Leaves out fields that only administrators may change. */
 function changedValues(
   draft: Partial<Record<string, string>>,
   fields: readonly DisplayedField[],

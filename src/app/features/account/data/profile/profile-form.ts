@@ -82,7 +82,7 @@ export function contentOf(form: ProfileForm): ProfileContent {
   return Object.fromEntries(fields);
 }
 
-/** Updates only the controls whose value differs. */
+/** Sets only the controls whose value differs from `content`. */
 export function fillForm(form: ProfileForm, content: ProfileContent): void {
   for (const [path, value] of Object.entries(content)) {
     const control = form.get(path);
@@ -91,8 +91,8 @@ export function fillForm(form: ProfileForm, content: ProfileContent): void {
 }
 
 /**
- * The draft of the user's profile. If another device has changed the same text, keeps both versions: as paragraphs in
- * HTML, otherwise on one line. If both devices have changed the picture, keeps this device's.
+ * The draft of the user's profile. If another device has changed the same text, joins both versions: HTML as
+ * paragraphs, other text on one line. If both devices have changed the picture, keeps this device's picture.
  */
 export const injectProfileDraft = () =>
   injectDrafts<ProfileContent, 'own'>('profile', (theirs, mine, path) => {

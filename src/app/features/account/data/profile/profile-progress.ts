@@ -23,7 +23,7 @@ const PROFILE_PROGRESS_FIELDS = [
   { field: 'location', label: 'USER_PROFILE_LOCATION' },
 ] as const;
 
-/** A field that the event hides counts as filled in, since nobody would see its value. */
+/** A field that the event hides counts as filled in, because nobody would see its value. */
 export function getProfileProgress(
   person: Partial<AuthenticatedPerson>,
   visibility: PeopleVisibility = {},

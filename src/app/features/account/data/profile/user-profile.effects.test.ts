@@ -95,7 +95,7 @@ it('a rejected text is joined with the text that another device has saved in the
   expect(toasts()).toContain('DRAFT_CHANGED_ELSEWHERE');
 });
 
-it('a text that is being saved isn’t taken for another device’s when the page becomes visible again', () => {
+it('a text that is being saved isn’t mistaken for another device’s when the page becomes visible again', () => {
   vi.useFakeTimers();
   const { save, respond, respondWithLists, draft, toasts } = openPage();
   save({ 'person.company': 'Tide Mill' });

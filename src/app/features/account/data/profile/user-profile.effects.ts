@@ -66,8 +66,8 @@ export class UserProfileEffects {
       until: [UserProfilePageActions.leavePage],
       isUnannounced: true,
       read: () => this.readPage(),
-      // Skips the reload during a save, which fetches the profile itself. A parallel reload would take the saved text
-      // for another device's change.
+      // Skips the reload during a save, because the save fetches the profile itself. A parallel reload would mistake
+      // the text that is being saved for another device's change.
       reload: () => (this.pendingActions.has(UserProfilePageActions.updateProfile) ? EMPTY : this.readPage()),
       failure: UserProfileApiActions.getUserProfilePageDataFailure,
     }),
@@ -82,8 +82,8 @@ export class UserProfileEffects {
           const changedFields = this.draft.changedFields('own');
           return this.draft.readAndRebase('own', { read: () => this.readProfile(), contentOf: storedIn }).pipe(
             switchMap(({ current, hasClash }) =>
-              // If another device has changed the same text, the field now contains both. The user has to merge them
-              // before a save.
+              // If another device has changed the same text, the field now contains both versions. Doesn't save yet, so
+              // that the user can merge them.
               hasClash && this.hasMergedText(changedFields, storedIn(current))
                 ? from(toActions(current))
                 : this.save(current, appName),
@@ -97,7 +97,7 @@ export class UserProfileEffects {
     this.triggers.handle(ObserverModel.EventTypeEnum.PROFILEPICTUREUPLOADED, ''),
   );
 
-  /** Sends all requests, even if some fail. Shows the outcome once all have ended. */
+  /** Sends all requests, even if some fail. Shows a toast with the outcome once all requests have ended. */
   private save(profile: Profile, app: string): Observable<Action> {
     const stored = storedIn(profile);
     const content = this.draft.get('own') ?? stored;
@@ -115,7 +115,7 @@ export class UserProfileEffects {
         }),
       );
 
-    // Sent even without changes, since the response updates the record.
+    // Sent even if the user has changed no details, because the response updates the person in the store.
     const savePerson = this.authenticationApi.patchUserProfile(app, details).pipe(
       tap((saved) => (person = saved)),
       mergeMap((authenticatedPerson) => [
@@ -137,7 +137,8 @@ export class UserProfileEffects {
       map((lists) => {
         const saved = storedIn({ person, lists: lists ?? profile.lists });
         const isFullySaved = errors.length === 0;
-        // A rejected field may differ from `stored` too, if another device has saved it meanwhile.
+        // Checks for rejected fields too, because these also differ from `stored` if another device has saved them
+        // meanwhile.
         const isSaved = (path: string) =>
           isFullySaved || (saved[path] !== stored[path] && !rejectedPaths.includes(path));
         const savedPaths = Object.keys(content).filter((path) => content[path] !== stored[path] && isSaved(path));
@@ -147,7 +148,8 @@ export class UserProfileEffects {
         });
         // Fields that the server has not saved stay in the draft, as does newer input.
         this.draft.onSaved('own', withSavedFields(content), withSavedFields(saved));
-        // If only the response was lost, a later reload must not take this content for another device's change.
+        // The server may have stored this content although no response came. `onSend` keeps a later reload from
+        // mistaking the content for another device's change.
         if (errors.some(isOutcomeUnknown)) this.draft.onSend('own', content);
         this.draft.rebase('own', saved);
         if (lists && isFullySaved) {

@@ -23,7 +23,7 @@ type DeviceSetupStep = 'qr' | 'calibration';
 
 const calibrate = createAction('[User Mfa] Calibrate');
 
-/** Sets up an authenticator app: shows the QR code with its key, then verifies its first code. */
+/** Sets up an authenticator app: shows the QR code and the key, then verifies the first code that the app generates. */
 @Component({
   selector: 'pv-user-mfa-device-setup',
   imports: [

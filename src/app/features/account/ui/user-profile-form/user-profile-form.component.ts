@@ -69,7 +69,8 @@ export class UserProfileFormComponent implements OnInit {
 
   private readonly lists = computed(() => ({ customFields: this.customFields(), socialInfo: this.socialInfo() }));
 
-  // Creates the form and its fields only once. If the profile changes on the server, only their values are updated.
+  // Creates the form and its fields only once. If the profile changes on the server, only the fields' values are
+  // updated.
   protected readonly entries = computed(() => untracked(this.customFields));
   protected readonly form = computed(() => untracked(() => createProfileForm(this.person(), this.lists())));
 

@@ -42,13 +42,13 @@ export class PostEditorComponent implements OnInit {
   readonly recordId = input.required<string | number>();
   readonly initialHtml = input.required<string>();
   readonly submitAction = input.required<(text: string, submission: Submission) => Action>();
-  /** For a stored post: fetches its current text, as another device may have changed it. */
+  /** Set for a stored post: fetches the post's current text, because another device may have changed the text. */
   readonly refetchHtml = input<() => Observable<string>>();
-  /** For a new post: the newest visible post's id. */
+  /** Set for a new post: the id of the newest post in the list. */
   readonly newestId = input<number>();
   /** Whether the feed already contains the field's text. */
   readonly isPosted = input(false);
-  /** With a photo or video ready, the text may be empty. */
+  /** The state of the post's photo or video. If 'ready', the text may be empty. */
   readonly attachment = input<'none' | 'adding' | 'ready'>('none');
 
   private readonly destroyRef = inject(DestroyRef);
@@ -69,8 +69,8 @@ export class PostEditorComponent implements OnInit {
   });
 
   constructor() {
-    // Restores the text of a post that was cancelled while it was being sent, and then failed. The dialog may have been
-    // opened again since.
+    // Shows a draft that is restored while this dialog is open. That happens if the user cancelled a post while it was
+    // being sent, reopened the dialog, and the request then failed.
     effect(() => {
       const draft = this.drafts.get(this.recordId());
       if (draft) untracked(() => this.show(draft));
@@ -107,7 +107,7 @@ export class PostEditorComponent implements OnInit {
     this.mergeStoredChanges()
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
-        // If the field now contains two texts, the user has to merge them before they are sent.
+        // If the field now contains another device's text too, doesn't send yet, so that the user can merge the texts.
         next: (isReady) => (isReady ? this.send() : this.sending.set(false)),
         error: (error: unknown) => {
           this.toasts.errorUnlessShown(error);
@@ -140,16 +140,16 @@ export class PostEditorComponent implements OnInit {
     const draft = this.drafts.get(this.recordId());
     const sent = draft && { ...draft, sentAfter: this.newestId() };
     if (sent) this.drafts.set(this.recordId(), sent);
-    // The server may store this text although its response is lost. This marks it as the user's own, not another
-    // device's.
+    // The server may store this text although the response is lost. `onSend` keeps the app from mistaking the stored
+    // text for another device's.
     if (sent && this.refetchHtml()) this.drafts.onSend(this.recordId(), { ...sent, text });
-    // The dialog may have closed before the response.
+    // Stays subscribed after the dialog has closed, because the draft depends on the outcome.
     this.feed
       .submit((submission) => this.submitAction()(text, submission))
       .subscribe((isStored) => {
         if (isStored && sent) this.drafts.onSaved(this.recordId(), sent);
-        // "Cancel" has deleted the draft while it was being sent. Restores it after a failure, unless there is a new
-        // one.
+        // If "Cancel" has deleted the draft during the request, restores the draft after a failure, unless the user has
+        // begun a new one.
         else if (sent && [undefined, this.initialHtml()].includes(this.drafts.get(this.recordId())?.text))
           this.drafts.set(this.recordId(), sent, storedIn(this.initialHtml()));
         if (this.destroyRef.destroyed) return;

@@ -14,7 +14,7 @@ import { injectPostDrafts, isPosted, type PostDraft } from '../../data/post-draf
 import { UploadVideoComponent } from '../../ui/upload-video.component';
 import { PostEditorComponent } from '../post-editor/post-editor.component';
 
-/** A post carries one photo or one video. `url` and `id` are absent until the upload has ended. */
+/** A post can contain one photo or one video. `url` and `id` are absent until the upload has ended. */
 type Attachment = { kind: 'photo'; url?: string } | { kind: 'video'; preview: string; id?: number };
 
 @Component({
@@ -77,8 +77,8 @@ export class PostModalComponent implements OnInit {
 
   constructor() {
     const draftPhoto = computed(() => this.drafts.get(this.recordId())?.photo);
-    // Restores the photo of a post that was cancelled while it was being sent, and then failed, unless there is a newer
-    // photo. Must stay above the next effect, which would remove the photo from a reopened draft.
+    // Restores the photo if the user cancelled a post while it was being sent, and the request then failed. But keeps a
+    // newer photo. Must stay above the next effect, which would remove the photo from a reopened draft.
     effect(() => {
       const url = draftPhoto();
       if (url)
@@ -114,7 +114,10 @@ export class PostModalComponent implements OnInit {
     this.toast.notify('ACTIVITY_FEED_POST_MODAL_TOAST_VIDEO_CANCELLED');
   }
 
-  /** Without an `error`, the user knows the reason already. Keeps the attachment if no upload has started. */
+  /**
+   * Removes an attachment that is still uploading, but keeps one that is ready. Shows no toast without an `error`,
+   * because the user then knows the reason already.
+   */
   protected uploadFailure(error: unknown): void {
     if (this.stage() === 'adding') this.attachment.set(undefined);
     if (error) this.toast.errorUnlessShown(error);

@@ -46,7 +46,7 @@ export class ActivityFeedPostPageComponent extends FeedPage {
     else void this.loginPrompt.showPrompt('ACTIVITY_FEED_LOGIN_PROMPT_COMMENT_LIKE');
   }
 
-  /** Opens the field for a reply to the comment or, without one, for a comment on the post. */
+  /** Opens the field for a reply to `comment` or, without `comment`, for a comment on the post. */
   protected openCommentField(comment?: FeedComment): void {
     const { post, replyingToId } = this.view();
     if (this.person() && post) {

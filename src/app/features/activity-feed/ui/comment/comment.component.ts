@@ -9,7 +9,7 @@ import type { FeedComment } from '../../data/feed-post.model';
 import { allowedPostElements } from '../allowed-post-elements';
 import { isSelectingText } from '../is-selecting-text';
 
-/** One comment or reply. */
+/** A comment on a post, or a reply to a comment. */
 @Component({
   selector: 'pv-activity-feed-comment',
   imports: [
@@ -28,7 +28,7 @@ export class CommentComponent {
   readonly comment = input.required<FeedComment>();
   readonly viewerId = input<number>();
   readonly showActions = input(false);
-  /** Absent: no reply button. */
+  /** The number of replies. If absent, the comment has no reply button. */
   readonly replyCount = input<number>();
   readonly beingRepliedTo = input(false);
   readonly likeBusy = input(false);
@@ -41,7 +41,8 @@ export class CommentComponent {
   protected readonly elements = allowedPostElements();
   protected readonly liked = computed(() => this.comment().likes.some((id) => id === this.viewerId()));
 
-  // Ignores clicks on the text instead of stopping them, since a listener on the document opens the text's links.
+  // Ignores clicks on the text, but doesn't stop their propagation, because a listener on the document opens the text's
+  // links.
   protected onRowClick(event: Event): void {
     if (!isSelectingText() && !(event.target as Element).closest('.comment__text, button'))
       this.commentClick.emit(event);

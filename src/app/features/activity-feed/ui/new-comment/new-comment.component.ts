@@ -29,7 +29,7 @@ export class NewCommentComponent {
   readonly loggedInUser = input.required<PersonIdentity>();
   readonly thread = input.required<ThreadId>();
   readonly placeholder = input('ACTIVITY_FEED_NEW_COMMENT_PLACEHOLDER');
-  /** Absent: the button is an icon inside the field. */
+  /** If absent, the button is an icon inside the field. */
   readonly buttonText = input<string>();
 
   readonly submitComment = output();

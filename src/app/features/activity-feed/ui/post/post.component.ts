@@ -20,7 +20,10 @@ import { isSelectingText } from '../is-selecting-text';
 const COMMENT_LIMIT = 2;
 const DOUBLE_CLICK_MS = 300;
 
-/** A post with its comments: all on the post page, only the first ones in the list. Projected content follows below. */
+/**
+ * A post with its comments: all comments on the post page, but only the first few in the list. Projected content
+ * appears below.
+ */
 @Component({
   selector: 'pv-activity-feed-post',
   imports: [

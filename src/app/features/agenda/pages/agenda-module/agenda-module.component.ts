@@ -81,8 +81,8 @@ export class AgendaModuleComponent {
       leave: () => this.agenda.dispatch(AgendaModuleActions.leavePage()),
     });
 
-    // Selecting the agenda in the menu while it is open shows today and clears the search. A link may open another day,
-    // or the filter for the visible sessions.
+    // If the user selects the agenda in the menu while the agenda is open, shows today and clears the search. A link
+    // with a day shows that day instead. A link that opens the filter changes neither the day nor the search.
     inject(ReadRetryService)
       .pageReload$.pipe(takeUntilDestroyed())
       .subscribe(() => {
@@ -113,7 +113,8 @@ export class AgendaModuleComponent {
     let hasShownList = false;
     effect(() => {
       this.resetKey();
-      // Before the first list, there is nothing to scroll, and the attempt would force a layout.
+      // Doesn't scroll before the first list is visible, because there is nothing to scroll yet, and `scrollTo` would
+      // force a layout.
       if (hasShownList) untracked(this.content)?.nativeElement.scrollTo({ top: 0 });
       hasShownList = untracked(this.page).currentDate !== undefined;
     });
@@ -121,7 +122,10 @@ export class AgendaModuleComponent {
     announceSessions(this.page, this.content);
   }
 
-  /** Without a search, all days share one list, which is reused. */
+  /**
+   * Returns the `track` key of a day's list. Without a search, the key is the same for every day, so that changing the
+   * day reuses the list.
+   */
   protected keyOf({ date }: DateSeparation): number {
     return this.page().searchTerm ? date : 0;
   }

@@ -25,7 +25,7 @@ export function announceSessions(
 ): void {
   const announcer = inject(TranslatedLiveAnnouncerService);
   const firstRender = inject(FirstRenderService);
-  const shown = computed(
+  const visible = computed(
     () => {
       const { currentDate: day, searchTerm, sessions, view } = page();
       // The calendar shows one day even during a search, so it is announced as a day.
@@ -35,9 +35,9 @@ export function announceSessions(
     { equal: isDeepEqual },
   );
 
-  // Waits until the sessions are drawn, since moving the focus forces a layout, which would delay them.
+  // Waits until the sessions are drawn, because moving the focus forces a layout, which would delay the sessions.
   afterRenderEffect((onCleanup) => {
-    const { day, search, ids } = shown();
+    const { day, search, ids } = visible();
     if (ids.length === 0) return;
     const focused = document.activeElement;
     const announce = () => {
@@ -47,15 +47,16 @@ export function announceSessions(
         politeness: 'assertive',
       });
       const active = document.activeElement;
-      // Doesn't take the focus from a control that the user has reached meanwhile, nor from a card, since an alert may
-      // change the list while the user reads it.
+      // Doesn't take the focus from a control that the user has reached meanwhile. Doesn't take it from a card either,
+      // because an alert may change the list while the user is reading the card.
       const mayMoveFocus = active?.contains(list ?? null) || (active === focused && !list?.contains(active));
-      // The buttons for the previous and next day keep the focus, as do the tabs.
+      // After a tap on a button in the header, focuses the whole list instead of the current session. From there, the
+      // keyboard reaches the header's buttons again in a few steps.
       const isStepping = focused?.closest('pv-agenda-module-header');
-      const place = (!isStepping && list?.querySelector('.opens-here')) || list;
-      if (place && mayMoveFocus && !search && !isKeyboardInUse()) takeFocus(place);
+      const focusTarget = (!isStepping && list?.querySelector('.opens-here')) || list;
+      if (focusTarget && mayMoveFocus && !search && !isKeyboardInUse()) takeFocus(focusTarget);
     };
-    const drawn = untracked(() => firstRender.settled$.pipe(delay(0)).subscribe(announce));
-    onCleanup(() => drawn.unsubscribe());
+    const subscription = untracked(() => firstRender.settled$.pipe(delay(0)).subscribe(announce));
+    onCleanup(() => subscription.unsubscribe());
   });
 }

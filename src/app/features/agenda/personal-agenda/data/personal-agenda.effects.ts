@@ -25,8 +25,8 @@ import { PersonalAgendaApiActions, PersonalAgendaPageActions } from './personal-
 import { personalAgendaFeature } from './personal-agenda.reducer';
 
 /**
- * The events that change the schedule's meetings. Excludes the start of a meeting, which all attendees get
- * simultaneously.
+ * The types of the notifications about changed meetings, after which the schedule reloads. Excludes the start of a
+ * meeting, because all its attendees are notified simultaneously.
  */
 const CHANGES_MEETINGS = /^pvbookings_(invite_(accepted|declined)|meeting_(updated|cancelled))$/;
 

@@ -10,7 +10,7 @@ interface PersonalAgendaState {
   /** The days with items in the user's schedule. */
   sessionDates: number[];
   currentDate: number;
-  /** The day loaded last. `null` if the selected day has failed to load. */
+  /** The day that was loaded last, with its items. `null` if the selected day has failed to load. */
   day: { date: number; items: ScheduledItem[] } | null | undefined;
   expandedSessions: Record<number, ExpandedSession>;
 }

@@ -60,7 +60,7 @@ export class PersonalScheduleListComponent {
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    // After Back, the list opens where the user left it.
+    // After the browser's Back, keeps the restored scroll position instead of scrolling to the current item.
     if (inject(PageStateService).restoredRows()) return;
     afterNextRender(() => {
       const currentItem = findCurrentOwnSession(this.items());

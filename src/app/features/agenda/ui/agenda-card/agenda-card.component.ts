@@ -59,10 +59,10 @@ export class AgendaCardComponent {
 
   readonly sessionClick = output();
   readonly ticketClick = output();
-  /** Emits if the card is expanded without `expandedSession`. The parent should then load it. */
+  /** Emits if the user expands the card while `expandedSession` is absent. Load the session's details then. */
   readonly sessionExpanded = output();
 
-  /** Keeps the previous details until new ones are loaded. */
+  /** Keeps the previous details until the new details are loaded. */
   protected readonly details = linkedSignal<ExpandedSession | undefined, ExpandedSession | undefined>({
     source: this.expandedSession,
     computation: (newest, previous) => newest ?? previous?.value,

@@ -34,7 +34,10 @@ export class AgendaModuleHeaderComponent {
   readonly changeDate = output<number>();
   readonly toggleSearch = output();
 
-  /** Whether the search field takes the focus. Not if it is open from the start, since Back has restored a search. */
+  /**
+   * Whether the search field takes the focus when it opens. False if the field is open from the start, because the
+   * browser's Back has then restored a search.
+   */
   protected readonly searchTakesFocus = linkedSignal<boolean, boolean>({
     source: this.searchOpen,
     computation: (isOpen, previous) => isOpen && previous !== undefined,

@@ -20,14 +20,14 @@ const LETTER_WIDTH = 0.45;
 const TICKET_LINE = { compact: 1.75, full: 2 };
 /** Smaller cards show only their title and ticket button. */
 const DETAILS_FROM = { height: 3.125, width: 6.25 };
-/** Narrower cards have their ticket button below the text, if they are high enough. */
+/** Narrower cards have their ticket button below the text, if the card is high enough. */
 const TICKET_BESIDE_FROM_WIDTH = 9.5;
 const TICKET_BELOW_FROM_HEIGHT = 6.6875;
 
 let count = 0;
 
 /**
- * The card of a calendar item. The calendar passes the card's size, since measuring dozens of cards would take longer
+ * The card of a calendar item. The calendar passes the card's size, because measuring dozens of cards would take longer
  * than drawing them.
  */
 @Component({
@@ -62,7 +62,10 @@ export class CalendarCardComponent {
   readonly itemClick = output();
   readonly ticketClick = output();
 
-  /** Doesn't contain the session's id, since a session may have cards in several columns. */
+  /**
+   * The `id` of the title's element. Doesn't contain the session's id, because a session may have cards in several
+   * columns.
+   */
   protected readonly titleId = `calendar-title-${++count}`;
   protected readonly longTrack = LONG_TRACK;
   protected readonly colours = computed(() => sessionColours(this.item().colours, this.theme()?.primary_color));

@@ -2,9 +2,9 @@ import type { TimeSpan } from '../../data/calendar-layout';
 import type { SessionColours } from '../../data/session-colours';
 import type { Track } from '../../data/session.model';
 
-/** The data of a calendar card. May have more fields, since the calendar's outputs emit the whole item. */
+/** The data of a calendar card. Items may have additional fields, which the calendar's outputs emit too. */
 export interface CalendarItem extends TimeSpan {
-  /** The calendar's inputs `attending` and `busy` contain these ids. */
+  /** Use the same ids in the calendar's inputs `attending` and `busy`. */
   id: string | number;
   title: string;
   colours?: SessionColours | null;

@@ -60,7 +60,8 @@ export class CalendarComponent<Item extends CalendarItem> {
   readonly date = input.required<number>();
   readonly groups = input.required<readonly CalendarItemGroup<Item>[]>();
   /**
-   * Item ids. They aren't properties of the items, since each tap on a ticket would then recalculate the whole layout.
+   * The ids of the items in the user's schedule. Not a property of the items, because each tap on a ticket would then
+   * recalculate the whole layout.
    */
   readonly attending = input<readonly Item['id'][]>([]);
   readonly busy = input<readonly Item['id'][]>([]);
@@ -140,7 +141,7 @@ export class CalendarComponent<Item extends CalendarItem> {
 
   private readonly isPrinting = injectIsPrinting();
   /**
-   * Always includes the first card and the neighbours of the focused one, so that the tab key reaches every card in
+   * Always includes the first card and the neighbours of the focused card, so that the tab key reaches every card in
    * turn.
    */
   private readonly cardsToDraw = computed(() => {
@@ -155,8 +156,8 @@ export class CalendarComponent<Item extends CalendarItem> {
     );
   });
   /**
-   * For another day or filter, reuses the existing elements, which is faster than creating new ones. If an alert only
-   * moves items, each item keeps its element, and so the focus.
+   * For another day or filter, reuses the existing elements, which is faster than creating new elements. But if an
+   * alert only moves items, each item keeps its own element, so that the focus stays on the same item.
    */
   protected readonly drawnCards = linkedSignal<
     { cards: Card<Item>[]; resetKey: unknown },
@@ -182,7 +183,8 @@ export class CalendarComponent<Item extends CalendarItem> {
     });
     let behavior: ScrollBehavior = 'instant';
     const scrollToInitialPosition = () => {
-      // Reads the position each time, since it is empty once the user has navigated on, for example through the menu.
+      // Reads the saved position each time, because it is cleared once the user has navigated on, for example through
+      // the menu.
       const savedPosition = restoredPosition();
       const isRestored = untracked(contents) === savedPosition?.contents;
       this.host.scrollTo({
@@ -197,7 +199,7 @@ export class CalendarComponent<Item extends CalendarItem> {
       scrollToInitialPosition();
     });
     afterRenderEffect(() => {
-      // After an alert, the calendar may have another column, which makes the others narrower.
+      // After an alert, the calendar may have an additional column, which makes the other columns narrower.
       this.size();
       this.measure();
     });
@@ -236,7 +238,10 @@ export class CalendarComponent<Item extends CalendarItem> {
     return this.toRem(percent) * this.textSize;
   }
 
-  /** Today opens at the current time, any other day at its first item. */
+  /**
+   * Returns the initial scroll position in pixels: near the current time for today, and near the first item for any
+   * other day.
+   */
   private openingOffset(): number {
     const timeBar = this.timeBar();
     if (timeBar !== undefined) return this.toPixels(timeBar) - 80;

@@ -31,7 +31,7 @@ export class FilterComponent {
   protected readonly toggled = toggled;
   protected readonly toggleTrack = toggleTrack;
 
-  /** Drops ids that are no longer offered, for example from an old link. */
+  /** Drops the ids of tracks and locations that the agenda no longer offers. These may come from an old link. */
   protected save(): void {
     const offered = (options: { id: number }[], selectedIds: Set<number>) =>
       options.map(({ id }) => id).filter((id) => selectedIds.has(id));

@@ -56,7 +56,10 @@ export class ScheduleListComponent {
   readonly showTicket = input(true);
   readonly showDayDate = input(false);
   readonly scrollToFirstOn = input(false);
-  /** Scrolls to the next session during a break. Not for a search, whose results may be over. */
+  /**
+   * During a break, scrolls to the next session. Don't set this for search results, because the user may be looking for
+   * a past session.
+   */
   readonly scrollToNext = input(false);
   readonly isPersonalAgenda = input(false);
   readonly flatCardStyling = input(false);
@@ -67,7 +70,10 @@ export class ScheduleListComponent {
   readonly sessionExpanded = output<SessionListItem>();
   readonly ticketClick = output<SessionListItem>();
 
-  /** The ids of open cards. The cards can't store this, since scrolling removes them. */
+  /**
+   * The ids of expanded cards. The cards can't store this themselves, because they are removed when the user scrolls
+   * on.
+   */
   protected readonly openIds = new Set<number>();
   protected readonly isOnNow = isOnNow;
   protected readonly now = injectNow();
@@ -81,12 +87,12 @@ export class ScheduleListComponent {
   });
 
   /**
-   * The rows that were visible when the user left the page. After Back, the list opens there, and not at the current
-   * session.
+   * The rows that were visible when the user left the page. After the browser's Back, the list opens at these rows, not
+   * at the current session.
    */
   private readonly restoredRows = inject(PageStateService).restoredRows();
 
-  /** The session to which the list scrolls as it opens. Later changes don't scroll it. */
+  /** The session to which the list scrolls as it opens. Later changes to the sessions don't scroll the list. */
   protected readonly scrollTargetId = linkedSignal<unknown, number | undefined>({
     source: this.resetKey,
     computation: (_, previous) => {
@@ -120,10 +126,10 @@ export class ScheduleListComponent {
       const id = this.scrollTargetId();
       if (id === undefined) return;
       this.resetKey();
-      // Scrolls again when the blocks above have their real heights, since not every browser keeps the card in place
-      // then.
+      // Scrolls again when the blocks above the card get their real heights, because not every browser then keeps the
+      // card in place.
       this.virtualScroll.settled();
-      // Smooth scrolling would miss the card, since the heights of the blocks in between are still estimates.
+      // Smooth scrolling would miss the card, because the heights of the blocks in between are still estimates.
       const behavior = untracked(this.initialBlocks)[0] === 0 ? preferredScrollBehavior() : 'instant';
       const card = host.querySelector(`.pv-schedule-list-item-${id}`);
       if (card) scrollWithoutHidingField(card, behavior);

@@ -13,9 +13,9 @@ import { injectIsPrinting } from '@core/device/browser/is-printing';
 const DRAWN_WHOLE_UP_TO = 6;
 
 /**
- * Selects the blocks of a long list to draw. The others are empty boxes of the same height. The first frame contains
- * only the initially visible blocks. Later frames contain the visible blocks and their neighbours, so that the tab key
- * always finds the next card.
+ * Selects which blocks of a long list to draw. The other blocks are empty boxes of the same height. The first frame
+ * contains only the initially visible blocks. Later frames contain the visible blocks and their neighbours, so that the
+ * tab key always finds the next card.
  */
 export class VirtualScrollBlocks {
   private readonly onScreen = this.untilReset<ReadonlySet<number> | undefined>(() => undefined);
@@ -39,7 +39,7 @@ export class VirtualScrollBlocks {
     private readonly list: {
       boxes: Signal<readonly ElementRef<HTMLElement>[]>;
       initialBlocks: Signal<readonly number[]>;
-      /** When this changes, the list starts again from `initialBlocks`. */
+      /** When this changes, the list is drawn anew, starting with `initialBlocks`. */
       resetKey: Signal<unknown>;
     },
   ) {

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { BusyDirective } from '@shared/directives/busy.directive';
 import { TooltipDirective } from '@shared/directives/tooltip.directive';
 
-/** Adds a session to the user's schedule, or removes it. */
+/** A button that adds a session to the user's schedule, or removes the session. */
 @Component({
   selector: 'pv-ticket-button',
   imports: [BusyDirective, TooltipDirective, TranslatePipe],
@@ -30,7 +30,10 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
 export class TicketButtonComponent {
   readonly attending = input.required<boolean>();
   readonly busy = input.required<boolean>();
-  /** The id of the element with the session's title, which tells the buttons of a list apart. */
+  /**
+   * The id of the element with the session's title. Screen readers read this title, so that the user can tell the
+   * buttons of a list apart.
+   */
   readonly titleId = input<string>();
   readonly ticketClick = output();
 }

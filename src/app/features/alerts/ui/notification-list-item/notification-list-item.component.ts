@@ -4,7 +4,7 @@ import { convertHtmlNotificationToObject } from '@core/overlays/notifications/no
 import { TranslatePipe } from '@ngx-translate/core';
 import { DateRelativePipe } from '@shared/pipes/date-relative.pipe';
 
-/** The card of a notification that isn't an alert. The projected content is the row's buttons. */
+/** The card of a notification that isn't an alert. Project the card's buttons into it. */
 @Component({
   selector: 'pv-notification-list-item',
   imports: [DateRelativePipe, TranslatePipe],

@@ -118,7 +118,10 @@ export class AccountRequestsEffects {
     }),
   );
 
-  /** Continues once the address is verified, which may happen in another tab or on another device. */
+  /**
+   * Continues the login once the user's e-mail address is verified, which may happen in another tab or on another
+   * device.
+   */
   readonly checkEmailVerification$ = createEffect(() =>
     readLatest({
       on: [LoginPageActions.enterPage, LoginPageActions.comeToFront],
@@ -160,7 +163,10 @@ export class AccountRequestsEffects {
     }),
   );
 
-  /** Whether the link has verified the address of a login that awaits verification, and not another address. */
+  /**
+   * Emits whether the address of the login that awaits verification is now verified. The link may have been for another
+   * address.
+   */
   private isLoginVerified(appName: string): Observable<boolean> {
     const person = this.isVerificationRequired() ? this.person() : undefined;
     return person ? this.api.isEmailAddressVerified(appName, person.email) : of(false);
@@ -171,8 +177,8 @@ export class AccountRequestsEffects {
   }
 
   /**
-   * Completes a login that awaited verification, or continues with the login form. Does nothing if a late response
-   * finds the user at another step.
+   * Completes a login that awaited verification, or continues with the login form. Does nothing if the user has reached
+   * another step before the response.
    */
   private continueLogin(email: string): Observable<Action> {
     if (!this.isAwaitingVerification()) return EMPTY;

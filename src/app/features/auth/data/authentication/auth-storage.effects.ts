@@ -26,7 +26,10 @@ import { TokenBackupService } from './token-backup.service';
 const PASSCODES_KEY = 'passcodeToken';
 const ANONYMOUS_TOKEN_KEY = 'anon-token';
 
-/** Keeps the requested page in the tab, since the app restarts after single sign-on, for example. */
+/**
+ * Stores the URL of the requested page for this tab, because the app restarts during the login, for example after
+ * single sign-on.
+ */
 const redirectUrlStorage = (appName: string) => tabStorage(`${appName}-page-asked-for`);
 
 interface StoredRedirectUrl {
@@ -34,7 +37,7 @@ interface StoredRedirectUrl {
   askedBy?: string;
 }
 
-/** Reads the stored login when an event opens, and stores its changes. */
+/** Reads the stored login when an event opens, and stores changes to the login. */
 @Injectable()
 export class AuthStorageEffects {
   private readonly actions$ = inject(Actions);
@@ -91,8 +94,8 @@ export class AuthStorageEffects {
   );
 
   /**
-   * Single sign-on stores its login before the second factor. Updates it, so that a reload doesn't ask for the factor
-   * again.
+   * Single sign-on stores the login before the user has entered the second factor. Updates the stored login afterwards,
+   * so that a reload doesn't ask for the second factor again.
    */
   readonly updateStoredMfaStatus$ = createSideEffect(
     [AuthenticationApiActions.mfaCalibrateSuccess, AuthenticationApiActions.mfaValidateSuccess],
@@ -102,7 +105,10 @@ export class AuthStorageEffects {
     },
   );
 
-  /** The backup also contains the presence database's login, which follows the app's own login. */
+  /**
+   * Saves the backup again, because it also contains the login to the presence database, which follows the app's own
+   * login.
+   */
   readonly backUpPresenceSignIn$ = createSideEffect(
     [RealtimeApiActions.initialiseFirebaseSuccess, RealtimeApiActions.refreshFirebaseSuccess],
     () => this.backup.save(),
@@ -117,7 +123,7 @@ export class AuthStorageEffects {
     (action) => {
       const appName = this.appName();
       const login = this.endedLogin();
-      // A tab without a login, such as a login page, must not end another user's login.
+      // Another tab may have stored another user's login, which this tab must not end.
       if (this.storedLogin.belongsToOtherUser(appName, login)) return;
       this.backup.save({ hasEnded: true });
       if ('error' in action) {
@@ -132,7 +138,8 @@ export class AuthStorageEffects {
   );
 
   /**
-   * Removes the login that single sign-on stored before it was complete, unless another tab has stored its own since.
+   * Removes the login that single sign-on stored before the login was complete. Keeps a login that another tab has
+   * stored since.
    */
   readonly clearUnfinishedLogin$ = createSideEffect([AuthenticationActions.giveUpLogin], () => {
     const appName = this.appName();
@@ -187,7 +194,7 @@ export class AuthStorageEffects {
   );
 
   /**
-   * Tabs that open simultaneously on a first visit each generate a token. All of them then use the one that was stored
+   * Tabs that open simultaneously on a first visit each generate a token. All tabs then use the token that was stored
    * last.
    */
   readonly syncAnonymousToken$ = createEffect(() =>
@@ -234,7 +241,8 @@ export class AuthStorageEffects {
     const anonymousToken = read(ANONYMOUS_TOKEN_KEY);
     const dismissalKeys = [portal, appName].flatMap((name) => [mfaDismissed(name), mfaDismissedForever(name)]);
     const awaitingCode = loginAwaitingCode(appName);
-    // Opening any other page cancels the login, which would otherwise block access to a public page.
+    // Keeps a login that awaits a code only if the requested page needs no login. On any other page of a public event,
+    // the unfinished login would block access.
     if (!isPublicOrOutsideEvents(this.requestedUrl())) awaitingCode.remove();
     return {
       appName,

@@ -479,7 +479,8 @@ describe('authentication', () => {
     store.dispatch(AuthenticationActions.logout());
     await vi.waitFor(() => expect(copies.size).toBe(0));
 
-    // The phone has not cleared the storage, so a missing login has ended, for example through another user's login.
+    // The marker `not-cleared` exists, so the phone has not cleared the storage. A missing login has therefore ended,
+    // for example through another user's login.
     copies.set('demo-auth-info', 'ended');
     writeStorage('not-cleared', {});
     store.dispatch(RealtimeApiActions.refreshFirebaseSuccess());

@@ -75,7 +75,7 @@ export class AuthenticationEffects {
   readonly getAuthenticatedPerson$ = createEffect(() =>
     readLatest({
       on: [AuthenticationActions.getAuthenticatedPerson],
-      // Another login may begin before this login is complete. It must not get this login's person.
+      // Another login may begin before this login is complete. The new login must not get this login's person.
       until: [AuthenticationApiActions.loginGetTokenSuccess],
       read: (_, appName) =>
         this.api.getAuthenticatedPerson(appName).pipe(
@@ -92,7 +92,7 @@ export class AuthenticationEffects {
           ? AuthenticationActions.completed()
           : AuthenticationApiActions.getAuthenticatedPersonFailure(failure),
       suppressErrorToast: true,
-      // No retry: the failure has ended the login, so the server would reject it.
+      // No retry: the failure has ended the login, so the server would reject another request.
       canTryAgain: false,
     }),
   );
@@ -187,7 +187,8 @@ export class AuthenticationEffects {
             ),
           );
       },
-      // Doesn't count as "Decline": the user stays logged in, and is asked once the server responds.
+      // A failed check doesn't count as "Decline": the user stays logged in, and the check is retried until the server
+      // responds.
       failure: AuthenticationApiActions.checkTosFailure,
       suppressErrorToast: true,
     }),
@@ -239,7 +240,7 @@ export class AuthenticationEffects {
           : EMPTY,
       failure: AuthenticationApiActions.getDownloadTokenFailure,
       suppressErrorToast: true,
-      // Each download requests a missing token itself.
+      // No retry, because each download requests a missing token itself.
       canTryAgain: false,
     }),
   );
@@ -257,7 +258,8 @@ export class AuthenticationEffects {
         const page = this.requestedUrl();
         if (isPublicPage(page)) return [];
         const redirectUrl = hasPagePath(page) ? this.router.serializeUrl(page) : undefined;
-        // Only a page that was open before belongs to the last user. A link that was just opened may be another user's.
+        // Assigns the page to the tab's last user only if the page was open before. A link that was just opened may be
+        // for another user.
         const wasOpenBefore = !!this.router.lastSuccessfulNavigation() || isReopenedPage(this.router);
         const askedBy = wasOpenBefore ? lastUser(this.appName()).read() : undefined;
         return [AuthenticationActions.setRedirectUrl({ redirectUrl, askedBy }), ...openLoginPage];

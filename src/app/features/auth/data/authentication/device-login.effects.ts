@@ -33,8 +33,8 @@ export class DeviceLoginEffects {
   private readonly initialising = this.store.selectSignal(AppCoreSelectors.selectAppInitialising);
   private readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
   /**
-   * Logins are stored on the device only once their person has loaded. Until then, a missing record doesn't mean a
-   * logout.
+   * A login is stored on the device only once its person has loaded. Until then, a missing stored login doesn't mean
+   * that the user has logged out.
    */
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 
@@ -50,7 +50,9 @@ export class DeviceLoginEffects {
     ),
   );
 
-  /** Reloads a login page, or a visitor's page, after a login in another tab, which then applies here too. */
+  /**
+   * If this tab has no login, reloads its page after a login in another tab. That login then applies to this tab too.
+   */
   readonly adoptLogin$ = createEffect(
     () =>
       this.loginMayHaveChanged$.pipe(
@@ -66,23 +68,25 @@ export class DeviceLoginEffects {
 
   private hasBegunElsewhere(): boolean {
     const { url } = this.router;
-    // Don't reload a page that was opened from an e-mail, since the link works only once. Pages outside of events need
-    // no login.
+    // Don't reload a page that was opened from an e-mail, because the link works only once. Pages outside of events
+    // need no login.
     if (isOutsideEvents(url) || withoutSecrets(url) !== url) return false;
     const stored = this.storedLogin.read(this.appName());
-    // Single sign-on stores this tab's login before it is complete. It may still await a passcode, or have failed.
+    // Ignores this tab's own login, which single sign-on stores before the login is complete. It may still await a
+    // passcode, or have failed.
     const ownLogins = [this.userAuthInfo(), this.endedLogin()];
-    // Wait while the other tab still has to enter its second factor.
+    // Ignores another tab's login until the user has entered the second factor there.
     return !!stored && !stored.meta.mfa_required && ownLogins.every((login) => login?.auth.token !== stored.auth.token);
   }
 
   private hasEndedElsewhere(): boolean {
     const appName = this.appName();
     if (this.storedLogin.read(appName)) return this.storedLogin.belongsToOtherUser(appName, this.userAuthInfo());
-    // A native app has no other tabs, so the phone has cleared the storage. The next start restores the login.
+    // A native app has no other tab in which the login could have ended, so the phone has cleared the storage. The next
+    // start restores the login.
     if (this.device.isNative()) return false;
-    // A login that the server has rejected is missing too, but its user may log in again. Until then, this tab keeps
-    // its page and its drafts.
+    // The stored login is also missing after the server has rejected it. In that case, this tab keeps its page and its
+    // drafts, because the user may log in again.
     return !this.storage.getFromStorage(AUTH_STORAGE_KEYS.loginRejected(appName));
   }
 }

@@ -20,13 +20,16 @@ export class MfaEffects {
   private readonly actions$ = inject(Actions);
   private readonly api = inject(MfaApiService);
   private readonly appName = injectAppName();
-  /** Detects responses to an earlier login's requests. That login's code doesn't count for the current one. */
+  /** Detects responses to requests of an earlier login, whose code doesn't count for the current login. */
   private readonly login = inject(CurrentLoginService);
   private readonly store = inject(Store);
   private readonly isPasscodeRequired = this.store.selectSignal(AuthenticationSelectors.selectIsPasscodeRequired);
   private readonly isMfaRequired = this.store.selectSignal(AuthenticationSelectors.selectIsMfaRequired);
   private readonly loginPage = this.store.selectSignal(selectLoginPageState);
-  /** Cancels other pending attempts, whose late responses would take the user away from the current step. */
+  /**
+   * Cancels other pending attempts to enter a code. Their late responses would take the user away from the current
+   * step.
+   */
   private readonly codeAccepted$ = this.actions$.pipe(
     ofType(AuthenticationApiActions.mfaCalibrateSuccess, AuthenticationApiActions.mfaValidateSuccess),
   );
@@ -57,7 +60,9 @@ export class MfaEffects {
     ),
   );
 
-  /** Continues with the code that was sent before a reload, since a new code would invalidate it. */
+  /**
+   * After a reload, continues with the code that was e-mailed before, because a new code would invalidate that code.
+   */
   readonly resumeEmailValidation$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationApiActions.loginSuccess),

@@ -24,7 +24,7 @@ import { SsoService } from './sso.service';
 const TOKEN_LIFETIME_MS = 5 * 60_000;
 
 /**
- * Keeps the URL's token in the tab until the server has accepted or rejected it, since people reload on slow
+ * Stores the URL's token for this tab until the server has accepted or rejected it, because people reload on slow
  * connections.
  */
 const keptToken = (appName: string) => tabStorage(`${appName}-sso-token`);
@@ -52,8 +52,8 @@ export class SsoEffects {
   private readonly toasts = inject(ToastService);
   private readonly user = inject(Store).selectSignal(AuthenticationSelectors.selectUser);
   /**
-   * The URL's token. It is read as soon as the event starts to open, since an expired stored login may redirect
-   * meanwhile.
+   * The URL's token. Read as soon as the event starts to open, because an expired stored login may then redirect to
+   * another URL.
    */
   private pending: { appName: string; authToken: string } | undefined;
 
@@ -77,14 +77,14 @@ export class SsoEffects {
   );
 
   readonly takeSsoTokenFromUrl$ = createSideEffect([AppCoreActions.initialiseApp], ({ appName }) => {
-    // Reads the pending navigation, since no route is active until the guards have finished.
+    // Reads the URL of the pending navigation, because no route is active until the guards have finished.
     const url = this.router.currentNavigation()?.extractedUrl;
     const authToken = url?.queryParamMap.get(SSO_TOKEN_PARAM);
     if (!authToken) return;
     this.pending = { appName, authToken };
     keptToken(appName).write({ authToken, since: Date.now() } satisfies KeptToken);
-    const shown = this.router.parseUrl(this.location.path(true));
-    this.location.replaceState(this.router.serializeUrl(withoutSsoToken(shown)), '', this.location.getState());
+    const visibleUrl = this.router.parseUrl(this.location.path(true));
+    this.location.replaceState(this.router.serializeUrl(withoutSsoToken(visibleUrl)), '', this.location.getState());
   });
 
   readonly listenForSsoAuthToken$ = createEffect(() =>
@@ -112,14 +112,18 @@ export class SsoEffects {
             ),
           ),
       failure: AuthenticationApiActions.exchangeAuthTokenFailure,
-      // Not cancelled when a login ends, since it creates the next one. The first page waits for the outcome.
+      // Not cancelled when a login ends, because this request creates the next login. The first page waits for the
+      // outcome.
       outlivesLogin: true,
-      // The start has continued without this login, and the server accepts a token only once.
+      // No retry, because the start has continued without this login, and the server accepts a token only once.
       canTryAgain: false,
     }),
   );
 
-  /** Also clears the token when the user starts another login, since that user may be another person. */
+  /**
+   * Clears the stored token once the server has accepted or rejected it. Also clears the token when another login
+   * starts, because that may be another person's login.
+   */
   readonly clearKeptToken$ = createSideEffect(
     [
       AuthenticationApiActions.exchangeAuthTokenSuccess,
@@ -149,9 +153,7 @@ export class SsoEffects {
     ),
   );
 
-  /**
-   * Fails the start, since no login page is open to show the error. The login is stored, so "Try again" completes it.
-   */
+  /** Fails the start if no login page is open to show the error. The login is stored, so "Try again" completes it. */
   readonly failWithoutLoginPage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationApiActions.getAuthenticatedPersonFailure),
@@ -160,7 +162,10 @@ export class SsoEffects {
     ),
   );
 
-  /** Ignores the token if the user has logged in meanwhile, for example in another tab. */
+  /**
+   * Returns the stored token, unless the token has expired or the user has logged in meanwhile, for example in another
+   * tab.
+   */
   private readKeptToken(): string | undefined {
     const record = keptToken(this.appName());
     const storedToken = record.read() as KeptToken | undefined;

@@ -16,8 +16,8 @@ export class SsoService {
   private readonly window = inject(WindowToken);
 
   /**
-   * In a browser, leaves the app, and the provider returns with `sso_token`. Uses the top window, since providers don't
-   * load in an iframe.
+   * In a browser, leaves the app. After the login, the provider reopens the app with an `sso_token` in the URL. Uses
+   * the top window, because providers don't load in an iframe.
    */
   async open(loginUrl: string): Promise<void> {
     const url = httpUrl(loginUrl);

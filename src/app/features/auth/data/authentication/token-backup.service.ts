@@ -7,8 +7,8 @@ import { StorageService } from '@core/device/storage/storage.service';
 import { firstValueFrom, from, timeout } from 'rxjs';
 
 /**
- * A marker, which is missing after the system has cleared the web view's storage. While it exists, a missing login has
- * ended.
+ * A marker in the web view's storage. If the marker is missing, the system has cleared the storage. If only the login
+ * is missing, the login has ended.
  */
 const NOT_CLEARED_KEY = 'not-cleared';
 /** Limits how long the start of the event waits for `restore`. */
@@ -32,7 +32,7 @@ export class TokenBackupService {
   private readonly bridge = inject(NativeBridgeService);
   private readonly device = inject(DeviceService);
   private readonly storage = inject(StorageService);
-  /** Writes are queued, so that a save never overwrites the logout that followed it. */
+  /** Writes are queued, so that a slow save never overwrites a later logout. */
   private lastWrite = Promise.resolve();
 
   /**

@@ -42,7 +42,7 @@ export class LoginPageEffects {
         ofType(AuthenticationActions.completed),
         tap(() => {
           const url = this.takeRedirectUrl([this.redirect()].flat()[0]);
-          // After the login, Back must not open the login form.
+          // After the login, the browser's Back button must not open the login form.
           const extras = { replaceUrl: true };
           if (url) return void this.router.navigateByUrl(url, extras);
 
@@ -53,7 +53,10 @@ export class LoginPageEffects {
     { dispatch: false },
   );
 
-  /** Forgets the requested page if the user leaves without a login, since the next user never requested it. */
+  /**
+   * Forgets the requested page if the user leaves the login page without a login, because the next user never requested
+   * that page.
+   */
   readonly clearRedirectUrl$ = createSideEffect([LoginPageActions.leavePage], () => {
     if (!isPublicOrOutsideEvents(this.requestedUrl())) this.store.dispatch(AuthenticationActions.setRedirectUrl({}));
   });
@@ -84,8 +87,8 @@ export class LoginPageEffects {
     { dispatch: false },
   );
 
-  // Shows the remaining 4xx responses. A server error replaces the form, and most rejections have a message of their
-  // own.
+  // Shows a toast for a 4xx response, unless the error has been shown already. A server error needs no toast, because
+  // the login page shows it instead of the form.
   readonly rejectionToast$ = createEffect(
     () =>
       this.actions$.pipe(

@@ -9,7 +9,7 @@ export interface LoginPageState {
   passwordVisible: boolean;
   mfaQrCode?: MfaQrCode;
   mfaQrFailed?: boolean;
-  /** The server has failed or could not be reached. The page shows the failure until the user starts again. */
+  /** Set if the server has failed or could not be reached. The page shows the failure until the user starts again. */
   hasHitServerError: boolean;
 }
 
@@ -28,7 +28,7 @@ export interface PasswordResetPageState {
 export interface LoginState {
   loginPageState?: LoginPageState;
   passwordResetPageState?: PasswordResetPageState;
-  /** Kept for the next visit only if the server failed, so that the user need not type the values again. */
+  /** Kept for the next visit to the page only if the server failed, so that the user need not type the values again. */
   draft?: LoginDraft;
 }
 

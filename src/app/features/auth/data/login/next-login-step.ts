@@ -26,7 +26,8 @@ export function stepAfterLogin(outcome: LoginOutcome): LoginStep {
   return mfaStep(outcome) ?? (outcome.isPasscodeRequired ? LoginStep.EnterPasscode : LoginStep.Loading);
 }
 
-// If the access rules require a second factor, this must return the step for it. Otherwise, the user couldn't continue.
+// If the access rules require a second factor, this function must return a step in which the user enters it. Otherwise,
+// the user couldn't continue.
 function mfaStep({ userAuthInfo: { meta }, appSettings, hasDismissedMfa }: LoginOutcome): LoginStep | undefined {
   const security = appSettings?.mfa_security;
   if (meta.has_mfa_device) return meta.mfa_required ? LoginStep.MfaValidate : undefined;

@@ -30,7 +30,7 @@ export class PasswordResetEffects {
       ofType(AuthenticationApiActions.updatePasswordSuccess),
       filter(() => this.page() !== undefined),
       exhaustMap(() => this.dialogs.showSuccess({ message: 'AUTHENTICATION_RESET_PASSWORD_SUCCESS' })),
-      // The link works only once, so Back must not open it again.
+      // The e-mailed link works only once, so the browser's Back button must not open the link again.
       map(() => goToLogin({ replaceUrl: true })),
     ),
   );

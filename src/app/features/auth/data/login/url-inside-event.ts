@@ -1,4 +1,4 @@
-// A placeholder, since `URL` can't parse a path without an origin.
+// A placeholder, because `URL` can't parse a path without an origin.
 const ORIGIN = 'https://app.invalid';
 
 /** Returns the target's path, query and fragment, or `undefined` if the target is outside the event. */

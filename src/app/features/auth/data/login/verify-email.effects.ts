@@ -8,7 +8,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { exhaustMap, map } from 'rxjs';
 
-// The link works only once, so Back must not open it again.
+// The e-mailed link works only once, so the browser's Back button must not open the link again.
 const goToLogin = () =>
   NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.login], extras: { replaceUrl: true } });
 
@@ -24,7 +24,7 @@ export class VerifyEmailEffects {
       exhaustMap(({ isForLogin }) =>
         this.dialogs
           .showSuccess({ message: 'AUTHENTICATION_VERIFY_EMAIL_SUCCESS' })
-          // A login that awaited the verification is now complete, but its person may not be loaded yet.
+          // If a login awaited the verification, that login is now complete, but its person may not be loaded yet.
           .pipe(
             map(() => (isForLogin && this.hasAccess() ? AuthenticationActions.getAuthenticatedPerson() : goToLogin())),
           ),

@@ -34,7 +34,9 @@ const RETRIED_REQUESTS = [
   AuthenticationActions.submitPasscode,
 ];
 
-/** Retried only by the user, since a code works once, and an e-mail would arrive twice. */
+/**
+ * The login's requests that only the user may retry, because a code works only once, and an e-mail would arrive twice.
+ */
 const REQUESTS_WITHOUT_RETRY = [
   AuthenticationActions.mfaCalibrate,
   AuthenticationActions.mfaSendEmail,
@@ -90,12 +92,15 @@ export class LoginPageComponent {
     }),
     { requireSync: true },
   );
-  /** After single sign-on, or a reload after it, the user may still have to enter a second factor. */
+  /**
+   * Whether a logged-in user still has to enter a second factor. This happens after single sign-on, also after a
+   * reload.
+   */
   private readonly owesSecondFactor = computed(() => this.isAuthenticated() && this.isMfaRequired());
   private readonly cookies = toSignal(inject(BannerFacadeService).getCookieConfig(), { requireSync: true });
 
-  // Whether the focus stays in the form. The keyboard must still reach an open cookie banner, and the menu of a public
-  // event, whose form has no "Cancel".
+  // Whether the focus stays in the form. But the keyboard must still reach an open cookie banner, and the menu of a
+  // public event, whose form has no "Cancel".
   protected readonly trapsFocus = computed(() => {
     const { cookies_dismissed, showCustomisation } = this.cookies();
     return this.settings()?.privacy !== 'public' && !!cookies_dismissed && !showCustomisation;
@@ -121,8 +126,8 @@ export class LoginPageComponent {
   }
 
   /**
-   * Restarts the form if "Login" in the menu is tapped while it is open. On a public event, whose form has no "Cancel",
-   * this is the only way out of a step or a failure.
+   * Restarts the form if the user taps "Login" in the menu while the login page is open. On a public event, whose form
+   * has no "Cancel", this is the only way out of a step or a failure.
    */
   private restartOnRepeatedNavigation(): void {
     const router = inject(Router);
@@ -139,7 +144,7 @@ export class LoginPageComponent {
       });
   }
 
-  /** Reports when the user returns from another tab, app or window. */
+  /** Dispatches an action when the user returns from another tab, app or window. */
   private dispatchOnReturn(): void {
     merge(becomesVisible$, fromEvent(inject(WindowToken), 'focus').pipe(filter(() => !document.hidden)))
       .pipe(takeUntilDestroyed())

@@ -85,16 +85,18 @@ function persistsFor(state: Signal<boolean>, milliseconds: number): Signal<boole
 export class LoginFormComponent {
   readonly loginStep = input.required<LoginStep>();
   readonly submitting = input(false);
-  /** A pending request is retried automatically. Only then may the "waiting" message replace the form. */
+  /**
+   * Whether a request is pending that is retried automatically. Only then may the "waiting" message replace the form.
+   */
   readonly willRetry = input(false);
-  /** The server has rejected the request, and a dialog shows the reason. */
+  /** Whether a dialog shows the reason why the server has rejected a request. */
   readonly rejected = input(false);
   readonly draft = input<LoginDraft>();
   readonly mfaQrCode = input<MfaQrCode>();
   readonly mfaQrFailed = input(false);
   readonly passwordVisible = input(false);
   readonly hasHitServerError = input(false);
-  /** The address of a user who is logged in already and has yet to verify it. */
+  /** The e-mail address of a logged-in user who has not verified the address yet. */
   readonly knownEmail = input<string>();
   readonly initialLanguage = input.required<string>();
   readonly languages = input<readonly AppLanguage[]>([]);
@@ -171,7 +173,8 @@ export class LoginFormComponent {
     afterRenderEffect((onCleanup) => {
       this.loginStep();
       if (this.view() !== 'form') return;
-      // Retries, since just after the start the app's layout is still invisible, and nothing in it can take the focus.
+      // Retries, because just after the start, the app's layout is still invisible, and nothing in it can take the
+      // focus.
       const attempts = interval(FOCUS_RETRY_MS)
         .pipe(
           take(FOCUS_RETRIES),
@@ -219,7 +222,9 @@ export class LoginFormComponent {
     }
   }
 
-  /** Focuses the step's first field, or else the form, since the button with the focus may have been removed. */
+  /**
+   * Focuses the step's first field or, without a field, the form. The button that had the focus may have been removed.
+   */
   private focusStep(): boolean {
     if (!mayTakeFocus()) return true;
     // A menu or dialog that is still closing would take the focus back, and the field would count as left empty.
@@ -228,7 +233,8 @@ export class LoginFormComponent {
     const target = form?.querySelector<HTMLElement>('input:not([readonly])') ?? form;
     target?.focus();
     if (document.activeElement !== target) return false;
-    // The user has not selected this field, so it doesn't count as left empty if they go to another one first.
+    // If the user goes to another field first, this field doesn't count as left empty, because the app has focused it,
+    // not the user.
     target?.addEventListener('focusout', () => this.form.pristine && this.form.markAsUntouched(), { once: true });
     return true;
   }

@@ -21,7 +21,7 @@ export class MfaQrDisplayComponent {
       await navigator.clipboard.writeText(this.qr().code);
       this.toast.success('AUTHENTICATION_MFA_COPIED');
     } catch (error) {
-      // The key stays visible, so the user can select and copy it.
+      // Shows no error, because the key stays visible, and the user can select and copy it.
       console.warn('The key could not be copied to the clipboard.', error);
     }
   }

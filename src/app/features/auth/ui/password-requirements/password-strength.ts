@@ -15,7 +15,10 @@ const VERDICTS: Record<PasswordStrength, string> = {
   strong: 'PASSWORD_STRENGTH_STRONG',
 };
 
-/** Rates a password by the errors of its control. A password that isn't empty meets a fifth requirement. */
+/**
+ * Rates a password by the errors of its control. Besides the listed requirements, counts a fifth: the password must not
+ * be empty.
+ */
 export function ratePassword(errors: ValidationErrors | null) {
   const passes = (key: string) => !(key in (errors ?? {}));
   const requirements = REQUIREMENTS.map(({ label, brokenBy }) => ({ label, met: brokenBy.every(passes) }));

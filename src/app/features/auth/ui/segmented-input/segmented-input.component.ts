@@ -35,7 +35,7 @@ import type { CodeForm } from './code-form';
       gap: var(--pv-space-2);
     }
 
-    // An empty cell has no red border.
+    // Overrides the red border that an invalid field has, because an empty cell isn't an error yet.
     input.pv-input.pv-input {
       block-size: 56px;
       padding: 0;
@@ -64,7 +64,7 @@ export class SegmentedInputComponent {
       .subscribe(() => this.formArray().valid && this.focus(0));
   }
 
-  // The cells have no `maxlength`, since a password manager enters the whole code into the first cell.
+  // The cells have no `maxlength`, because a password manager enters the whole code into the first cell.
   protected onInput(event: Event, text: string, index: number): void {
     const typedText = event instanceof InputEvent && event.inputType === 'insertText' ? event.data : null;
     this.fill(index, typedText ?? text);

@@ -50,7 +50,7 @@ export class TosDialogComponent {
     read: (appUrl) =>
       forkJoin({
         texts: this.api.get(appUrl),
-        // Visitors without a login have nothing to accept.
+        // Users who aren't logged in have nothing to accept.
         hasAgreed: this.isAuthenticated() ? this.api.hasAccepted(appUrl) : of(true),
       }),
   });

@@ -48,7 +48,9 @@ export class ChatPopupComponent {
     const detail = this.details().popup;
     return detail?.chatId === this.chatId() ? detail?.peer : undefined;
   });
-  /** The other person. While the chat loads, this comes from the list, so that the user sees to whom they write. */
+  /**
+   * The other person. While the chat is loading, comes from the list of chats, so that the user already sees the name.
+   */
   protected readonly headerPerson = computed(() => {
     const chat = this.chats().find(({ id }) => id === this.chatId());
     return this.peer() ?? (chat && otherPeer(chat, this.me()?.id));
@@ -59,7 +61,8 @@ export class ChatPopupComponent {
   constructor() {
     afterRenderEffect(() => {
       const target = this.host.querySelector<HTMLElement>(this.chatId() ? 'textarea' : 'section');
-      // Doesn't interrupt a user who is typing on the page, since the popup may open late on a slow network.
+      // Doesn't take the focus from a user who is typing on the page, because the popup may open late on a slow
+      // network.
       if (!isFieldFocused() || this.host.matches(':focus-within')) target?.focus();
     });
   }

@@ -39,7 +39,10 @@ export class CompaniesListPageComponent {
   });
   protected readonly view = toSignal(this.companies.getListView(), { requireSync: true });
 
-  /** `undefined` if the app doesn't know the view that the server has set. */
+  /**
+   * The number of rows in the selected view. `undefined` until the list has loaded, or if the server has set a view
+   * that the app doesn't know.
+   */
   protected readonly rowCount = computed(() => {
     const { viewMode, companies, companyGroups } = this.view();
     return viewMode && { companies: companies.length, groups: companyGroups.length }[viewMode];

@@ -2,7 +2,10 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { CompaniesViewMode } from '../../data/company.model';
 
-/** A pill with the view's name as the server stores it. An invisible `select` covers the pill. */
+/**
+ * A pill with the view's name as the server stores it. An invisible `select` covers the pill, so that a tap opens the
+ * options.
+ */
 @Component({
   selector: 'pv-companies-view-select',
   imports: [TranslatePipe],

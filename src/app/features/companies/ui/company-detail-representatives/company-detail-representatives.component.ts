@@ -38,7 +38,7 @@ export class CompanyDetailRepresentativesComponent {
     return !!this.app()?.can_chat && !!me?.chat_enabled && !!chat_enabled && id !== me.id;
   }
 
-  /** Also true for visitors, for whom the button opens the login prompt. */
+  /** Also true for users who aren't logged in. For them, the button opens the login prompt. */
   protected canCall({ id, accepts_video_calls }: ContactablePerson): boolean {
     return !!this.app()?.enable_delegate_video_calls && !!accepts_video_calls && id !== this.loggedInUser()?.id;
   }
