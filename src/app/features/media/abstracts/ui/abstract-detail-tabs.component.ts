@@ -67,7 +67,7 @@ export class AbstractDetailTabsComponent {
   readonly submission = input.required<AbstractSubmission>();
   readonly currentTab = input.required<SessionTab>();
   readonly isLoggedIn = input.required<boolean>();
-  /** Set if there is no room for the content next to the tabs. It then gets its own tab. */
+  /** Adds a tab for the poster's content. Set if there is no room for the content next to the tabs. */
   readonly hasContentTab = input.required<boolean>();
   readonly changeTab = output<SessionTab>();
 

@@ -61,7 +61,7 @@ export class SectionVideoPaginationStore extends VodPaginationStore<Video, Secti
 
 @Injectable()
 export class VideoSearchPaginationStore extends VodPaginationStore<Video> {
-  /** The page starts with an empty search. The user hasn't requested it, so its failure shows no toast. */
+  /** Shows no toast if the initial, empty search fails, because the user hasn't requested it. */
   protected override showsErrorToast() {
     return !!this.query().search;
   }
