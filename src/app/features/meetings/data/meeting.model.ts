@@ -58,7 +58,7 @@ export interface MeetingRecord {
   virtual: boolean;
   virtual_platform: VirtualPlatform | null;
   rondelo_room: { id: number; name: string } | null;
-  /** The viewer's own tags. The notes are the viewer's own, too. */
+  /** `tags` and `notes` are the viewer's own. */
   tags: MeetingTag[];
   notes: string | null;
   /** Set for a series and for its occurrences, which also have a `recurrence_parent_id`. */
@@ -111,7 +111,7 @@ export interface AvailabilitySlot {
   free: boolean;
   /** The meeting that takes place in the slot. The slot may be `free` nevertheless. */
   meeting_id?: MeetingId | null;
-  /** Only set for a group. */
+  /** Set only if the slot is for a group. */
   users?: { user_id: number; available: boolean }[];
 }
 
@@ -126,7 +126,7 @@ export interface AvailabilityRange extends MeetingTimeRange {
   free: false;
 }
 
-/** A local day as two instants. */
+/** The instants when a local day starts and ends. */
 export interface DayWindow {
   from: string;
   to: string;
