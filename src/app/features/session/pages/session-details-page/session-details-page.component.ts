@@ -82,8 +82,8 @@ export class SessionDetailsPageComponent implements CanComponentDeactivate {
       }),
       {
         enter: (ids) => {
-          // The router reuses this page for another session. So this leaves the previous session, which ends its chat,
-          // its tokens and its timers.
+          // Leaves the previous session first, because the router reuses this page for another session. This ends the
+          // chat and the timers, and drops the tokens.
           if (isVisiting) leave();
           isVisiting = true;
           this.facade.dispatch(AgendaSessionActions.enterPage(ids));

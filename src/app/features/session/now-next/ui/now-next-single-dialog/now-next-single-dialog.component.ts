@@ -60,7 +60,10 @@ function hasMovedOn(): boolean {
   return !!dialog || !!document.activeElement?.matches('main :is(:focus-visible, .ion-focused):not(:read-write)');
 }
 
-/** Whether the focused field contains text. It is empty after the user has sent a chat message. */
+/**
+ * Whether the focused field contains text. A chat's field is empty after the user has sent a message, and then doesn't
+ * count.
+ */
 function isTextFocused(): boolean {
   const field: (Element & { value?: string }) | null = document.activeElement;
   return !!field?.matches(':read-write') && !!(field.value ?? field.textContent);
