@@ -65,7 +65,7 @@ export interface MeetingRecord {
   is_recurring: boolean;
   recurrence_pattern?: string | null;
   recurrence_parent_id?: number | null;
-  /** An occurrence's start as the series generated it, which identifies it within the series. */
+  /** The start that the series originally gave the occurrence. It identifies the occurrence within its series. */
   orig_start?: string | null;
   last_spawn_date?: string | null;
 }

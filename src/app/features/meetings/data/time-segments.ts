@@ -80,7 +80,8 @@ export function createSlotFinder(date: string, slots: readonly AvailabilitySlot[
 }
 
 /**
- * Returns the user's own day, as the server has it. `Selected` means available. `Busy` means that a meeting is booked.
+ * Returns the segments of the user's own day, as they are stored on the server. `Selected` means available. `Busy`
+ * means that a meeting is booked.
  */
 export function ownDaySegments(
   date: string,

@@ -29,7 +29,7 @@ function inactiveDraftId({ companyId, personId }: Guest): string {
 /** The form's content: the values of its fields, the people and the company. */
 export interface MeetingFormValues extends MeetingFieldValues {
   people: readonly PersonInline[];
-  /** Only for a new meeting. */
+  /** Set only for a new meeting. */
   company: CompanyListItem | null;
   /** Whether the form is for inviting a company. `null`: the event's settings decide. */
   wantsCompanyForm: boolean | null;

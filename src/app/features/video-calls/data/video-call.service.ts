@@ -51,9 +51,9 @@ export class VideoCallService {
       WINDOW_NAME,
       `width=${WIDTH},height=${HEIGHT},${place}`,
     );
-    // A browser that no longer finds the window by its name opens a new one.
+    // A browser that no longer finds the window by its name opens a new window, which is blank.
     this.isBlank = !isInCall || this.windowTab !== previousTab;
-    // `open` has made the app the window's opener again.
+    // Shields the app again, because `open` has made it the window's opener.
     if (this.windowTab && !this.isBlank) this.shieldApp(this.windowTab);
   }
 
@@ -108,7 +108,7 @@ export class VideoCallService {
    * opener, and the next call opens a new window.
    */
   private shieldApp(tab: Window): void {
-    // If the user has closed the window, the frame would open another one.
+    // If the user has closed the window, the iframe would open a new one.
     if (!tab.closed) this.getSubstituteOpener().contentWindow?.open('', WINDOW_NAME);
     if (tab.opener === this.window) tab.opener = null;
   }

@@ -22,7 +22,7 @@ export interface AbstractTag {
   text_colour: string;
 }
 
-/** A poster, with only the fields that the list endpoint returns. */
+/** A poster in a list, with fewer fields than `AbstractSubmission`. */
 export interface AbstractRow {
   id: number;
   title: string;

@@ -15,7 +15,9 @@ const TAB_LABELS: Record<SessionTab, string> = {
   [SessionTabEnum.Notes]: 'ABSTRACTS_ENGAGEMENT_NOTES_TAB_HEADER',
 };
 
-/** The tab bar and the current panel. Only the Feedback panel has content. The others are empty or show a notice. */
+/**
+ * The tab bar and the current panel. Only the Feedback panel has content. The other panels are empty or show a notice.
+ */
 @Component({
   selector: 'pv-abstract-detail-tabs',
   imports: [SessionTabBarComponent, SurveyComponent, TranslatePipe],

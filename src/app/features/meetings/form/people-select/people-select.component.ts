@@ -85,7 +85,7 @@ export class MeetingsPaginatedPeopleSelectComponent {
     this.isPaged() ? this.peoplePaginationStore.status() : this.representatives.status(),
   );
 
-  /** Includes the people who are already selected. */
+  /** The people who match the search, including those who are already selected. */
   protected readonly matches = computed(() => {
     const people = this.isPaged() ? this.peoplePaginationStore.rows() : this.matchingRepresentatives();
     return people.filter(({ id }) => !this.excludeIds().includes(id));

@@ -46,7 +46,7 @@ const EMPTY_TEXTS = {
   [Received]: 'MEETINGS_TAB_EMPTY_RECEIVED',
 };
 
-/** The four tabs: three of meetings, and the user's availability. */
+/** Four tabs: three with lists of meetings, and one with the user's availability. */
 @Component({
   selector: 'pv-meeting-list',
   imports: [

@@ -60,7 +60,7 @@ export class NowNextEffects {
     filter((navigation) => !navigation),
     take(1),
   );
-  /** The sessions for which the dialog was shown already, as id and end. */
+  /** The sessions for which the dialog was shown already, identified by id and end time. */
   private readonly offeredFor = new Set<string>();
 
   readonly scheduleNowNextDialog$ = createEffect(() =>

@@ -67,7 +67,7 @@ import { LOADER_SETTINGS, PlaybackRecovery, type PlayerMedia } from './playback-
 const FIRST_DELAY_MS = 2000;
 const MAX_DELAY_MS = 180_000;
 const TOKENS_TIMEOUT_MS = 10_000;
-/** Smaller differences aren't corrected, because seeking interrupts the playback. */
+/** The player seeks only if its position differs by more than this, because seeking interrupts the playback. */
 const SEEK_TOLERANCE_S = 0.3;
 
 interface PlayerElement extends HTMLElement {

@@ -20,7 +20,10 @@ export const returnedFromPip = signal<{ page: string; contentId: number | undefi
 
 export const pathOf = (url: string) => url.replace(/[?#].*/, '');
 
-/** The video in picture-in-picture. `document.pictureInPictureElement` may be null once the video's page is closed. */
+/**
+ * The video in picture-in-picture. It is stored here because `document.pictureInPictureElement` may be null once the
+ * video's page is closed.
+ */
 let pipMedia: PlayerMedia | undefined;
 
 export const isPipPlaying = () => !!pipMedia && !pipMedia.paused;
@@ -64,7 +67,7 @@ export class PictureInPicture {
       this.active = false;
       if (pipMedia === media) pipMedia = undefined;
       this.logoutSubscription?.unsubscribe();
-      // In Firefox, another video enters the window only some time after this event.
+      // Waits, because in Firefox, another video enters the window only some time after this event.
       const delay = this.player ? 1000 : 0;
       // If the user closes the window, the browser pauses the video only after this event. If the video still plays
       // after the delay, the user wants to continue it on its page.

@@ -159,7 +159,7 @@ export class PlaybackRecovery {
           .nextAttempt(this.countFailure())
           .pipe(switchMap((isUserRetry) => options.renew(this.failures, isUserRetry))),
       ),
-      // The player may have continued automatically.
+      // Skips the reload if the player has continued automatically meanwhile.
       filter(() => this.isStuck()),
       tap((tokens) => this.recover(tokens)),
     );
@@ -218,7 +218,8 @@ export class PlaybackRecovery {
 
   private recover(tokens: PlaybackTokens | undefined): void {
     const { media } = this.player;
-    // A viewer who has paused the video hasn't reached its end. The reloaded source then stays paused, too.
+    // Only reloads the video if it isn't over, or if the viewer has paused it before its end. A paused video stays
+    // paused.
     if (!media || this.viewerSettings?.paused || !this.isOver(media)) {
       this.options.reload(tokens);
       return;

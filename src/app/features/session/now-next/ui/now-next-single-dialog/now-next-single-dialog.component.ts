@@ -53,7 +53,10 @@ function isInFullScreen(): boolean {
   return !!document.fullscreenElement || !!player?.mediaController?.hasAttribute('mediaisfullscreen');
 }
 
-/** Whether another dialog is open, or a control of the page has the focus from the keyboard, not from a tap. */
+/**
+ * Whether another dialog is open, or the user has focused a control of the page with the keyboard. Focus from a tap
+ * doesn't count.
+ */
 function hasMovedOn(): boolean {
   const dialog = topOverlay('ion-alert, ion-modal, ion-popover:not(.now-next-popover), ion-action-sheet');
   // In Ionic's buttons, an inner element has the focus, and a class marks the host.
