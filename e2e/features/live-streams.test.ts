@@ -14,7 +14,7 @@ import { pullToRefresh } from '../support/pull-to-refresh';
 
 test.use(PHONE);
 
-/** What the player logs if a video fails to load. */
+/** The errors that the player logs if a video fails to load. */
 const PLAYER_ERRORS = /^getErrorFromHlsErrorData|^\[mux-player [\d.]+\] MediaError/;
 
 test('streams are grouped by status, refreshed and searched, and a visitor logs in to watch one', async ({
@@ -52,7 +52,7 @@ test('streams are grouped by status, refreshed and searched, and a visitor logs 
   await expect(page.locator('mux-player')).toHaveAttribute('stream-type', 'on-demand');
 });
 
-test('picture-in-picture continues on other pages, keeps their streams paused, and leads back to its page', async ({
+test("a picture-in-picture video keeps other pages' streams paused, and reopens its page when its window closes", async ({
   page,
   visit,
 }) => {
@@ -76,8 +76,8 @@ test('picture-in-picture continues on other pages, keeps their streams paused, a
   await navigateInApp(page, '/demo/modules/11/live-stream');
   await expect(page.getByRole('searchbox')).toBeVisible();
   const position = () => media.evaluate(({ currentTime }) => currentTime);
-  const left = await position();
-  await expect.poll(async () => Math.abs((await position()) - left)).toBeGreaterThan(1);
+  const positionBefore = await position();
+  await expect.poll(async () => Math.abs((await position()) - positionBefore)).toBeGreaterThan(1);
 
   await navigateInApp(page, '/portal');
   await expect(page).toHaveURL(/portal\/list/);
@@ -97,7 +97,10 @@ test("after picture-in-picture closes, the page's broadcast starts when it goes 
     demo.publish('livestream.update', Object.assign(findByIdOr404(liveStreamsOf(demo), id), fields));
   const player = page.locator('mux-player');
   const video = page.locator('mux-player video');
-  /** Opens another page while the video is in picture-in-picture, and closes that once the page has a video. */
+  /**
+   * Opens another page while the video is in picture-in-picture. Closes the picture-in-picture window once that page
+   * has a video.
+   */
   const openDuringPip = async (path: string, src: RegExp) => {
     const first = await video.elementHandle();
     await button(page, 'Show in popout').click();
@@ -236,7 +239,7 @@ test('a tap on the player immediately retries a stream that has been rejected fo
   expectedErrors,
 }) => {
   expectedErrors.push(PLAYER_ERRORS, /networkError/);
-  const serve = sandbox.traffic.fail('/streams/', { status: 404 });
+  const endFault = sandbox.traffic.fail('/streams/', { status: 404 });
   await visit('/demo/stream/1', { as: CAST.maya });
   // After six requests, the next automatic retry is a minute away.
   await expect(async () => {
@@ -244,7 +247,7 @@ test('a tap on the player immediately retries a stream that has been rejected fo
     expect(sandbox.traffic.requests('/streams/')).toHaveLength(6);
   }).toPass();
   await page.clock.runFor(2000);
-  serve();
+  endFault();
   await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000);
   const tokenRequests = sandbox.traffic.requests('/get-playback-tokens/').length;
   await page.locator('mux-player').click();
@@ -270,10 +273,10 @@ for (const { player, userAgent } of [
       expectedErrors.push(PLAYER_ERRORS);
       captionedStreamsOf(demo).add(1);
       await mockHostedVideoService(page, sandbox);
-      const serve = sandbox.traffic.fail('/streams/', { status: 404 });
+      const endFault = sandbox.traffic.fail('/streams/', { status: 404 });
       await visit('/demo/stream/1', { as: CAST.maya });
       await expect(page.getByText('Video does not exist')).toBeVisible();
-      serve();
+      endFault();
       await page.clock.fastForward(5000);
       await expectPlaying(page);
       const captions = await page
@@ -304,12 +307,12 @@ test('a replay plays until the recording is ready, and fetches new tokens once t
   pendingUploadsOf(demo).set(video?.id ?? NaN, { receivedBytes: 0 });
   Object.assign(findByIdOr404(sessionsOf(demo), 102), { video });
   await mockHostedVideoService(page, sandbox);
-  const serve = sandbox.traffic.fail('/streams/', { status: 404 });
+  const endFault = sandbox.traffic.fail('/streams/', { status: 404 });
   await visit('/demo/modules/2/agenda/session/102', { as: CAST.maya });
   await expect(page.getByText('Video does not exist')).toBeVisible();
 
   sandbox.advanceClock({ hours: 7 });
-  serve();
+  endFault();
   await expect(async () => {
     await page.clock.fastForward(5000);
     expect(sandbox.traffic.requests('/live-streams/3/get-playback-tokens/')).toHaveLength(2);
@@ -342,7 +345,7 @@ test("a stream's own URL has priority over its tokens, and shows no error before
   await expectPlaying(page);
 });
 
-test('a stream requires a login, also after the last one has expired, and an unknown stream shows a 404 page', async ({
+test('a stream requires a login, even if the last login has expired, and an unknown stream shows a 404 page', async ({
   page,
   visit,
   sandbox,
@@ -358,7 +361,7 @@ test('a stream requires a login, also after the last one has expired, and an unk
   await logIn(page, CAST.maya.email);
   await expect(page.getByRole('heading', { name: 'The expo floor studio' })).toBeVisible();
 
-  // The app refreshes its token after the first 401. The second one rejects the new token.
+  // The app refreshes its token after the first 401 response. The second 401 rejects the new token.
   sandbox.traffic.fail('/get-playback-tokens/', { status: 401, times: 2 });
   await navigateInApp(page, '/demo/stream/1');
   await logIn(page, CAST.maya.email);

@@ -249,7 +249,7 @@ test("only the event's dates and free times can be selected, and a time that is 
   // On `TODAY`, 09:00 has passed.
   await selectTime(page, TOMORROW, '09:00');
   await selectTime(page, TODAY, '16:00');
-  // 10/06, as entered by a user who puts the month first.
+  // The date that results if a user types 10 June as 10/06 in a field that puts the month first.
   await field(page, 'Date').fill('2026-10-06');
   for (const control of [timeField(page), button(page, 'Send Invitation')]) {
     await control.click();

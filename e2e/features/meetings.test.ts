@@ -349,7 +349,7 @@ test.describe('on a phone', () => {
     ]);
   });
 
-  test('a double tap on Decline declines one request, not the next one in the same place', async ({
+  test('a double tap on Decline declines one request, but not the request that moves into its place', async ({
     page,
     visit,
     demo,
@@ -370,7 +370,7 @@ test.describe('on a phone', () => {
     expect(sandbox.traffic.requests(/\/(accept|reject)\/$/)).toHaveLength(2);
   });
 
-  test('Back returns from a meeting or the form to the list, and then to the previous page', async ({
+  test('the Back button returns from a meeting or the form to the list, and then to the previous page', async ({
     page,
     visit,
   }) => {

@@ -229,7 +229,7 @@ test('a deletion reaches other users after the connection was lost for minutes',
   await page.clock.fastForward('03:00');
   sandbox.advanceClock({ minutes: 3 });
 
-  // Tom has reconnected, and has reloaded the missed messages. On a slow machine, Maya may have reconnected, too.
+  // Lets Tom reconnect and load the missed messages. On a slow machine, Maya may already reconnect, too.
   postSessionChatMessage(demo, SESSION_ID, newSessionChatMessage(demo, [2, 0, 'Said meanwhile']));
   sandbox.realtime.isDown = false;
   await tom.clock.fastForward(30_000);

@@ -26,7 +26,7 @@ test('the Q&A tab sends questions and votes, loads more questions, and keeps the
     };
     questionsOf(demo).push(newQuestion(demo, fields));
   }
-  // Questions that moderators have hidden stay hidden here, too.
+  // Questions that moderators have hidden must stay hidden in the tab, too.
   Object.assign(findByIdOr404(qandasOf(demo), QANDA_IDS.streets), { is_moderated: true, display_order: 'date' });
   for (const hidden of [{ archived: true }, { is_visible: false }])
     questionsOf(demo).push(newQuestion(demo, { qanda: QANDA_IDS.streets, text: 'Who let this in?', ...hidden }));
@@ -52,7 +52,7 @@ test('the Q&A tab sends questions and votes, loads more questions, and keeps the
   expect(sandbox.traffic.requests(/POST .*\/questions\/$/)).toHaveLength(2);
   await waitForSubscribers(demo);
   await page.clock.fastForward(10_000);
-  // The first page is reloaded. Because of the new question, it has one older question less.
+  // The first page has been reloaded. It contains the new question, and so one older question less.
   await expect(rows(page)).toHaveCount(18);
   // A page of the list that fails to load is retried automatically.
   sandbox.traffic.fail('/questions/cursor/', { times: 1 });
@@ -79,7 +79,7 @@ test('the Q&A tab updates votes, and adds an approved question without reloading
   await expect(rows(page).first()).toContainText('Shopkeepers');
   const snow = valueOr404(questionsOf(demo).find(({ text }) => text.includes('snows')));
   const row = rows(page).filter({ hasText: 'snows' });
-  // A focused button keeps its name, since a screen reader would read out each change.
+  // A focused button keeps its name, because a screen reader would read out each change.
   await row.getByRole('button', { name: '1 Upvote' }).focus();
   demo.publish('qandaquestion.update', Object.assign(snow, { num_votes: 2 }));
   await expect(row).toContainText('2 votes');

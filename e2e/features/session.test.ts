@@ -88,7 +88,7 @@ test("the player switches to a broadcast's new URL even while a request for the 
   await expect(page.locator('mux-player')).toHaveAttribute('src', stream_url);
 });
 
-const reads = 'agenda/sessions/204/?';
+const sessionRequest = 'agenda/sessions/204/?';
 const newStream = (demo: SandboxEvent) =>
   Object.assign(findByIdOr404(liveStreamsOf(demo), 1), { agenda_session: { id: 204 } });
 
@@ -98,13 +98,15 @@ test('a stream that is added with an alert plays, even if the page was still loa
   demo,
   sandbox,
 }) => {
-  const release = sandbox.traffic.hold(reads, { afterProcessing: true });
+  const release = sandbox.traffic.hold(sessionRequest, { afterProcessing: true });
   await visit(session(204), { as: CAST.maya });
   await waitForSubscribers(demo, { person: CAST.maya });
-  await expect.poll(() => sandbox.traffic.requests(reads).length).toBe(1);
+  await expect.poll(() => sandbox.traffic.requests(sessionRequest).length).toBe(1);
   Object.assign(findByIdOr404(sessionsOf(demo), 204), { livestream: newStream(demo) });
   sendAlert(demo, { title: 'The panel begins now', description_short: 'Watch it here.' });
-  await fastForwardUntil(page, (expectNow) => expectNow.poll(() => sandbox.traffic.requests(reads).length).toBe(2));
+  await fastForwardUntil(page, (expectNow) =>
+    expectNow.poll(() => sandbox.traffic.requests(sessionRequest).length).toBe(2),
+  );
   release();
   await expectPlaying(page);
 });
@@ -116,12 +118,12 @@ test.describe('a stream that is added with an alert', () => {
     await waitForSubscribers(demo, { person: CAST.maya });
   });
 
-  test("plays before the session's reload has a response", async ({ page, demo, sandbox }) => {
-    const earlier = sandbox.traffic.requests(reads).length;
-    const release = sandbox.traffic.hold(reads, { afterProcessing: true });
+  test("plays even while the session's reload is still pending", async ({ page, demo, sandbox }) => {
+    const earlier = sandbox.traffic.requests(sessionRequest).length;
+    const release = sandbox.traffic.hold(sessionRequest, { afterProcessing: true });
     sendAlert(demo, { title: 'The panel begins now', description_short: 'Also on screen.' });
     await fastForwardUntil(page, (expectNow) =>
-      expectNow.poll(() => sandbox.traffic.requests(reads).length).toBeGreaterThan(earlier),
+      expectNow.poll(() => sandbox.traffic.requests(sessionRequest).length).toBeGreaterThan(earlier),
     );
     demo.publish('livestream.create', newStream(demo));
     await fastForwardUntil(page, (expectNow) => expectNow(page.locator('mux-player')).toBeVisible());
@@ -129,13 +131,13 @@ test.describe('a stream that is added with an alert', () => {
 
     // The response is from before the stream began.
     release();
-    await expect.poll(() => sandbox.traffic.requests(reads).at(-1)?.status).toBe(200);
+    await expect.poll(() => sandbox.traffic.requests(sessionRequest).at(-1)?.status).toBe(200);
     await expectPlaying(page);
   });
 
   test('is found by reloading the session, even if the first reload fails', async ({ page, demo, sandbox }) => {
     Object.assign(findByIdOr404(sessionsOf(demo), 204), { livestream: newStream(demo) });
-    sandbox.traffic.fail(reads, { times: 1 });
+    sandbox.traffic.fail(sessionRequest, { times: 1 });
     sendAlert(demo, { title: 'The hall is full', description_short: 'Watch it here.' });
     await fastForwardUntil(page, (expectNow) => expectNow(page.locator('mux-player')).toBeVisible());
     await expectPlaying(page);
@@ -181,8 +183,8 @@ test('a session whose stream was deleted stays open, and then plays its recordin
   const streams = liveStreamsOf(demo);
   streams.splice(streams.indexOf(findByIdOr404(streams, 2)), 1);
   connect();
-  const answers = () => sandbox.traffic.requests(/live-streams\/2\/$/).map(({ status }) => status);
-  await fastForwardUntil(page, (expectNow) => expectNow.poll(answers).toEqual([404]));
+  const statuses = () => sandbox.traffic.requests(/live-streams\/2\/$/).map(({ status }) => status);
+  await fastForwardUntil(page, (expectNow) => expectNow.poll(statuses).toEqual([404]));
   await page.waitForLoadState('networkidle');
   await expect(notLive).toBeVisible();
 
@@ -201,7 +203,7 @@ test.describe('on a phone', () => {
     await page.getByRole('tab', { name: 'Chat' }).click();
     await page.getByLabel('Say something...').fill('Half a thought');
 
-    // The on-screen keyboard opens.
+    // Simulates an open on-screen keyboard.
     await page.setViewportSize({ width: 390, height: 340 });
     await expect(page.getByRole('heading', { level: 1 })).toBeHidden();
     await expect(page.getByLabel('Say something...')).toBeFocused();
@@ -485,23 +487,23 @@ for (const situation of [
     await page.clock.fastForward('01:30');
     const prompt = page.getByRole('dialog', { name: 'Up next...' });
     await fastForwardUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
-    const listen = () => page.clock.fastForward(30_000);
+    const letTimePass = () => page.clock.fastForward(30_000);
     if (situation === 'another browser tab is open') {
-      await hideTabBriefly(page, listen);
+      await hideTabBriefly(page, letTimePass);
     } else if (situation === 'the phone is asleep') {
       await suspendUntil(page, demo.inMinutes(7));
-      await listen();
+      await letTimePass();
     } else if (situation === 'an alert is open') {
       sendAlert(demo, { title: 'Lost keys', description_short: 'Are they yours?', alert_type: 'popup' });
       await expect(page.getByText('Are they yours?')).toBeVisible();
-      await listen();
+      await letTimePass();
       await page.locator('ion-modal').getByRole('button', { name: 'Close' }).click();
     } else if (situation === 'a tab of the session has the focus') {
       await expect(prompt).toBeFocused();
       await page.getByRole('tab').first().focus();
-      await listen();
+      await letTimePass();
     } else {
-      await listen();
+      await letTimePass();
       // The player still handles its keyboard shortcuts.
       await page.keyboard.press('f');
     }

@@ -50,8 +50,8 @@ export class MeetingAvailabilityEffects {
   }
 
   /**
-   * Loads the selected day. Reloads it after the device was asleep or offline, since another device may have changed
-   * it.
+   * Loads the selected day. Reloads the day after the device was asleep or offline, because another device may have
+   * changed it.
    */
   readonly getMyAvailability$ = createEffect(() =>
     readLive({
@@ -68,8 +68,8 @@ export class MeetingAvailabilityEffects {
   );
 
   /**
-   * The server accepts only whole days, and another device may have changed this one. So this fetches the day, applies
-   * the user's changes and sends the result. Changing to another day saves the previous one, without a toast.
+   * Fetches the day, applies the user's changes and sends the result. The server accepts only whole days, and another
+   * device may have changed this day. Switching to another day also saves the previous day, but without a toast.
    */
   readonly persistSavedAvailability$ = createEffect(() =>
     write({
@@ -97,8 +97,8 @@ export class MeetingAvailabilityEffects {
                 const shown = this.day();
                 if (shown.selectedAvailability === selectedAvailability)
                   return [MeetingActions.getMyAvailabilitySuccess({ availability: slots }), done];
-                // The user has left the page meanwhile. If they are back on this day, it may show the state before the
-                // save, so it is reloaded. Their new changes are not saved yet.
+                // The user has left the page during the save. If the page shows this day again, reloads the day,
+                // because its data may be from before the save. The user's new changes stay unsaved.
                 return shown.selectedDate === selectedDate
                   ? [MeetingActions.getMyAvailability({ date: selectedDate })]
                   : [];

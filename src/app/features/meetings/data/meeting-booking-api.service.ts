@@ -30,8 +30,8 @@ export class MeetingBookingApiService {
     status: MeetingCategory,
     paging: { limit: number; offset: number },
   ): Observable<MeetingListPage> {
-    // A request is for a whole series, so the lists of requests show each series once. The other lists show its
-    // occurrences.
+    // A request is for a whole series, so the lists of requests show each series once. The other lists show each
+    // occurrence.
     const isRequest = status === MeetingCategoryEnum.Sent || status === MeetingCategoryEnum.Received;
     const query = { status, ...paging, recurring: isRequest ? undefined : true };
     return this.api.getResponse<ListedMeeting[]>(app, apiPath`/mbookings/meetings/`, query).pipe(
@@ -50,7 +50,8 @@ export class MeetingBookingApiService {
   }
 
   /**
-   * Reloads a meeting. An occurrence is searched for in the list with that status. If it is missing, emits `undefined`.
+   * Reloads a meeting. Searches for an occurrence in the list with this `status`, and emits `undefined` if the list
+   * doesn't contain the occurrence.
    */
   reloadMeeting(app: string, meetingRef: MeetingRef, status: MeetingCategory): Observable<MeetingRecord | undefined> {
     return 'meetingId' in meetingRef
@@ -140,7 +141,7 @@ export class MeetingBookingApiService {
     return this.api.postQuery<AvailabilitySlot[]>(app, apiPath`/mbookings/group-slots/`, personIds, { from, to });
   }
 
-  /** Replaces every unavailable time within the window. */
+  /** Replaces all the user's unavailable times within the window. */
   updateMyAvailability(app: string, ranges: readonly AvailabilityRange[], { from, to }: DayWindow) {
     return this.api.put(app, apiPath`/mbookings/slots/`, ranges, { from, to });
   }

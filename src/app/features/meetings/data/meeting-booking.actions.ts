@@ -62,7 +62,7 @@ export const MeetingBookingActions = {
   declineMeetingSuccess: createAction(type('Decline meeting success'), props<OfMeeting>()),
   declineRecurringMeeting: createAction(type('Decline recurring meeting'), props<OfMeeting & Occurrence>()),
   declineRecurringMeetingSuccess: createAction(type('Decline recurring meeting success'), props<OfMeeting>()),
-  /** Reloads `lists`, since they may contain a meeting that no longer exists. */
+  /** Reloads `lists`, because they may contain a meeting that no longer exists. */
   answerOrCancelFailure: createAction(
     type('Answer or cancel failure'),
     props<Failure & { lists: readonly MeetingCategory[] }>(),

@@ -26,7 +26,7 @@ import { sortMeetings } from './sort-meetings';
 
 const PAGE_SIZE = 10;
 
-/** The notifications that reload each list. */
+/** For each list, the notifications that reload it. */
 const CHANGED_BY: Record<MeetingCategory, string[]> = {
   [MeetingCategoryEnum.Sent]: ['pvbookings_invite_accepted', 'pvbookings_invite_declined'],
   [MeetingCategoryEnum.Completed]: [],
@@ -58,7 +58,10 @@ export class MeetingBookingEffects {
   private readonly store = inject(Store);
   private readonly lists = this.store.selectSignal(meetingBookingFeature.selectMeetings);
 
-  /** Emits when a meeting should have ended. The lists are then reloaded, since the phone's clock may be wrong. */
+  /**
+   * Emits when an upcoming meeting should have ended. The lists are then reloaded from the server, because the phone's
+   * clock may be wrong.
+   */
   private readonly meetingEnded$ = this.store.select(meetingBookingFeature.selectMeetings).pipe(
     map((lists) =>
       Object.values(lists[MeetingCategoryEnum.Upcoming].entities).map((meeting) => Date.parse(meeting?.end ?? '')),
@@ -66,7 +69,7 @@ export class MeetingBookingEffects {
     map((ends) => Math.min(...ends.filter((end) => end > Date.now()))),
     distinctUntilChanged(),
     switchMap((end) => this.ticker.whenDue(end)),
-    // Staggers the reloads, since most meetings end on the hour or the half-hour, for all clients simultaneously.
+    // Staggers the reloads, because most meetings end on the hour or the half-hour, for all clients simultaneously.
     stagger(),
   );
 
@@ -120,8 +123,8 @@ export class MeetingBookingEffects {
       read: ({ status }, app) => {
         const { ids, total } = this.lists()[status];
         if (ids.length >= total) return EMPTY;
-        // Cancels this request if the whole list is reloaded meanwhile. The list's length may change, so this page
-        // might repeat or skip meetings.
+        // Cancels this request if the whole list is reloaded meanwhile, because the list's length may change. This page
+        // might then repeat or skip meetings.
         const replaced$ = this.actions$.pipe(
           ofType(MeetingActions.fetchMeetingListSuccess),
           filter((list) => list.status === status),
@@ -137,7 +140,10 @@ export class MeetingBookingEffects {
     }),
   );
 
-  /** One text for all failures: several requests may fail together, and equal toasts are shown only once. */
+  /**
+   * Shows the same text for all failures, because several requests may fail together, and equal toasts are shown only
+   * once.
+   */
   readonly onGenericError$ = createSideEffect(
     [
       PageActions.httpError,
@@ -177,8 +183,8 @@ export class MeetingBookingEffects {
             .pipe(filter(({ event_type }) => CHANGED_BY[status].includes(event_type))),
         ),
       read: (_, app) => this.loadList(status, app),
-      // Just after the first read, notifications may have been missed. A list that no notification changes needs no
-      // reload.
+      // A reload just after the first read is for notifications that were missed in between. A list that no
+      // notification changes doesn't need it.
       reload: (_, app, changes, isJustRead) =>
         isJustRead && changes.length === 0 && CHANGED_BY[status].length === 0 ? EMPTY : this.loadList(status, app),
       failure: ({ error }) => MeetingActions.fetchMeetingListFailure({ status, error }),
@@ -188,7 +194,7 @@ export class MeetingBookingEffects {
 
   /**
    * Loads as many meetings as the list contains, so that the user keeps their scroll position. Repeats this if the list
-   * has grown meanwhile. If the server's order differs from the app's, loads the whole list, since the first meeting
+   * has grown meanwhile. If the server's order differs from the app's, loads the whole list, because the first meeting
    * may be on any page.
    */
   private loadList(status: MeetingCategory, app: string, atLeast = PAGE_SIZE): Observable<Action> {

@@ -16,7 +16,7 @@ function withLocationName(meeting: MeetingRecord, locations: MeetingLocation[]):
 function listView(category: MeetingCategory) {
   const selectList = createSelector(selectMeetings, (meetings) => meetings[category]);
   const selectLoaded = meetingAdapter.getSelectors(selectList).selectAll;
-  // Excludes meetings whose only participant is the organiser, since their invitations were never sent.
+  // Excludes meetings whose only participant is the organiser, because their invitations were never sent.
   const selectVisible = createSelector(selectLoaded, selectLocations, (meetings, locations) =>
     sortMeetings(category, meetings)
       .filter(({ invited_users }) => invited_users.length > 1)

@@ -73,7 +73,7 @@ it('sorts upcoming meetings earliest first and completed ones latest first, what
   );
   load('COMPLETED', meetings);
   load('UPCOMING', meetings.slice(0, 2), 12);
-  // Loads the whole list, since the next meeting may be on any page.
+  // The app loads the whole list, because the next meeting may be on any page.
   request('limit=12&offset=0').flush(meetings, { headers: { 'page-total': '12' } });
   const ids = (status: MeetingCategory) => list(status).meetings.map(({ id }) => id);
   expect([ids('UPCOMING'), ids('COMPLETED')]).toEqual([
@@ -176,7 +176,7 @@ describe('a meeting whose booking is interrupted', () => {
     return { ...bed, send, find };
   }
 
-  it('is found if only the first response was lost, and gets its guests', () => {
+  it('gets its guests if only the first response was lost', () => {
     const { respond, find, respondWithError, toasts } = book();
     respondWithError('/mbookings/meetings/', 504);
     find();
@@ -185,9 +185,9 @@ describe('a meeting whose booking is interrupted', () => {
   });
 
   it.each([
-    ['gets its guests on the next attempt', REQUESTED, 'POST', '/meeting_invitees/9/'],
-    ['is cancelled before another one is created', { ...REQUESTED, subject: 'Another' }, 'DELETE', '/meeting/9/'],
-  ])('%s, if it is found only then', (_, next, method, path) => {
+    ['gets its guests', REQUESTED, 'POST', '/meeting_invitees/9/'],
+    ['is cancelled before another meeting is created', { ...REQUESTED, subject: 'Another' }, 'DELETE', '/meeting/9/'],
+  ])('%s if only the next attempt finds it', (_, next, method, path) => {
     const { respond, find, respondWithError, request, requests, send } = book();
     respondWithError('/mbookings/meetings/', 504);
     respond('limit=50', []);
@@ -281,9 +281,9 @@ it.each([
   service.cancelMeeting(newMeeting(), 'UPCOMING');
   respondWithError('/meeting/5/', 504);
   expect(toasts()).toEqual([]);
-  const look = request('/meeting/5/');
-  expect(look.request.method).toBe('GET');
-  look.flush(newMeeting(), { status, statusText: 'Looked' });
+  const check = request('/meeting/5/');
+  expect(check.request.method).toBe('GET');
+  check.flush(newMeeting(), { status, statusText: 'Looked' });
   expect([toasts(), list('UPCOMING').meetings.length]).toEqual([[toast], left]);
 });
 

@@ -5,9 +5,7 @@ const STARTING_SOON_SECONDS = 5 * 60;
 
 interface MeetingClock {
   status: 'upcoming' | 'in-progress' | 'ended';
-  /**
-   * The time until the start or the end, as "mm:ss". Only set in the last minutes before the meeting, and during it.
-   */
+  /** The time until the start or the end, as "mm:ss". Set only during the meeting and in the last minutes before it. */
   countdown?: string;
 }
 

@@ -50,7 +50,7 @@ export class MeetingCommandsEffects {
   private readonly toastService = inject(ToastService);
   private readonly videoCalls = inject(VideoCallService);
   private readonly writes = inject(MeetingWriteQueue);
-  /** Closes an open confirmation dialog, such as the one for cancelling a meeting. */
+  /** Emits when the user leaves the page or the login ends. An open confirmation dialog then closes. */
   private readonly left$ = merge(
     this.actions$.pipe(ofType(PageActions.leavePage)),
     inject(AuthenticationFacadeService).loginEnded$,
@@ -221,7 +221,7 @@ export class MeetingCommandsEffects {
             },
           }),
           map((incomingCall) => PageActions.startVideoCallSuccess({ incomingCall })),
-          // There is one call window, so the meeting joined last gets it.
+          // All calls share one window, so joining another meeting cancels this request.
           takeUntil(
             this.actions$.pipe(
               ofType(PageActions.startVideoCall),

@@ -30,8 +30,8 @@ const hasGuests = ({ invited_users }: MeetingRecord) => invited_users.length > 1
 
 /**
  * Booking takes two requests: the meeting, then its invitations. If only the first succeeds, a meeting without guests
- * remains. The lists hide it, but it blocks its organiser's time. So before this service creates another meeting, it
- * looks for one that the last attempt has left.
+ * remains. The lists hide that meeting, but it blocks its organiser's time. So before creating another meeting, this
+ * service looks for a meeting without guests from the last attempt.
  */
 @Service()
 export class MeetingCreationService {
@@ -46,8 +46,8 @@ export class MeetingCreationService {
   }
 
   /**
-   * Emits the meeting's id if the last attempt has already created it. Cancels another meeting that the last attempt
-   * has left.
+   * Emits the meeting's id if the last attempt has already created this meeting. If the last attempt has left a
+   * different meeting, cancels that one.
    */
   private resolveLastAttempt(app: string, meeting: MeetingBody): Observable<MeetingId | undefined> {
     const last = this.drafts.get('last');
@@ -82,7 +82,7 @@ export class MeetingCreationService {
         if (isPermanentError(error)) return cancel$;
         return tryFindStored(this.api.getMeeting(app, sent.id)).pipe(
           switchMap((meeting) => {
-            // If the server doesn't respond, the next attempt continues from here.
+            // If the server doesn't respond, keeps the draft, so that the next attempt continues with this meeting.
             if (!meeting) return throwError(() => error);
             return hasGuests(meeting) ? of(meeting) : cancel$;
           }),
@@ -96,7 +96,7 @@ export class MeetingCreationService {
     return this.api.cancelMeeting(app, id).pipe(tap(() => this.drafts.delete('last')));
   }
 
-  /** Searches by start time, subject and message, since the meeting's id is unknown. */
+  /** Searches by start time, subject and message, because the meeting's id is unknown. */
   private findWithoutGuests(app: string, meeting: MeetingBody): Observable<MeetingId | undefined> {
     const isMatch = (candidate: MeetingRecord) =>
       !hasGuests(candidate) &&

@@ -18,7 +18,7 @@ export class MeetingNotesService {
   private readonly api = inject(MeetingBookingApiService);
   private readonly drafts = injectDrafts<UserMeetingBody, MeetingId>('notes on meetings');
 
-  /** Returns the draft, or else the stored notes and tags. Templates that call this stay up to date. */
+  /** Returns the draft, or else the stored notes and tags. Templates that call this method update automatically. */
   get(meeting: MeetingRecord): UserMeetingBody {
     return this.drafts.get(keyOf(meeting)) ?? storedIn(meeting);
   }
@@ -31,14 +31,14 @@ export class MeetingNotesService {
     this.drafts.set(keyOf(meeting), { ...this.get(meeting), ...changes }, storedIn(meeting));
   }
 
-  /** Call with all loaded meetings. Merges other devices' changes into the drafts. */
+  /** Call whenever meetings have loaded. Merges other devices' changes into the drafts. */
   rebaseDrafts(meetings: readonly MeetingRecord[]): void {
     for (const meeting of meetings) this.drafts.rebase(keyOf(meeting), storedIn(meeting));
   }
 
   /**
-   * The server accepts notes and tags only together. So this fetches both, and replaces only the fields that the user
-   * has changed on this device.
+   * Fetches the stored notes and tags, and replaces only what the user has changed on this device. The server accepts
+   * notes and tags only together.
    */
   save(
     app: string,

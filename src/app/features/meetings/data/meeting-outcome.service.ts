@@ -9,7 +9,10 @@ import type { MeetingRecord, MeetingResponse } from './meeting.model';
 import { MeetingCategoryEnum } from './meeting.wire';
 import type { MeetingRef } from './recurrence';
 
-/** Responds to and cancels meetings. If only the server's response is lost, checks the meeting for the outcome. */
+/**
+ * Sends responses to invitations, and cancellations. If the HTTP response is lost, checks the meeting to see whether
+ * the request has succeeded.
+ */
 @Service()
 export class MeetingOutcomeService {
   private readonly api = inject(MeetingBookingApiService);
@@ -17,7 +20,7 @@ export class MeetingOutcomeService {
 
   answer(app: string, meetingRef: MeetingRef, response: MeetingResponse, send$: Observable<unknown>) {
     return this.sendOrCheck(app, meetingRef, send$, (meeting) =>
-      // The server may hide the meeting from people who have declined.
+      // A missing meeting counts as declined, because the server may hide it from people who have declined.
       meeting ? this.responseIn(meeting) === response : response === 'REJECTED',
     );
   }

@@ -9,7 +9,7 @@ afterEach(() => setTimeZone());
 describe('local times', () => {
   // prettier-ignore
   it.each([
-    // zone, date, 09:00 there, the day's bounds
+    // zone, date, the instant of 09:00 local time, the instants of the day's start and end
     ['Europe/Berlin', '2026-06-10', '06-10T07:00', '06-09T22:00', '06-10T22:00'],
     ['Europe/London', '2026-03-29', '03-29T08:00', '03-29T00:00', '03-29T23:00'],
     ['Europe/London', '2026-10-25', '10-25T09:00', '10-24T23:00', '10-26T00:00'],
@@ -27,7 +27,7 @@ describe('local times', () => {
     ['Europe/London', '2026-06-10', '09:00-17:00', '10:00-18:00'],
     ['Europe/London', '2026-03-29', '00:00-23:59', '00:00-23:59'],
     ['Asia/Tokyo', '2026-06-10', '07:00-17:00', '16:00-02:00'],
-    // The clocks go forward in the night that follows.
+    // The clocks go forward in the following night.
     ['Australia/Sydney', '2026-10-03', '22:00-07:00', '08:00-17:00'],
   ])('in %s on %s for the hours %s UTC are %s', async (zone, date, utc, local) => {
     await setTimeZone(zone);

@@ -25,7 +25,7 @@ export function instantAt(date: string, time: string): string {
   return new Date(`${date}T${time}`).toISOString();
 }
 
-/** From the date's midnight to the next, which is 23 to 25 hours later. */
+/** Returns the instants of the date's midnight and of the next midnight, which is 23 to 25 hours later. */
 export function dayWindowOf(date: string): DayWindow {
   return { from: instantAt(date, '00:00'), to: instantAt(addDays(date, 1), '00:00') };
 }

@@ -58,14 +58,14 @@ export interface MeetingRecord {
   virtual: boolean;
   virtual_platform: VirtualPlatform | null;
   rondelo_room: { id: number; name: string } | null;
-  /** The viewer's own tags. The notes are the viewer's own, too. */
+  /** `tags` and `notes` are the viewer's own. */
   tags: MeetingTag[];
   notes: string | null;
   /** Set for a series and for its occurrences, which also have a `recurrence_parent_id`. */
   is_recurring: boolean;
   recurrence_pattern?: string | null;
   recurrence_parent_id?: number | null;
-  /** An occurrence's start as the series generated it, which identifies it within the series. */
+  /** The start that the series originally gave the occurrence. It identifies the occurrence within its series. */
   orig_start?: string | null;
   last_spawn_date?: string | null;
 }
@@ -111,7 +111,7 @@ export interface AvailabilitySlot {
   free: boolean;
   /** The meeting that takes place in the slot. The slot may be `free` nevertheless. */
   meeting_id?: MeetingId | null;
-  /** Only set for a group. */
+  /** Set only if the slot is for a group. */
   users?: { user_id: number; available: boolean }[];
 }
 
@@ -126,7 +126,7 @@ export interface AvailabilityRange extends MeetingTimeRange {
   free: false;
 }
 
-/** A local day as two instants. */
+/** The instants when a local day starts and ends. */
 export interface DayWindow {
   from: string;
   to: string;

@@ -18,7 +18,7 @@ export const MeetingTypeEnum = {
   Both: 'virtual_and_physical',
 } as const;
 
-/** A networking room, or a video call. */
+/** `VavurIdizovis` is a networking room, `VideoBreakOut` a video call. */
 export const VirtualPlatformEnum = { VavurIdizovis: 'SS', VideoBreakOut: 'VBO' } as const;
 
 export const MeetingKindEnum = {

@@ -46,8 +46,8 @@ export function meetingRefOf(meeting: MeetingRecord): MeetingRef {
 }
 
 /**
- * Returns a stable key for a meeting. An occurrence's id isn't stable, since it may get one only when its notes are
- * saved.
+ * Returns a stable key for a meeting. An occurrence's `id` isn't stable, because the occurrence may get its own id only
+ * when its notes are saved.
  */
 export function meetingKey(meetingRef: MeetingRef): MeetingId {
   return 'meetingId' in meetingRef
@@ -55,7 +55,7 @@ export function meetingKey(meetingRef: MeetingRef): MeetingId {
     : `${meetingRef.recurrenceParentId}~${meetingRef.originalStart}`;
 }
 
-/** Whether the record is a series, an occurrence, or has a pattern without being marked as either. */
+/** Whether the record is a series or an occurrence. Also `true` for a record that only has a pattern. */
 export function isRecurring(meeting: MeetingRecord): boolean {
   return !!(meeting.recurrence_parent_id ?? meeting.recurrence_pattern) || meeting.is_recurring;
 }

@@ -24,12 +24,15 @@ export interface MeetingTimeSegment extends MeetingTimeRange {
   forceDisabled?: boolean;
 }
 
-/** Whether the user is available, for the start time of each segment that they have changed. */
+/**
+ * The user's changes to a day. The keys are the start times of segments, and the values say whether the user is
+ * available.
+ */
 export type AvailabilityChoices = Partial<Record<string, boolean>>;
 
 const { Selected, Busy, NotSelected } = MeetingAvailabilityStateEnum;
 const MINUTES_IN_DAY = 24 * 60;
-/** An end such as 23:29 or 23:59 stands for the minute after it. */
+/** For ends such as 23:29 or 23:59, which stand for the minute after them. */
 const TOLERANCE_MINUTES = 1;
 
 /**
@@ -52,7 +55,7 @@ export function generateDaySegments(date: string, hours: MeetingTimeRange): Meet
     const to = times[index + 1] ?? (wraps ? minutesFromTime(END_OF_DAY) : closes);
     const start = clockText(from);
     const end = clockText(to);
-    // When the clocks go forward, an hour of that day is skipped.
+    // Leaves out the hour that is skipped when the clocks go forward.
     const exists = localTimeOf(instantAt(date, start)) === start;
     return exists && to > from && to - from <= SEGMENT_MINUTES
       ? [{ label: `${start} - ${end}`, start, end, state: NotSelected }]
@@ -77,7 +80,8 @@ export function createSlotFinder(date: string, slots: readonly AvailabilitySlot[
 }
 
 /**
- * Returns the user's own day, as the server has it. `Selected` means available. `Busy` means that a meeting is booked.
+ * Returns the segments of the user's own day, as they are stored on the server. `Selected` means available. `Busy`
+ * means that a meeting is booked.
  */
 export function ownDaySegments(
   date: string,

@@ -4,7 +4,10 @@ import type { LoadStatus } from '@core/data/loading/load-status';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoadingSpinnerComponent } from '@shared/loading-spinner/loading-spinner.component';
 
-/** A select's results in a horizontally scrolling row. The row keeps its height while it is empty. */
+/**
+ * The results of the people select or the company select, in a horizontally scrolling row. The row keeps its height
+ * while it is empty.
+ */
 @Component({
   selector: 'pv-choice-row',
   imports: [LoadingSpinnerComponent, TranslatePipe],

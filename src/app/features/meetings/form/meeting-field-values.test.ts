@@ -126,7 +126,7 @@ describe('recurrence', () => {
     ['Australia/Sydney', '08:20', '* * 0-4'],
     ['Europe/London', '08:20', '* * 1-5'],
     ['America/Los_Angeles', '18:20', '* * 2-6'],
-  ])('on every weekday in %s at %s', async (zone, start, recurrence_pattern) => {
+  ])('on every weekday is converted to UTC days: in %s at %s', async (zone, start, recurrence_pattern) => {
     await setTimeZone(zone);
     const values = { date: '2026-06-15', time: { start, end: '23:00' }, recurrence_pattern: '* * 1-5' };
     expect(send(values)).toMatchObject({ recurrence_pattern });

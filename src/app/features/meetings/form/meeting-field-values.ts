@@ -20,7 +20,7 @@ export interface MeetingFieldValues {
   suggested_meeting_place: string;
   date: string;
   time: MeetingTimeRange | null;
-  /** The `pattern` of a preset. Empty: the meeting doesn't recur. */
+  /** The `pattern` of a preset. Empty if the meeting doesn't recur. */
   recurrence_pattern: string;
   last_spawn_date: string;
   invite_message: string;
@@ -50,7 +50,10 @@ export function headingOf(meeting?: MeetingRecord): string | undefined {
   return meeting.is_recurring ? 'MEETINGS_EDIT_MEETING_SERIES' : undefined;
 }
 
-/** Whether the meeting is an occurrence. The form shows its series' recurrence, but only the series can change it. */
+/**
+ * Whether the meeting is an occurrence. The form shows its series' recurrence, but users can change that only in the
+ * series itself.
+ */
 export function inheritsRecurrence(meeting?: MeetingRecord): boolean {
   return !!meeting?.recurrence_parent_id;
 }
@@ -67,7 +70,7 @@ export function createMeetingBody(
 
   if (inviteeCount === 0) return { errorKey: amended ? 'MEETING_ERROR_NO_PERSON_UPDATE' : 'MEETING_ERROR_NO_PERSON' };
   if (!instants) return { errorKey: 'MEETING_ERROR_NO_TIME' };
-  // The input limits the length, but after a conflict with another device, the subject contains both texts.
+  // The input limits the length, but after a conflict, the subject contains the texts of both devices.
   if (values.subject.length > MAX_SUBJECT_LENGTH) return { errorKey: 'MEETING_ERROR_MAX_SUBJECT' };
   if (invite_message.length > MAX_MESSAGE_LENGTH) return { errorKey: 'MEETING_ERROR_MAX_MESSAGE' };
   if (virtualPlace === null && (virtual || (location_id === null && !suggested_meeting_place)))
@@ -107,11 +110,12 @@ function instantsOf({ date, time }: MeetingFieldValues, amended?: MeetingRecord)
     return { start: new Date(amended.start).toISOString(), end: new Date(amended.end).toISOString() };
   }
 
-  // When the clocks go forward, an hour is skipped. The user may have selected a time in it for another date.
+  // Rejects a time in the hour that is skipped when the clocks go forward. The user may have selected that time for
+  // another date.
   const start = instantAt(date, time.start);
   if (localTimeOf(start) !== time.start) return undefined;
   const end = endInstantOn(date, time);
-  // Rejects a meeting in the past, unless it is an existing one that keeps its date, such as the first of a series.
+  // Rejects a meeting in the past, except an existing meeting that keeps its date, such as the first of a series.
   if (stored.date !== date && Date.parse(end) <= Date.now()) return undefined;
   return { start, end };
 }
@@ -120,7 +124,7 @@ function instantsOf({ date, time }: MeetingFieldValues, amended?: MeetingRecord)
 export const endInstantOn = (date: string, { start, end }: MeetingTimeRange) =>
   instantAt(end > start ? date : addDays(date, 1), end);
 
-/** Also checks the year's length, since a date input accepts up to six digits. */
+/** Also checks the year's length, because a date input accepts years of up to six digits. */
 export const isCalendarDate = (text: string) => /^\d{4}-\d\d-\d\d$/.test(text);
 
 /**
@@ -134,7 +138,8 @@ function patternOf({ recurrence_pattern: preset }: MeetingFieldValues, start: st
 }
 
 function patternFrom(preset: string, start: Date): string {
-  // From the local to the UTC weekday: -1, 0 or 1. Monday to Friday here may be Sunday to Thursday in UTC.
+  // The number of days from the local to the UTC weekday: -1, 0 or 1. A local Monday to Friday may be Sunday to
+  // Thursday in UTC.
   const shift = ((start.getUTCDay() - start.getDay() + 10) % 7) - 3;
   switch (preset) {
     case RecurrencePatternEnum.WeekDaily:

@@ -29,9 +29,9 @@ function inactiveDraftId({ companyId, personId }: Guest): string {
 /** The form's content: the values of its fields, the people and the company. */
 export interface MeetingFormValues extends MeetingFieldValues {
   people: readonly PersonInline[];
-  /** Only for a new meeting. */
+  /** Set only for a new meeting. */
   company: CompanyListItem | null;
-  /** Set by the switch between people and companies, or by the URL. `null`: the event's settings decide. */
+  /** Whether the form is for inviting a company. `null`: the event's settings decide. */
   wantsCompanyForm: boolean | null;
 }
 
@@ -100,8 +100,8 @@ export class MeetingFormDrafts {
   }
 
   /**
-   * Call before sending changes to an existing meeting, as it may have changed on the server. Merges the user's changes
-   * into the latest version. `hasClash` is `true` if a field was changed in both.
+   * Call before sending changes to an existing meeting, because it may have changed on the server. Merges the user's
+   * changes into the latest version. `hasClash` is `true` if the same field has changed in the form and on the server.
    */
   readAndRebase(
     draftId: MeetingId,
@@ -127,7 +127,7 @@ export class MeetingFormDrafts {
   }
 
   /**
-   * Replaces people who are already in the draft with the draft's records. The merge compares whole records, so a new
+   * For people who are already in the draft, uses the draft's records. The merge compares whole records, so a new
    * profile photo would otherwise count as another person.
    */
   private withKnownPeople(draftId: MeetingId, latest: MeetingFormValues): MeetingFormValues {
@@ -137,8 +137,8 @@ export class MeetingFormDrafts {
   }
 
   /**
-   * Call before a merge, and the returned function after it. If the user has changed the date or the time, restores
-   * both of them, because a time is selected for its date.
+   * Call before a merge, and call the returned function after it. If the user has changed the date or the time, that
+   * function restores both, because a time is selected for its date.
    */
   private saveTime(draftId: MeetingId): () => void {
     const changes = this.drafts.changedFields(draftId);

@@ -51,7 +51,7 @@ export class MeetingFormService {
     });
   }
 
-  /** Loads the company and the person in the URL. If one fails to load, its value is `undefined`. */
+  /** Loads the company and the person in the URL. If either fails to load, its value is `undefined`. */
   getGuest({ companyId, personId }: { companyId?: number; personId?: number }) {
     const load = <Guest>(id: number | undefined, fetch: (id: number) => Observable<Guest>) =>
       id === undefined ? of(undefined) : fetch(id).pipe(catchError(() => of(undefined)));
@@ -65,7 +65,7 @@ export class MeetingFormService {
     return this.companiesApi.getCompanies(this.appName());
   }
 
-  /** Returns the bookable ones among the company's first ten representatives. */
+  /** Returns those of the company's first ten representatives who can be booked. */
   getAvailableCompanyReps(companyId: number) {
     return this.peopleApi
       .getUncachedPaginatedPeople(this.appName(), {}, { meeting_booking_allowed: true, reps_for_company_id: companyId })

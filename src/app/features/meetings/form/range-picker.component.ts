@@ -51,7 +51,7 @@ export class MeetingRangePickerComponent {
   readonly segments = input.required<readonly MeetingTimeSegment[]>();
   readonly selectedDate = input.required<string>();
   readonly isGroupMeeting = input(false);
-  /** `undefined`: the last segment was deselected. */
+  /** Emits `undefined` if the user has deselected the only selected segment. */
   readonly selectTime = output<MeetingTimeRange | undefined>();
 
   private readonly day = computed(() => ({
@@ -81,7 +81,8 @@ export class MeetingRangePickerComponent {
 
   protected onSelectTime(segment: MeetingTimeSegment): void {
     this.selectTime.emit(rangeAfterTap(this.segments(), segment));
-    // After the first tap, a bar with the selected time appears at the bottom, and might hide the segment.
+    // Keeps the segment visible. After the first tap, a bar with the selected time appears at the bottom, and might
+    // hide it.
     const element = this.host.children[this.segments().indexOf(segment)];
     afterNextRender(() => element?.scrollIntoView({ block: 'nearest', behavior: preferredScrollBehavior() }), {
       injector: this.injector,

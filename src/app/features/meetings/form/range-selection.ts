@@ -18,11 +18,14 @@ interface InviteesDay {
   slots: readonly AvailabilitySlot[];
   /** The existing meeting's time, if it is on this date. */
   previous?: MeetingTimeRange;
-  /** The existing meeting's id. Its own time counts as free. */
+  /** The existing meeting's id. That meeting's own time counts as free. */
   meetingId?: MeetingId;
 }
 
-/** On its first day, a range that ends after midnight covers all segments from its start. */
+/**
+ * Whether the range contains the segment. A range that ends after midnight contains all segments from its start to the
+ * end of the day.
+ */
 function covers(range: MeetingTimeRange | undefined, { start, end }: MeetingTimeRange): boolean {
   return !!range && start >= range.start && (end <= range.end || range.end <= range.start);
 }
@@ -54,8 +57,8 @@ export const selectedSegments = (segments: readonly MeetingTimeSegment[]) =>
   segments.filter(({ state }) => state === Selected);
 
 /**
- * Selects the range's segments. Disables the others, apart from the two next to the range, unless the meeting has its
- * maximum length. `maxMinutes` 0: no limit.
+ * Selects the range's segments, and disables all others except the two next to the range. If the meeting has its
+ * maximum length, disables these two as well. `maxMinutes` 0: no limit.
  */
 export function withSelection(
   segments: readonly MeetingTimeSegment[],

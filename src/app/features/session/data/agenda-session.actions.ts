@@ -7,7 +7,9 @@ import type { SessionTab } from '@features/session-layout/ui/session-tab.model';
 import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { NowNextResponse } from '../now-next/data/now-next.model';
 
-/** The dialog that asks for confirmation before the user leaves the page. Both texts are translation keys. */
+/**
+ * The dialog that asks for confirmation before the user leaves the page. `title` and `message` are translation keys.
+ */
 export interface ConfirmNavigationConfig {
   title: string;
   message: string;
@@ -17,7 +19,7 @@ export const AgendaSessionActions = createActionGroup({
   source: 'Agenda Session',
   events: {
     'Enter Page': props<{ sessionId: number; moduleId: number }>(),
-    /** Also dispatched before "Enter Page" if the same page opens another session. */
+    /** Also dispatched before "Enter Page" if the open page switches to another session. */
     'Leave Page': emptyProps(),
     'Change Tab': props<{ newTab: SessionTab | null }>(),
     'Toggle Schedule': props<{ session: SessionRecord }>(),
@@ -25,7 +27,10 @@ export const AgendaSessionActions = createActionGroup({
     'Open Document': props<{ document: Document }>(),
     /** A reload has found changes to the session other than to its stream. */
     'Session Changed': props<{ session: SessionRecord }>(),
-    /** `isFromMessage`: the change is from a realtime message, which all clients get simultaneously. */
+    /**
+     * Set `isFromMessage` for a change from a realtime message. All clients get it simultaneously, so they stagger
+     * their requests.
+     */
     'Realtime Live Stream Update': props<{ liveStream: LiveStream; isFromMessage?: boolean }>(),
     'Join Meeting': emptyProps(),
     'Join Meeting Success': emptyProps(),

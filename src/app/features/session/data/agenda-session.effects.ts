@@ -69,8 +69,8 @@ export class AgendaSessionEffects {
   private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
 
   /**
-   * The server announces only changes to the stream. All others are found when the session is reloaded, such as after
-   * an alert.
+   * Loads the session. The server announces only changes to its stream. All other changes are found only when the
+   * session is reloaded, such as after an alert.
    */
   readonly fetchData$ = createEffect(() =>
     readLive({
@@ -117,7 +117,7 @@ export class AgendaSessionEffects {
     ),
   );
 
-  /** Redirects if the session is now in another agenda, since the link may contain the previous agenda's id. */
+  /** Redirects if the session is now in another agenda, because the link may contain the previous agenda's id. */
   readonly followMovedSession$ = createEffect(() =>
     readLatest({
       on: [AgendaApiActions.sessionNotInAgenda],
@@ -147,8 +147,8 @@ export class AgendaSessionEffects {
   );
 
   /**
-   * Selects a tab at the start, and again whenever the window crosses the large width: large screens have no Content
-   * tab.
+   * Selects a tab at the start, and again whenever the window crosses the large width, because large screens have no
+   * Content tab.
    */
   readonly goToInitialTab$ = createEffect(() =>
     this.actions$.pipe(
@@ -198,7 +198,10 @@ export class AgendaSessionEffects {
     this.actions$.pipe(ofType(AgendaSessionActions.leaveSession), this.history.backOrHome()),
   );
 
-  /** Fetches only the stream of a session that has just been loaded, as it may have begun or moved meanwhile. */
+  /**
+   * Fetches only the stream of a session that has just been loaded, because the stream may have begun or moved
+   * meanwhile.
+   */
   private fetchUnfinishedStream(appName: string): Observable<LiveStream | undefined> {
     const stream = this.session()?.livestream;
     return stream && !stream.complete ? this.streams.fetchLiveStreamIfAllowed(appName, stream.id) : EMPTY;
@@ -218,7 +221,7 @@ export class AgendaSessionEffects {
   }
 
   /**
-   * Reloads the session. If a message has changed the stream meanwhile, keeps that stream, since it is newer than the
+   * Reloads the session. If a message has changed the stream meanwhile, keeps that stream, because it is newer than the
    * response.
    */
   private reloadSession(moduleId: number, sessionId: number): Observable<Action> {
@@ -236,8 +239,8 @@ export class AgendaSessionEffects {
 
   private changes(reloaded: SessionRecord): Observable<Action> {
     const current = this.session();
-    // Ignores a changed stream, which `streamChanges` reports. A removed stream counts, since a recording may replace
-    // it.
+    // Ignores a changed stream, which `streamChanges` reports. But a removed stream counts as a change, because a
+    // recording may replace it.
     const session = { ...reloaded, livestream: reloaded.livestream && (current?.livestream ?? null) };
     return isDeepEqual(session, current) ? EMPTY : of(AgendaSessionActions.sessionChanged({ session }));
   }

@@ -118,8 +118,8 @@ export class SessionMediaEffects {
   });
 
   /**
-   * Emits whether the user is logged in, once the page shows them a player. In-person attendees may get none. Staggers
-   * requests after a realtime message, since all clients get it simultaneously.
+   * Emits whether the user is logged in, once the page shows a player, which some in-person attendees never get. After
+   * a realtime message, staggers the value, because all clients get the message simultaneously.
    */
   private whenPlayerIsShown(session: SessionRecord, action: Action & { isFromMessage?: boolean }): Observable<boolean> {
     return combineLatest([this.authentication.isAuthenticated(), this.authentication.getAuthenticatedPerson()]).pipe(
@@ -130,7 +130,10 @@ export class SessionMediaEffects {
     );
   }
 
-  /** Fetches the link to the call. It must be an http(s) URL, since its page may use the camera and the microphone. */
+  /**
+   * Fetches the link to the call. It must be an http(s) URL, because the call's page may use the camera and the
+   * microphone.
+   */
   private join(appName: string): Observable<string> {
     const callId = this.page().session?.video_call;
     if (!callId) return EMPTY;

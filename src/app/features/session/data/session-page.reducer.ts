@@ -55,7 +55,7 @@ function withSession(state: SessionPageState, session: SessionRecord): SessionPa
   return {
     ...state,
     session,
-    // On a large screen, no tab is selected until the session has one.
+    // On a large screen, no tab is selected while the session has none. Selects the first tab once there is one.
     currentTab: state.currentTab ?? enabledTabs(session)[0] ?? null,
     playbackTokens: playsSameMedia(state.session, session) ? state.playbackTokens : undefined,
   };

@@ -29,7 +29,10 @@ export function isSimulive(session: SessionRecord): boolean {
   return !!session.video && session.simulive_enabled;
 }
 
-/** Returns the stream that the page plays. It has priority over a video until it ends, unless the video is simulive. */
+/**
+ * Returns the stream that the page plays. Until the stream ends, it has priority over a video, unless the video is
+ * simulive.
+ */
 export function playedStream(session: SessionRecord): LiveStream | null {
   const { video, livestream } = session;
   return isSimulive(session) || (video && livestream?.complete) ? null : livestream;

@@ -36,7 +36,7 @@ export class AgendaSessionPollTabComponent implements OnInit {
   protected readonly loggedIn = toSignal(inject(AuthenticationFacadeService).isAuthenticated(), { requireSync: true });
 
   ngOnInit(): void {
-    // A loaded poll stays up to date even while another tab is visible.
+    // Doesn't reload a loaded poll, which stays up to date even while another tab is visible.
     const { status, item } = this.state();
     const livePollGroupId = this.livePollGroupId();
     if (status !== 'failed' && item?.livePollGroup.id === livePollGroupId) return;

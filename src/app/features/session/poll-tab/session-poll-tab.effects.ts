@@ -19,7 +19,7 @@ const TOPICS = ['livepollgroup', 'ratingpoll', 'choicepoll', 'pollintermission',
 
 interface ChangedRecord {
   id?: number;
-  /** Only an answer has `poll`, `person` and `anonymous_id`. */
+  /** `poll`, `person` and `anonymous_id` are set only if the record is an answer. */
   poll?: number;
   person?: number | null;
   anonymous_id?: string | null;
@@ -90,7 +90,7 @@ export class AgendaSessionPollTabEffects {
   /** Whether a message is about this tab's live poll, its current item or the user's own answers to it. */
   private concernsTab({ topic, data }: TopicMessage<ChangedRecord>, livePollGroupId: number): boolean {
     const item = this.item();
-    // The poll is checked too, since the user's feedback on the session also consists of answers.
+    // Also checks the answer's poll, because the user's feedback on the session consists of answers, too.
     if (topic === 'pollresponse')
       return this.isOwnAnswer(data) && !!item?.pollGroup?.polls.some(({ id }) => id === data.poll);
     const poll = item && currentPollItem(item)?.poll;

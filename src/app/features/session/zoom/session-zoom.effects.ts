@@ -27,7 +27,7 @@ export class AgendaSessionZoomEffects {
         this.person$.pipe(
           take(1),
           switchMap(() => {
-            // Keeps the current call, unless the session has another one.
+            // Keeps the current call. The reducer removes `zoomEntity` if the session gets another call.
             if (!environment.ZOOM_EMBED_URL || this.zoomEntity()) return EMPTY;
             if (zoom_webinar) return this.api.getZoomWebinar(appName, zoom_webinar);
             return zoom_meeting ? this.api.getZoomMeeting(appName, zoom_meeting) : EMPTY;

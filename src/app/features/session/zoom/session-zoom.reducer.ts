@@ -17,7 +17,8 @@ export const sessionZoomFeature = createFeature({
   reducer: createReducer(
     initialState,
     on(AgendaSessionActions.leavePage, () => initialState),
-    // The current call stays visible until the next one is ready, or if there is no next one.
+    // Keeps the current call visible until the session's next call is ready, and also if the session no longer has a
+    // call.
     on(AgendaApiActions.fetchSessionPageSuccess, AgendaSessionActions.sessionChanged, (state, { session }) => {
       const { zoom_webinar, zoom_meeting } = session;
       const link = [zoom_webinar, zoom_meeting].join();

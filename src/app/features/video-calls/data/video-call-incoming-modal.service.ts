@@ -45,8 +45,8 @@ export class VideoCallIncomingModalService {
   }
 
   /**
-   * Stops the newest ringing call or, if the user has declined a call, the one that was shown last. If they declined it
-   * on this device, it has stopped already, and an earlier call keeps ringing.
+   * Stops the newest ringing call. But if the user has declined a call, stops the call that was shown last. If the user
+   * declined it on this device, it has stopped already, and an earlier call continues to ring.
    */
   dismissIncomingVideoCallDialog(endedByUser: boolean): void {
     const call = endedByUser ? this.lastShown : this.ringing.at(-1);

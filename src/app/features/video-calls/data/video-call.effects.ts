@@ -42,7 +42,8 @@ export class VideoCallEffects {
   readonly ring$ = createEffect(() =>
     this.ably.getPrivateMessageStream<IncomingCall>(VideoCallEventEnum.InviteToVideoCall).pipe(
       mergeMap(({ id, data: incomingCall }) => {
-        // Identified by its message, since a declined caller may call again with the same URLs.
+        // Identifies the call by its message, not by its URLs, because a declined caller may call again with the same
+        // URLs.
         const promptId = `call ${id}`;
         return this.incoming.showIncomingVideoCallDialog(incomingCall).pipe(
           tap(() => this.answered.markAnswered(promptId)),
@@ -81,7 +82,7 @@ export class VideoCallEffects {
             error: () => this.calls.closeWindow(),
           }),
           ignoreElements(),
-          // There is one call window, so the call accepted last gets it.
+          // All calls share one window, so accepting another call cancels this request.
           takeUntil(
             this.actions$.pipe(
               ofType(VideoCallActions.acceptCall),

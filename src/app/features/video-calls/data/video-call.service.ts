@@ -36,8 +36,8 @@ export class VideoCallService {
 
   /**
    * Opens a blank window for the call. Call this in the tap's handler, before any request, or the browser blocks the
-   * window. A native build needs none, since the system opens the call's URL. A browser within another app may have
-   * only one window, which `open` would clear. There, the call replaces the app.
+   * window. Does nothing in a native build, where the system opens the call's URL. Also does nothing in another app's
+   * built-in browser: it may have only one window, so the call replaces the app.
    */
   openNewWindow(): void {
     if (this.device.isNative() || this.device.isInAppBrowser()) return;
@@ -45,15 +45,15 @@ export class VideoCallService {
     const place = `top=${innerHeight - HEIGHT + screenTop + 50},left=${innerWidth - WIDTH + screenLeft}`;
     const previousTab = this.windowTab;
     const isInCall = previousTab?.closed === false && !this.isBlank;
-    // Without a URL, a running call continues until the next one is ready.
+    // An empty URL keeps a running call open until the next call is ready.
     this.windowTab = this.window.open(
       isInCall ? '' : 'about:blank',
       WINDOW_NAME,
       `width=${WIDTH},height=${HEIGHT},${place}`,
     );
-    // A browser that no longer finds the window by its name opens a new one.
+    // A browser that no longer finds the window by its name opens a new window, which is blank.
     this.isBlank = !isInCall || this.windowTab !== previousTab;
-    // `open` has made the app the window's opener again.
+    // Shields the app again, because `open` has made it the window's opener.
     if (this.windowTab && !this.isBlank) this.shieldApp(this.windowTab);
   }
 
@@ -71,8 +71,8 @@ export class VideoCallService {
   }
 
   /**
-   * Closes the window if it is still blank. Returns `true` if no window closes: there is none, or it shows an earlier
-   * call.
+   * Closes the window if it is still blank. Returns `true` if no window closes, because there is no window, or because
+   * the window shows an earlier call.
    */
   closeWindow(): boolean {
     if (this.isBlank) this.windowTab?.close();
@@ -104,11 +104,11 @@ export class VideoCallService {
 
   /**
    * Prevents the call's page from accessing the app through `opener`. Without any opener, the next call couldn't reuse
-   * the window, so a hidden iframe becomes its opener. If the browser doesn't allow that, the blank window loses its
+   * the window, so a hidden iframe becomes the opener. If the browser doesn't allow that, the blank window loses its
    * opener, and the next call opens a new window.
    */
   private shieldApp(tab: Window): void {
-    // If the user has closed the window, the frame would open another one.
+    // If the user has closed the window, the iframe would open a new one.
     if (!tab.closed) this.getSubstituteOpener().contentWindow?.open('', WINDOW_NAME);
     if (tab.opener === this.window) tab.opener = null;
   }

@@ -22,7 +22,7 @@ export interface AbstractTag {
   text_colour: string;
 }
 
-/** A poster, with only the fields that the list endpoint returns. */
+/** A poster in a list, with fewer fields than `AbstractSubmission`. */
 export interface AbstractRow {
   id: number;
   title: string;
@@ -40,7 +40,7 @@ export interface AbstractSubmission extends AbstractRow {
   description: string;
   /** HTML. */
   citations: string;
-  /** The ids of people, not of their accounts. */
+  /** `person` is the id of a person, not of a user account. */
   likes: { person: number }[];
   /** Not sent by the server. The app derives it from `likes`. */
   has_liked?: boolean;

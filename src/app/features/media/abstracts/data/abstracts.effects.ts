@@ -88,7 +88,7 @@ export class AbstractsEffects {
     ),
   );
 
-  // Waits for the user's own person record, which may load after the submission at startup.
+  // Waits for the user's own person record, which may load later than the poster when the app starts.
   readonly setHasLikedState$ = this.whileOpen(({ likes }) =>
     this.authentication.getAuthenticatedPerson().pipe(
       filterNotNull(),

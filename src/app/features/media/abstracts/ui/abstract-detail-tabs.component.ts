@@ -15,7 +15,9 @@ const TAB_LABELS: Record<SessionTab, string> = {
   [SessionTabEnum.Notes]: 'ABSTRACTS_ENGAGEMENT_NOTES_TAB_HEADER',
 };
 
-/** The tab bar and the current panel. Only the Feedback panel has content. The others are empty or show a notice. */
+/**
+ * The tab bar and the current panel. Only the Feedback panel has content. The other panels are empty or show a notice.
+ */
 @Component({
   selector: 'pv-abstract-detail-tabs',
   imports: [SessionTabBarComponent, SurveyComponent, TranslatePipe],
@@ -67,7 +69,7 @@ export class AbstractDetailTabsComponent {
   readonly submission = input.required<AbstractSubmission>();
   readonly currentTab = input.required<SessionTab>();
   readonly isLoggedIn = input.required<boolean>();
-  /** Set if there is no room for the content next to the tabs. It then gets its own tab. */
+  /** Adds a tab for the poster's content. Set if there is no room for the content next to the tabs. */
   readonly hasContentTab = input.required<boolean>();
   readonly changeTab = output<SessionTab>();
 

@@ -20,7 +20,7 @@ export class DocumentsService {
     return this.downloads.download(link);
   }
 
-  /** Opens a document for an organiser's "open document" action, which contains only its id. Reports no tap. */
+  /** Opens a document by its id, for an organiser's "open document" action. Reports no tap to the analytics. */
   async handleDocument(documentId: number): Promise<void> {
     const requestedOn = location.href;
     const documents = await firstValueFrom(this.api.getDocuments(this.appName()));

@@ -18,7 +18,7 @@ export class LiveStreamAblyService {
 
   /**
    * Emits the stream from the last message, or else from `fetchedStream$`. Emits nothing if the stream is unchanged, or
-   * if `currentStream` has changed meanwhile: that change is newer than the response.
+   * if `currentStream` has changed during the request, because that change is newer than the response.
    */
   getChanges(
     messages: readonly (TopicMessage<LiveStream> | undefined)[],

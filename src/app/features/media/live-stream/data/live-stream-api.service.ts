@@ -13,7 +13,7 @@ export class LiveStreamApiService {
     return this.api.get<LiveStream>(appName, apiPath`/live-streams/${streamId}/`);
   }
 
-  /** Emits `undefined` if the server denies access, for pages that can do without the stream. */
+  /** For pages that can do without the stream. If the server denies access, emits `undefined`. */
   fetchLiveStreamIfAllowed(appName: string, streamId: number) {
     return this.api.getIfAllowed<LiveStream>(appName, apiPath`/live-streams/${streamId}/`);
   }
@@ -30,7 +30,7 @@ export class LiveStreamApiService {
     return this.api.getIfAllowed<PlaybackTokens>(appName, apiPath`/live-streams/${streamId}/get-playback-tokens/`);
   }
 
-  /** Returns the event's streams of all modules. */
+  /** Returns the streams of all the event's modules. */
   getLiveStreams(appName: string) {
     return this.api.get<LiveStream[]>(appName, apiPath`/live-streams/`);
   }

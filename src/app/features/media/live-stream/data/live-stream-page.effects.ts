@@ -75,8 +75,8 @@ export class LiveStreamPageEffects {
   );
 
   /**
-   * The server may deny access to the stream although it has just renewed the login. Then this ends the login first,
-   * because the login page redirects users who are logged in.
+   * Opens the login page after a 401 response, which is possible even if the login has just been renewed. In that case,
+   * ends the login first, because the login page redirects users who are logged in.
    */
   readonly logInAgain$ = createSideEffect([LiveStreamApiActions.getPlaybackTokensFailure], ({ error }) => {
     if (!hasStatus(error, 401)) return;

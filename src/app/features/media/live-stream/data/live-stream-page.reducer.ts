@@ -19,7 +19,8 @@ export const liveStreamPageFeature = createFeature({
     on(LiveStreamApiActions.getLiveStreamSuccess, (state, { stream }) => ({ ...state, stream })),
     on(LiveStreamPageActions.streamChanged, (state, { stream }) => ({
       stream,
-      // A broadcast and its replay have different tokens.
+      // Drops the tokens when the broadcast becomes a replay or is live again, because a broadcast and its replay have
+      // different tokens.
       tokens: state.stream?.complete === stream.complete ? state.tokens : undefined,
     })),
     on(LiveStreamApiActions.getPlaybackTokensSuccess, (state, { tokens }) => ({ ...state, tokens })),

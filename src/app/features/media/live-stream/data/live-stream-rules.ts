@@ -1,7 +1,7 @@
 import type { PlaybackTokens } from '../../video/data/video.model';
 import { StreamStatusEnum, type LiveStream } from './live-stream.model';
 
-/** Before the stream has begun, the video service rejects requests for it. */
+/** Whether the video service offers the stream. It rejects requests for a stream that hasn't begun. */
 export function hasBegun({ status, complete }: LiveStream): boolean {
   return status !== StreamStatusEnum.Idle || complete;
 }
@@ -15,8 +15,8 @@ export function goesLive(before: LiveStream | null | undefined, now: LiveStream)
 }
 
 /**
- * Tokens are fetched before the broadcast begins, since all attendees would request them simultaneously then. A replay
- * needs new ones, as it may have another playback id.
+ * Returns `true` even before the broadcast begins, because all attendees would request tokens simultaneously at its
+ * start. A replay needs new tokens, because it may have another playback id.
  */
 export function needsPlaybackTokens(stream: LiveStream, currentTokens: PlaybackTokens | null | undefined): boolean {
   return !stream.stream_url && (!currentTokens || stream.complete);

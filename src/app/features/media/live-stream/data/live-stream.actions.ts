@@ -18,7 +18,10 @@ export const LiveStreamPageActions = createActionGroup({
   events: {
     'Enter Page': props<{ streamId: number }>(),
     'Leave Page': emptyProps(),
-    /** `isFromMessage`: the change is from a realtime message, which all clients get simultaneously. */
+    /**
+     * Set `isFromMessage` for a change from a realtime message. All clients get it simultaneously, so they stagger
+     * their requests.
+     */
     'Stream Changed': props<{ stream: LiveStream; isFromMessage?: boolean }>(),
   },
 });

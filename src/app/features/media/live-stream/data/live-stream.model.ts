@@ -8,7 +8,7 @@ export interface LiveStream {
   /** HTML. */
   description: string;
   status: WireValue<typeof StreamStatusEnum>;
-  /** The broadcast has ended, and only its replay is available. */
+  /** Set if the broadcast has ended, and only its replay is available. */
   complete: boolean;
   /** If set, the player uses this URL, without playback tokens. */
   stream_url: string | null;

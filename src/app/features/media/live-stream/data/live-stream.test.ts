@@ -13,7 +13,7 @@ import { liveStreamFeature } from './live-stream.reducer';
 
 const streams = ['active', 'active', 'disabled', 'active'].map((status, index) => ({ id: index + 1, status }));
 
-it("lists a module's streams in its order, and keeps them when a refresh fails", () => {
+it("lists a module's streams in the module's order, and keeps them when a refresh fails", () => {
   const app = setUpStore(provideState(liveStreamFeature), provideEffects(LiveStreamEffects));
   app.dispatch(Page.enterPage({ moduleId: 11 }));
   app.respond('/live-streams/', streams);

@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** A round icon with a count next to it. If it is `interactive`, the icon is a toggle button. */
+/** A round icon with a count next to it. If `interactive` is set, the icon is a toggle button. */
 @Component({
   selector: 'pv-fab-button',
   imports: [TranslatePipe],

@@ -31,7 +31,8 @@ export class VideoApiService {
   }
 
   /**
-   * Like `renewPlaybackTokens`, for the video's first playback id. If there is no id, emits the tokens of `fallback$`.
+   * Like `renewPlaybackTokens`, for the video's first playback id. If the video has no playback id, emits the tokens of
+   * `fallback$`.
    */
   renewVideoTokens(
     appName: string,
@@ -47,8 +48,8 @@ export class VideoApiService {
   }
 
   /**
-   * Emits the tokens for the video's first playback id or, if there is no id, those of `fallback$`. Fails with
-   * `NoPlaybackIdsError` if there are no tokens.
+   * Emits the tokens for the video's first playback id or, if the video has no playback id, those of `fallback$`. Fails
+   * with `NoPlaybackIdsError` if `fallback$` emits no tokens either.
    */
   getVideoTokens(
     appName: string,

@@ -22,7 +22,7 @@ abstract class VodPaginationStore<Row extends object, Query extends PageQuery = 
   }
 }
 
-/** The videos of a library with the list layout, or those that match the search. */
+/** The videos of a library with the list layout. With a search text, only the matching videos. */
 @Injectable()
 export class VideoPaginationStore extends VodPaginationStore<Video> {
   /** The featured video on the first page of results that isn't empty. Later pages and searches don't change it. */
@@ -61,7 +61,7 @@ export class SectionVideoPaginationStore extends VodPaginationStore<Video, Secti
 
 @Injectable()
 export class VideoSearchPaginationStore extends VodPaginationStore<Video> {
-  /** The page starts with an empty search. The user hasn't requested it, so its failure shows no toast. */
+  /** Shows no toast if the initial, empty search fails, because the user hasn't requested it. */
   protected override showsErrorToast() {
     return !!this.query().search;
   }

@@ -11,7 +11,8 @@ import { VodFacadeService } from './vod-facade.service';
 import { VodActions } from './vod.actions';
 
 /**
- * Opens the page once the video's record is loaded, without waiting for its tokens. If that fails, opens the library.
+ * Opens the page once the video's record is loaded, without waiting for its playback tokens. If the record fails to
+ * load, opens the library instead.
  */
 export const vodVideoResolver: ResolveFn<true> = (route) => {
   const router = inject(Router);

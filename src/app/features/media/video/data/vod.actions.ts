@@ -14,7 +14,7 @@ export const VodActions = createActionGroup({
 
     'Get Video Playback Tokens': props<{ video: Video; moduleId: number }>(),
     'Get Video Playback Tokens Success': props<ActiveVideo>(),
-    /** The request for the playback ids or the one for the tokens has failed. */
+    /** Either the request for the playback ids or the request for the tokens has failed. */
     'Get Video Playback Tokens Failure': props<{ error: unknown; moduleId: number }>(),
     'Leave Video Page': emptyProps(),
 

@@ -65,7 +65,8 @@ export class VodEffects {
       map(({ moduleId }) =>
         NavigationActions.goToAppModule({
           urlSegments: [moduleId, MODULE_ROUTE_PATHS.videolibrary],
-          // Otherwise, Back would open the video again, which would fail and redirect here again.
+          // Replaces the history entry. Otherwise, the browser's Back button would reopen the video, which would fail
+          // and redirect to the library again.
           extras: { replaceUrl: true },
         }),
       ),

@@ -72,7 +72,8 @@ export class VodListLayoutComponent {
   constructor() {
     const previousSearch = keepPageState('search', () => this.search.value)();
     this.store.initialise({ page: 1, limit: 15 });
-    // Restores the previous search, but only after the first page of all videos, which determines the featured video.
+    // Restores the previous search, but only after the first page of all videos has loaded, because that page
+    // determines the featured video.
     if (previousSearch)
       this.store.featured$.pipe(takeUntilDestroyed()).subscribe(() => this.search.setValue(previousSearch));
   }

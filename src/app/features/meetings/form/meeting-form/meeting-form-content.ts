@@ -24,8 +24,8 @@ import { MeetingFormService } from '../meeting-form.service';
 
 /**
  * The content of the meeting form: its fields, people and company. `initial` is the content without the user's changes,
- * which `MeetingFormDrafts` stores as a draft. `current` includes them, and `fields` always shows `current`. Create in
- * an injection context.
+ * and `current` is the content with them, which `MeetingFormDrafts` stores. `fields` always shows `current`. Create
+ * this object in an injection context.
  */
 export class MeetingFormContent {
   private readonly destroyRef = inject(DestroyRef);
@@ -38,7 +38,7 @@ export class MeetingFormContent {
     const meeting = this.existingMeeting();
     return meeting ? meetingKey(meetingRefOf(meeting)) : NEW_MEETING;
   });
-  /** Empty, or with the preselected person or company. */
+  /** The initial content of a new meeting: empty, or with the preselected person or company. */
   private readonly initialNewMeeting = signal(formValuesOf());
   readonly initial = computed(() => {
     const meeting = this.existingMeeting();
@@ -49,7 +49,7 @@ export class MeetingFormContent {
 
   readonly fields = createMeetingFields();
   readonly isPreselecting = signal(false);
-  /** Emits when the form shows another meeting, or the same one without the user's changes. */
+  /** Emits when the form shows another meeting, or shows the same meeting without the user's changes. */
   readonly restarted$ = new Subject<void>();
 
   constructor(
@@ -129,7 +129,10 @@ export class MeetingFormContent {
     keepCaret(() => this.fields.patchValue(Object.fromEntries(outdated.map((name) => [name, content[name]]))));
   }
 
-  /** Preselects the guest in the URL's query. Removes the query, so that a reload or Back doesn't do the same again. */
+  /**
+   * Preselects the person or company in the URL's query. Removes the query, so that a reload or the browser's Back
+   * button doesn't preselect them again.
+   */
   private preselectFromUrl(query: Params): void {
     if (Object.keys(query).length === 0) return;
     rewriteQuery(this.router, {});
@@ -142,7 +145,7 @@ export class MeetingFormContent {
     this.drafts.switchGuest(guest);
     this.initialNewMeeting.set(formValuesOf());
     this.restart();
-    // The draft for this guest includes the guest already.
+    // If there is a draft for this guest, it already contains the guest.
     const { company, people } = this.current();
     if (company || people.length > 0) return;
 

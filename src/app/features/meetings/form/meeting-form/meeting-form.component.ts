@@ -129,8 +129,8 @@ export class MeetingFormComponent {
   });
 
   /**
-   * The event's rules can impose the type of a new meeting. They may load late, so the type is not written into the
-   * fields, where it would replace the user's choice.
+   * The type that the event's settings impose on a new meeting, or else the user's choice. An imposed type isn't
+   * written into the fields, because it may load late, and would replace the user's choice.
    */
   protected readonly meetingType = computed(() => {
     const { meeting_type } = this.meetingConfig();
@@ -181,7 +181,7 @@ export class MeetingFormComponent {
       });
   }
 
-  /** Focuses the first field. Scrolls to it, since the form may be open already. */
+  /** Scrolls to the first field and focuses it. The form may be open already, and scrolled down. */
   focusFirstField(): void {
     this.scroller()?.nativeElement.scrollTo({ top: 0 });
     this.subject()?.nativeElement.focus({ preventScroll: true });
@@ -209,13 +209,13 @@ export class MeetingFormComponent {
   }
 
   /**
-   * Whether the date is within the event. If not, shows the browser's error message. The input's limits alone don't
-   * prevent it: the user can type any date, and an iPhone's date picker offers all.
+   * Whether the date is within the event. If not, shows the browser's error message. The input's limits alone aren't
+   * enough: users can type any date, and an iPhone's date picker offers all dates.
    */
   private checkDate(): boolean {
     const { min, max = min } = this.dateLimits();
     // An unchanged date may be in the past, as for the first meeting of a series. After the event, any date is allowed,
-    // since people still arrange meetings.
+    // because people still arrange meetings.
     const isAnyDateAllowed = this.content.current().date === this.content.initial().date || max < min;
     return isAnyDateAllowed || this.day()?.nativeElement.reportValidity() !== false;
   }
@@ -228,8 +228,8 @@ export class MeetingFormComponent {
   }
 
   /**
-   * Reloads the meeting first, because the request contains all fields, and others may have changed some. The reload
-   * already counts as a pending update.
+   * Reloads the meeting first, because the request contains all fields, and others may have changed some. `isSending`
+   * is already `true` during the reload.
    */
   private sendAmended(amended: MeetingRecord): void {
     const draftId = this.content.draftId();
@@ -244,7 +244,7 @@ export class MeetingFormComponent {
       .pipe(takeUntil(merge(this.cancelled$, this.loginEnded$)))
       .subscribe({
         next: ({ current, hasClash }) => {
-          // After a conflict, a field contains both versions. The user must edit it before it is sent.
+          // After a conflict, a field contains both versions. The user must edit that field before the meeting is sent.
           if (!hasClash)
             this.send(this.drafts.get(draftId) ?? formValuesOf(current, this.myUserId()), current, draftId);
         },

@@ -31,7 +31,7 @@ export class MeetingTimeSelection {
       .getAvailability(people, date)
       .pipe(
         switchMap((availability) => this.openTimePicker(people, date, availability)),
-        // The free times are only valid for the requested date.
+        // Stops if the user changes the date, because the free times are only valid for the requested date.
         takeUntil(merge(this.content.restarted$, this.content.fields.controls.date.valueChanges)),
         takeUntilDestroyed(this.destroyRef),
         finalize(() => this.isActive.set(false)),
@@ -44,13 +44,13 @@ export class MeetingTimeSelection {
       });
   }
 
-  /** Clears the selected time first if it is no longer available. */
+  /** Opens the time picker. First clears the selected time if it is no longer available. */
   private openTimePicker(people: readonly PersonInline[], date: string, availability: readonly AvailabilitySlot[]) {
     const existingTime = this.existingTimeOn(date);
     const meetingId = this.existingMeeting()?.id;
     const { time } = this.content.current();
     if (time) {
-      // The time was selected for another day, and is already over on this one.
+      // The time was selected for another day, and has already passed on this day.
       const isOver = date !== this.content.initial().date && Date.parse(endInstantOn(date, time)) <= Date.now();
       // A busy person can only be invited as part of a group.
       const isBusy =
@@ -68,7 +68,8 @@ export class MeetingTimeSelection {
   }
 
   /**
-   * The existing meeting's time, if it is on that date. `undefined` if the user has added people, who may be busy then.
+   * The existing meeting's time, if it is on that date. `undefined` if the user has added people, who may be busy at
+   * that time.
    */
   private existingTimeOn(date: string): MeetingTimeRange | undefined {
     const { invited_users = [] } = this.existingMeeting() ?? {};

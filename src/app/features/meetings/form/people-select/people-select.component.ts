@@ -85,7 +85,7 @@ export class MeetingsPaginatedPeopleSelectComponent {
     this.isPaged() ? this.peoplePaginationStore.status() : this.representatives.status(),
   );
 
-  /** Includes the people who are already selected. */
+  /** The people who match the search, including those who are already selected. */
   protected readonly matches = computed(() => {
     const people = this.isPaged() ? this.peoplePaginationStore.rows() : this.matchingRepresentatives();
     return people.filter(({ id }) => !this.excludeIds().includes(id));
@@ -131,8 +131,8 @@ export class MeetingsPaginatedPeopleSelectComponent {
   }
 
   protected onSelectPerson(person: PersonInline, event: MouseEvent): void {
-    // The pressed button disappears. Keyboard users continue in the search field, but after a tap, that would open the
-    // on-screen keyboard.
+    // The pressed button disappears, so keyboard users continue in the search field. But after a tap, focusing that
+    // field would open the on-screen keyboard.
     if (event.detail === 0) this.focusAfterRender(this.searchInput);
     this.changePerson.emit([...this.selectedPeople(), person]);
     this.announcer.announce('MEETINGS_PERSON_ADDED', { translateParams: { personName: fullName(person) } });

@@ -17,7 +17,7 @@ export class MeetingPlaceFieldsComponent {
   readonly controls = input.required<MeetingFields['controls']>();
   readonly values = input.required<MeetingFieldValues>();
   readonly meetingType = input.required<MeetingFieldValues['meeting_type']>();
-  /** The type that the event allows. `undefined` until its settings are loaded. */
+  /** The type that the event allows. `undefined` until the event's settings are loaded. */
   readonly allowedType = input<MeetingPageConfig['meeting_type']>();
   readonly locations = input.required<readonly MeetingLocation[]>();
   readonly rooms = input.required<readonly { id: number; name: string }[]>();

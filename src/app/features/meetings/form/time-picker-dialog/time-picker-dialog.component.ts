@@ -13,7 +13,7 @@ import { TimePickerGroupHeaderComponent } from '../group-header/group-header.com
 import { MeetingRangePickerComponent } from '../range-picker.component';
 import { inviteesDaySegments, minutesIn, selectedSegments, withSelection } from '../range-selection';
 
-/** Closes with the selected time, or with `undefined` if the form should keep its own. */
+/** Closes with the selected time, or with `undefined` if the form should keep its current time. */
 @Component({
   selector: 'pv-time-picker-dialog',
   imports: [IonButton, MeetingRangePickerComponent, PersonIconComponent, TimePickerGroupHeaderComponent, TranslatePipe],

@@ -53,8 +53,8 @@ export class MeetingBookingPageComponent {
   private readonly form = viewChild(MeetingFormComponent);
   private opener: Element | null = null;
   /**
-   * Whether another page opened the form directly, such as a person's page. Back then returns to that page, not to the
-   * lists.
+   * Whether another page, such as a person's page, opened the form directly. The Back button then returns to that page,
+   * not to the lists.
    */
   private isOpenedOnForm = false;
 
@@ -184,7 +184,7 @@ export class MeetingBookingPageComponent {
     this.isViewingMeetingPage.set(true);
 
     const moveFocus = () => (asDetail ? this.editingArea()?.nativeElement.focus() : this.form()?.focusFirstField());
-    // If the user came from a menu, it traps the focus until it has closed.
+    // If the user came from a menu, the menu traps the focus until it has closed.
     const menu = document.querySelector('ion-popover');
     if (menu) menu.addEventListener('didDismiss', () => queueMicrotask(moveFocus), { once: true });
     else this.runAfterRender(moveFocus);

@@ -79,8 +79,8 @@ export class MeetingDetailComponent {
 
   protected readonly draft = computed(() => this.notes.get(this.meeting()));
   /**
-   * The text in the notes field. Keeps a trailing space that saving trims, since the user may be about to type the next
-   * word.
+   * The text in the notes field. Keeps a trailing space that saving trims, because the user may be about to type the
+   * next word.
    */
   protected readonly text = linkedSignal<string, string>({
     source: () => this.draft().notes,

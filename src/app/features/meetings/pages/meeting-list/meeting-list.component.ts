@@ -46,7 +46,7 @@ const EMPTY_TEXTS = {
   [Received]: 'MEETINGS_TAB_EMPTY_RECEIVED',
 };
 
-/** The four tabs: three of meetings, and the user's availability. */
+/** Four tabs: three with lists of meetings, and one with the user's availability. */
 @Component({
   selector: 'pv-meeting-list',
   imports: [
@@ -94,7 +94,10 @@ export class MeetingListComponent {
   protected readonly availability = toSignal(this.facade.getAvailability(), { requireSync: true });
 
   private readonly previousTab = keepPageState('tab', (): Tab => this.currentTab());
-  /** The Requests tab has two lists. A notification that links to this tab selects its first list again. */
+  /**
+   * The open tab, and for the Requests tab, which of its two lists is visible. A link to the Requests tab selects its
+   * first list.
+   */
   protected readonly currentTab = linkedSignal<string | undefined, Tab>({
     source: this.initialTab,
     computation: (requestedId, previous) =>

@@ -9,7 +9,7 @@ function menu<Command>(entries: Entry<Command>[], run: (command: Command) => voi
   return entries.filter(([, , shown]) => shown).map(([label, command]) => ({ label, action: () => run(command) }));
 }
 
-/** In a meeting of two, both can cancel it. */
+/** In a meeting of two people, the guest can cancel it, too. */
 const mayCancel = (meeting: MeetingRecord, viewingAs: number | undefined) =>
   isOrganiser(meeting, viewingAs) || meeting.invited_users.length <= 2;
 

@@ -13,16 +13,20 @@ export class AgendaChatService {
   private readonly missed = inject(MissedMessagesService);
   private readonly messages = new Subject<RealtimeMessage>();
   private channel?: RealtimeChannel;
-  /** One object per pending announcement. The connection stays open for them after the page is closed. */
+  /**
+   * One object per change that is being sent or published. The connection stays open until all are done, even if the
+   * page is closed.
+   */
   private readonly pendingAnnouncements = new BehaviorSubject<readonly object[]>([]);
 
   /**
    * Emits once the channel is joined. Unsubscribing closes the connection. `renewal$` must emit a new token, and is
-   * subscribed to whenever the previous one has expired.
+   * subscribed to whenever the previous token has expired.
    */
   connect({ token, channel }: SessionChatLogin, renewal$: Observable<string>): Observable<void> {
     return defer(() => {
-      // Fails if the token can't be renewed before the client has connected. The client itself would retry forever.
+      // Makes this observable fail if the token can't be renewed before the client has connected. The client itself
+      // would retry forever.
       const renewalFailed$ = new Subject<never>();
       const unusedTokens = [token];
       const token$ = defer(() =>

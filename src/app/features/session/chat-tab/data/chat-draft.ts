@@ -10,7 +10,7 @@ import { injectSessionChatDrafts } from './session-chat-drafts';
 import { AgendaSessionChatTabActions } from './session-chat.actions';
 import { CHAT_MESSAGE_LIMIT } from './session-chat.model';
 
-/** The draft of a chat message. It is kept when the user opens another tab or session, which removes the field. */
+/** The draft of a chat message. Opening another tab or session removes the text field, but keeps the draft. */
 @Injectable()
 export class ChatDraft {
   private readonly facade = inject(AgendaSessionFacadeService);
@@ -38,7 +38,7 @@ export class ChatDraft {
     this.messageControl.setValue(!text || text.endsWith(' ') ? text + emoji : `${text} ${emoji}`);
     if (text) return;
     this.send();
-    // `bindControl` doesn't clear the field here, since the draft is as empty as before.
+    // `bindControl` doesn't clear the field here, because the draft was empty before, and is empty again.
     this.messageControl.setValue(this.drafts.textOf(this.sessionId));
   }
 

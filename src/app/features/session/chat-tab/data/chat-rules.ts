@@ -5,7 +5,7 @@ import type { SessionChatMessage } from './session-chat.model';
 const GROUPING_MS = 40_000;
 const CLOCKS_DIFFER_MS = 60_000;
 
-/** The tags that a message may contain. */
+/** The HTML tags that a message may contain. */
 const MESSAGE_TAGS = ['a', 'b', 'strong', 'ul', 'p', 'pv-tag'];
 
 const ATTRIBUTE = String.raw`\s+[\w-]+=(?:"[^"]*"|'[^']*'|[^\s"'>]+)`;
@@ -18,8 +18,8 @@ export function escapeUnsupportedTags(html: string): string {
 
 /**
  * Adds new messages without duplicates, oldest first. The history and the channel give the same message different ids,
- * so messages are compared by their uuid if they have one. Sorts only the new messages if possible, since there may be
- * thousands.
+ * so messages are compared by their uuid if they have one. If possible, sorts only the new messages, because there may
+ * be thousands of existing ones.
  */
 export function mergeMessages(
   existing: readonly SessionChatMessage[],
@@ -35,9 +35,9 @@ export function mergeMessages(
 }
 
 /**
- * Whether the newest page continues the existing messages. If not, messages are missing in between, or existing ones
- * were deleted. The times can't tell exactly which ones: they are from the senders' clocks, while the server may sort
- * by its own.
+ * Whether the newest page continues the existing messages. If not, messages in between are missing, or existing
+ * messages were deleted. Tolerates differences between clocks: a message's time is from its sender's device, but the
+ * server may sort by its own clock.
  */
 export function isContiguous(
   { results, next }: CursorPage<SessionChatMessage>,
@@ -58,8 +58,8 @@ function keyOf({ uuid, id }: SessionChatMessage): string | number {
 }
 
 /**
- * Returns the time as a number. The texts can't be compared, since servers and devices use different time zones.
- * Without a message, returns 0.
+ * Returns the message's time as a number, or 0 without a message. The texts can't be compared, because servers and
+ * devices use different time zones.
  */
 export function timeOf(message: SessionChatMessage | undefined): number {
   return message ? Date.parse(message.time) : 0;
@@ -69,7 +69,7 @@ function byTime(a: SessionChatMessage, b: SessionChatMessage): number {
   return timeOf(a) - timeOf(b);
 }
 
-/** Validates a message from the channel, since any attendee can publish there. */
+/** Validates a message from the channel, because any attendee can publish there. */
 export function isChatMessage(data: object): data is SessionChatMessage {
   const { uuid, message, time, author } = data as Record<string, unknown>;
   const { id, title, first_name, last_name, pronouns, app_picture, job_title, company } = (author ?? {}) as Record<

@@ -4,8 +4,8 @@ const EMOJI = new RegExp(String.raw`\p{RGI_Emoji}`, 'gv');
 const BARE_SYMBOL = new RegExp(String.raw`[\p{Emoji}--\p{Emoji_Presentation}](?![\uFE0F\p{Emoji_Modifier}])`, 'gv');
 
 /**
- * Emojis newer than version 15.0. They don't count, since only some browsers know them, and a message should look the
- * same to everyone.
+ * Emojis newer than version 15.0. They count as text, because only some browsers know them, and a message should look
+ * the same to everyone.
  */
 const LATER = new RegExp(
   [

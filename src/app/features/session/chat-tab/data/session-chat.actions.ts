@@ -13,7 +13,7 @@ export const AgendaSessionChatTabActions = createActionGroup({
     'Connect To Channel Success': emptyProps(),
     'Connect To Channel Failure': props<{ error: unknown }>(),
     'Fetch Initial Messages': emptyProps(),
-    /** Loads older messages, since the history begins with the newest. */
+    /** Loads older messages, because the history starts with the newest page. */
     'Load Next': emptyProps(),
     /** Loads newer messages. */
     'Load Previous': emptyProps(),

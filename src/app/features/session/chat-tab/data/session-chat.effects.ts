@@ -55,7 +55,7 @@ export class AgendaSessionChatTabEffects {
     }),
   );
 
-  /** Leaving the page closes the connection, or stops connecting. */
+  /** Connects to the chat's channel. When the user leaves the page, closes the connection, or stops connecting. */
   readonly connect$ = createEffect(() =>
     readLatest({
       on: [ChatApi.fetchChatLoginSuccess],
@@ -83,13 +83,13 @@ export class AgendaSessionChatTabEffects {
 
   /**
    * Loads the part of the history that the URL's `chatCursor` selects, or else the newest messages. Then removes
-   * `chatCursor`, since "Jump To Latest" would otherwise load the same part again.
+   * `chatCursor`, because "Jump To Latest" would otherwise load the same part again.
    */
   readonly fetchInitialMessages$ = createEffect(() =>
     readLive({
       on: [Chat.fetchInitialMessages],
       until: [AgendaSessionActions.leavePage],
-      // Messages from the channel are complete, so only missed messages have to be fetched.
+      // Messages from the channel contain all data. So the history is reloaded only if messages may have been missed.
       changes: () => NEVER,
       isReadAtStart: true,
       read: (_, appName) => {
@@ -105,7 +105,7 @@ export class AgendaSessionChatTabEffects {
         );
       },
       reload: (_, appName) => {
-        // Compares the messages from before the request, since the response may lack newer ones.
+        // Compares the messages from before the request, because the response may lack messages that arrive during it.
         const { messages, previous } = this.state();
         const session = this.session();
         if (previous || !session) return EMPTY;
@@ -141,7 +141,7 @@ export class AgendaSessionChatTabEffects {
     }),
   );
 
-  /** The server publishes the message to all clients, including the sender's. */
+  /** Sends a message, which the server then publishes to all clients, including the sender's. */
   readonly send$ = createEffect(() =>
     write({
       on: [Chat.sendMessage],
@@ -167,8 +167,8 @@ export class AgendaSessionChatTabEffects {
   });
 
   /**
-   * The server doesn't publish deletions, so this client does. It removes the message when it receives its own
-   * announcement.
+   * Publishes the deletion from this client, because the server doesn't. This client, too, removes the message only
+   * when it receives the published deletion.
    */
   readonly delete$ = createEffect(() =>
     write({
@@ -209,8 +209,8 @@ export class AgendaSessionChatTabEffects {
   }
 
   /**
-   * Removes texts from the field that the server has stored after all. The page may have been closed before the
-   * responses arrived.
+   * Removes texts that were returned to the field as unsent, although the server has stored them. The page may have
+   * been closed before the responses arrived.
    */
   private settleDrafts(sessionId: number, messages: readonly SessionChatMessage[]): void {
     for (const { id } of this.drafts.returnedToField(sessionId))

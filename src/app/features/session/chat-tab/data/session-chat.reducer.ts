@@ -49,7 +49,7 @@ function without(messages: SessionChatMessage[], deleted: readonly unknown[]): S
   return messages.filter(({ id, uuid }) => !deleted.includes(uuid) && !deleted.includes(id));
 }
 
-/** Adds messages in the order of the history's pages: newest first. */
+/** Adds messages that are sorted like the history's pages: newest first. */
 function withMessages(state: SessionChatState, newestFirst: SessionChatMessage[]): SessionChatState {
   const uuids = newestFirst.map(({ uuid }) => uuid);
   return {

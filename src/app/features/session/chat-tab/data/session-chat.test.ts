@@ -26,12 +26,12 @@ const after = (actions: Action[]) => actions.reduce(reducer, reducer(undefined, 
 describe("the chat's messages", () => {
   it.each<[string, Action[], string[]]>([
     [
-      'include the ones from before the first page, without duplicates',
+      'include those that arrived before the first page, without duplicates',
       [live(3), live(2), ChatApi.fetchInitialMessagesSuccess(page([2, 1]))],
       ['u1', 'u2', 'u3'],
     ],
     [
-      'exclude newer ones if the first page is an older one',
+      'exclude newer ones if the first page shows older messages',
       [live(9), ChatApi.fetchInitialMessagesSuccess(page([2, 1], 'newer'))],
       ['u1', 'u2'],
     ],
@@ -78,10 +78,15 @@ describe('the newest page', () => {
   const existing = [100, 101, 300, 301].map((second) => at(second, `channel-${second}`));
   it.each<[string, number[], string | null, boolean]>([
     ['continues the existing messages', [400, 301, 300], 'older', true],
-    ['does not continue them if there is a gap', [500, 400], 'older', false],
-    ['does not continue them if it lacks a deleted message', [400, 301, 100], 'older', false],
-    ['does not continue them if it is the only page and lacks a message', [301, 300, 101], null, false],
-    ['continues them if a missing message may be on the next page', [301, 300, 100], 'older', true],
+    ['does not continue the existing messages if there is a gap', [500, 400], 'older', false],
+    ['does not continue the existing messages if it lacks a deleted message', [400, 301, 100], 'older', false],
+    [
+      'does not continue the existing messages if it is the only page and lacks a message',
+      [301, 300, 101],
+      null,
+      false,
+    ],
+    ['continues the existing messages if a missing message may be on the next page', [301, 300, 100], 'older', true],
   ])('%s', (_, seconds, next, isAdded) => {
     const results = seconds.map((second) => at(second));
     expect(isContiguous({ results, next, previous: null }, existing)).toBe(isAdded);

@@ -50,8 +50,8 @@ export class AgendaSessionChatTabComponent {
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
 
   /**
-   * The time of the oldest rendered message. A chat may have thousands of messages. So while the user is at the newest
-   * ones, the oldest are removed in batches. While the user reads older ones, none are removed.
+   * The time of the oldest rendered message. A chat may have thousands of messages. So while the newest messages are
+   * visible, the oldest ones are removed in batches. While the user reads older messages, none are removed.
    */
   private readonly renderedFrom = linkedSignal<SessionChatMessage[], number>({
     source: this.messages,
@@ -70,8 +70,8 @@ export class AgendaSessionChatTabComponent {
 
   protected readonly rows = computed(() => {
     const renderedMessages = this.messages().slice(this.unrenderedCount());
-    // The user's unpublished messages belong after the newest ones. So they are hidden while older messages are
-    // visible, or if the newest failed to load.
+    // The user's unpublished messages belong after the newest messages. So they are hidden while the chat shows older
+    // messages, or if the newest messages failed to load.
     if (this.showsOlder() || this.firstPageFailed()) return renderedMessages;
     const own = this.unannounced().filter(({ sessionId }) => sessionId === this.session()?.id);
     return mergeMessages(

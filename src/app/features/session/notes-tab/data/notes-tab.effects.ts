@@ -28,7 +28,7 @@ export class AgendaSessionNotesTabEffects {
     readLive({
       on: [Tab.initialiseComponent],
       until: [AgendaSessionActions.leavePage],
-      // Reloads the notes when the user opens or edits one, since the list may be outdated.
+      // Reloads the notes when the user opens or edits a note, because the list may be outdated.
       changes: () => merge(this.actions$.pipe(ofType(Tab.viewNote)), this.sync.noteFocused$),
       isUnannounced: true,
       read: ({ sessionId }) =>
@@ -90,7 +90,7 @@ export class AgendaSessionNotesTabEffects {
     }),
   );
 
-  /** Saves the text that was typed while the note was being saved. The form can't, since it may be closed already. */
+  /** Saves the text that was typed while the note was being saved. The form itself may be closed already. */
   readonly saveRest$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Api.saveNoteSuccess),

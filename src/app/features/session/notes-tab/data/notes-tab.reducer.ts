@@ -43,7 +43,7 @@ function openForm(state: NotesTabState, draftId: NoteDraftId): NotesTabState {
   return { ...state, lastFormId: formId, detailState: { formId, draftId } };
 }
 
-/** Once a new note has been stored, its open form becomes that of the stored note. */
+/** Once the server has stored a new note, the note's open form continues with the stored note's id. */
 function followStored(form: OpenNoteForm | null, { draftId, noteId }: CreatedNoteIds): OpenNoteForm | null {
   return form?.draftId === draftId ? { ...form, draftId: noteId } : form;
 }

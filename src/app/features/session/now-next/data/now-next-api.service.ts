@@ -10,8 +10,8 @@ export class NowNextApiService {
   private readonly api = inject(ApiClient);
 
   /**
-   * Returns the next items. Includes the ones that have started since the session's end, since the request may be
-   * minutes late.
+   * Returns the next sessions and meetings. Includes those that have started since the session's end, because the
+   * request may be minutes late.
    */
   getNowNext(appName: string, moduleId: number, end: string) {
     const now = Date.now();

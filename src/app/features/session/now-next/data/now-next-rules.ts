@@ -6,8 +6,8 @@ const IMMINENT_MS = 5 * 60_000;
 export type NextItemStatus = 'upcoming' | 'in progress' | 'ended';
 
 /**
- * Returns a single item if the user's next one is clear: the only one in their schedule, or the only one that starts
- * within five minutes. Otherwise returns all items to choose from.
+ * Returns a single item if it is clear what comes next for the user: the only item in their schedule, or the only item
+ * that starts within five minutes. Otherwise, returns all items, from which the user chooses.
  */
 export function getNextItems(response: NowNextResponse, now: number): ScheduledItem[] {
   const notEnded = (items: ScheduledItem[]) => items.filter((item) => nextItemStatus(item, now) !== 'ended');

@@ -33,7 +33,7 @@ import { NowNextApiService } from './now-next-api.service';
 import { getNextItems } from './now-next-rules';
 
 const LEAD_MS = 30_000;
-/** How long after the session's end the dialog may still open, since the phone may have been asleep. */
+/** The dialog may still open for this time after the session's end, because the phone may have been asleep. */
 const LAPSE_MS = 15 * 60_000;
 const DAY_MS = 86_400_000;
 
@@ -48,16 +48,19 @@ export class NowNextEffects {
   private readonly ticker = inject(TickerService);
   private readonly text = injectText();
   private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
-  /** Emits if the session's end is postponed, as after an alert, even while the next sessions are being fetched. */
+  /**
+   * Emits if the session's end is postponed, so that the dialog closes. Also emits on subscription if the end was
+   * postponed while the next sessions were being fetched.
+   */
   private readonly isExtended$ = this.facade
     .getSessionSession()
     .pipe(filter((session) => !!session && Date.now() < Date.parse(session.end) - LEAD_MS));
-  /** Waits for a pending navigation, during which a dialog may ask whether to leave a call. */
+  /** Emits once no navigation is pending. During a navigation, another dialog may ask whether to leave a call. */
   private readonly navigationEnded$ = toObservable(inject(Router).currentNavigation).pipe(
     filter((navigation) => !navigation),
     take(1),
   );
-  /** The sessions for which the dialog was shown already, as id and end. */
+  /** The sessions for which the dialog was shown already, identified by id and end time. */
   private readonly offeredFor = new Set<string>();
 
   readonly scheduleNowNextDialog$ = createEffect(() =>
@@ -95,7 +98,7 @@ export class NowNextEffects {
           this.facade.getSessionSession().pipe(filterNotNull()),
         ]).pipe(
           take(1),
-          // Checked before each attempt, since a phone may wake up hours after the session's end.
+          // Checked before each attempt, because a phone may wake up hours after the session's end.
           filter(([, { end }]) => Date.now() < Date.parse(end) + LAPSE_MS),
           switchMap(([{ module }, { end }]) => this.api.getNowNext(appName, module, end)),
           map((response) => AgendaApiActions.fetchNowNextSuccess({ response })),
@@ -141,8 +144,8 @@ export class NowNextEffects {
       cssClass: 'now-next-popover',
       animated: false,
       keyboardClose: !leavesFocus,
-      // Lets the user focus a text field while the dialog opens. Otherwise, the first typed space would press its
-      // button.
+      // Lets the user focus a text field while the dialog opens. Otherwise, the first typed space would press the
+      // dialog's button.
       focusTrap: false,
       // With Ionic's default of -1, Safari's Tab key skips the dialog's content.
       htmlAttributes: { 'aria-modal': 'false', tabindex: '0' },

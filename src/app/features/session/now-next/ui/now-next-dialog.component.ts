@@ -46,8 +46,8 @@ import { NowNextSingleDialogComponent } from './now-next-single-dialog/now-next-
       }
     }
 
-    // Leaves the text field visible: next to the tabs or, on a narrow screen, at the top of the area above the
-    // keyboard.
+    // Places the dialog where it doesn't cover the text field: next to the tabs or, on a narrow screen, at the top of
+    // the area above the keyboard.
     :host(.spares-field) {
       @include breakpoints.from(lg) {
         padding-inline-end: calc(380px + var(--pv-space-4));

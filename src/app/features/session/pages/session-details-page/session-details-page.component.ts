@@ -82,8 +82,8 @@ export class SessionDetailsPageComponent implements CanComponentDeactivate {
       }),
       {
         enter: (ids) => {
-          // The router reuses this page for another session. So this leaves the previous session, which ends its chat,
-          // its tokens and its timers.
+          // Leaves the previous session first, because the router reuses this page for another session. This ends the
+          // chat and the timers, and drops the tokens.
           if (isVisiting) leave();
           isVisiting = true;
           this.facade.dispatch(AgendaSessionActions.enterPage(ids));
@@ -95,7 +95,8 @@ export class SessionDetailsPageComponent implements CanComponentDeactivate {
 
   canDeactivate() {
     const { confirmNavigation, session } = this.page();
-    // A link with only the session's id redirects back to this page, and the call continues.
+    // Needs no confirmation for a link with only the session's id. It redirects back to this page, and the call
+    // continues.
     const next = this.router.currentNavigation()?.finalUrl?.toString().split('?')[0];
     const isOwnLink = next === `/${this.appName()}/${ROUTE_PATHS.session}/${session?.id}`;
     return confirmNavigation && !isOwnLink

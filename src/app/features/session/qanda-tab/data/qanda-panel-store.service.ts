@@ -61,7 +61,10 @@ export class QandaPanelStoreService {
   readonly status = this.state.status.asReadonly();
   readonly qanda = this.state.qanda.asReadonly();
   readonly window = this.state.window.asReadonly();
-  /** Independent of the visible questions, since a page may contain only hidden ones. */
+  /**
+   * Whether there are more pages. This doesn't depend on the visible questions, because a page may contain only hidden
+   * ones.
+   */
   readonly hasMore = computed(() => hasMorePages(this.window(), 'bottom'));
 
   readonly inFlight = computed(() => this.qandaService.inFlight(this.qandaId, this.questions()));
@@ -151,7 +154,7 @@ export class QandaPanelStoreService {
 
   /**
    * Whether the questions are sorted by date. The server may use another order here than on the Q&A page, so this
-   * checks the questions themselves. A single question doesn't show the order.
+   * checks the questions themselves. Returns `false` for a single question, which doesn't show the order.
    */
   private isByDate(): boolean {
     const times = this.questions().map(({ created }) => Date.parse(created));

@@ -10,10 +10,7 @@ import { AgendaSessionNotesTabComponent } from '../../notes-tab/ui/notes-tab/not
 import { AgendaSessionPollTabComponent } from '../../poll-tab/session-poll-tab.component';
 import { QandaPanelComponent } from '../../qanda-tab/ui/qanda-panel/qanda-panel.component';
 
-/**
- * The tab bar and the current tab's pane. Each change of tab creates a new pane, while this component exists until the
- * user leaves the session.
- */
+/** The tab bar and the current tab's pane. Each change of tab creates a new pane, but keeps this component. */
 @Component({
   selector: 'pv-session-live-stream-tabs',
   imports: [

@@ -50,8 +50,8 @@ export class AgendaSessionVideoComponent implements OnInit {
   protected readonly status = computed(() => videoStatus(this.session(), this.checkedAt()));
   private readonly player = viewChild(MuxPlayerComponent);
   /**
-   * Whether the broadcast hasn't begun yet. If the user is watching a stream that becomes idle again, it plays to its
-   * end.
+   * Whether the broadcast hasn't begun yet. `false` if the user is watching a stream that becomes idle again, so that
+   * the stream plays to its end.
    */
   protected readonly isAwaited = computed(() => this.status() === 'upcoming' && !this.player()?.isWatched());
   protected readonly isBroadcasting = computed(() => isSimulive(this.session()) && this.status() === 'on-now');
@@ -90,7 +90,7 @@ export class AgendaSessionVideoComponent implements OnInit {
         this.checkedAt.set(Date.now());
         this.synchronise();
       });
-    // Synchronises after a laptop has slept, since the broadcast has continued.
+    // Synchronises after a laptop has slept, because the broadcast has continued meanwhile.
     toObservable(this.isBroadcasting)
       .pipe(
         switchMap((isBroadcasting) => (isBroadcasting ? ticker.every(1000) : EMPTY)),

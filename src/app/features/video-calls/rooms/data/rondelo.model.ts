@@ -14,7 +14,7 @@ export interface RondeloRoom {
 
 /** A one-time invitation to a room. */
 export interface RondeloTokenDetails {
-  /** The start of the room's URL. The tenant id follows without a slash in between. */
+  /** The start of the room's URL. The tenant id follows directly, without a slash in between. */
   host: string;
   tenant_id: string;
   room_id: string;

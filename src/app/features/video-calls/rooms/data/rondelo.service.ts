@@ -12,7 +12,7 @@ import { RondeloApiService } from './rondelo-api.service';
 
 const openRoom = createAction('[Rondelo] Open Room', props<{ roomId: number }>());
 
-/** Opens networking rooms, wherever the user taps one. */
+/** Opens networking rooms from any page. */
 @Service()
 export class RondeloService {
   private readonly api = inject(RondeloApiService);
@@ -26,7 +26,7 @@ export class RondeloService {
     return this.pendingActions.has(openRoom, { roomId });
   }
 
-  /** Fetches a new invitation each time, since an invitation can be used only once. */
+  /** Fetches a new invitation each time, because an invitation can be used only once. */
   generateLinkAndOpenRoom(roomId: number): void {
     const requestedOn = location.href;
     this.invitations.send({

@@ -29,7 +29,7 @@ import { AbstractTagListComponent } from '../../ui/abstract-tag-list.component';
 import { AbstractsImageViewerComponent } from '../../ui/image-viewer/abstracts-image-viewer.component';
 import { AbstractsPdfViewerComponent } from '../../ui/pdf-viewer/abstracts-pdf-viewer.component';
 
-// A phone in landscape. The height alone would also match a small phone in portrait, or one with its keyboard open.
+// A phone in landscape. The height alone would also match a small phone in portrait, or a phone with an open keyboard.
 const PHONE_LANDSCAPE = `(max-height: ${BREAKPOINTS.Small}px) and (min-aspect-ratio: 4/3)`;
 
 @Component({

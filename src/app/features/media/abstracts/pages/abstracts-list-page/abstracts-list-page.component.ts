@@ -47,9 +47,7 @@ export class AbstractsListPageComponent {
   protected readonly module = toSignal(this.abstracts.getModule(), { requireSync: true });
   protected readonly list = toSignal(this.abstracts.getList(), { requireSync: true });
   protected readonly layout = computed(() => this.list().layout ?? AbstractsLayoutEnum.Grid);
-  /**
-   * Whether the results of a new search or of other tags are loading. Until then, the previous results stay visible.
-   */
+  /** Whether the results for a new search or new tags are loading. Meanwhile, the previous results stay visible. */
   protected readonly isLoadingNewResults = computed(
     () => this.submissions.isLoading() && this.submissions.status() === 'loaded' && this.submissions.query().page === 1,
   );

@@ -9,7 +9,7 @@ import { CounterComponent } from '../../../ui/counter.component';
 import type { AbstractRow, AbstractsModuleSettings } from '../../data/abstract.model';
 import { AbstractTagListComponent } from '../abstract-tag-list.component';
 
-/** Links to the submission, relative to the list's route. */
+/** Use only on the list page: the card's link to the submission is relative to that page's route. */
 @Component({
   selector: 'pv-abstract-list-card',
   imports: [

@@ -77,7 +77,7 @@ export class AudioPlayback {
   }
 
   private play(): void {
-    // After an error, the audio element plays only once it is reloaded.
+    // After an error, the audio element must be reloaded before it can play.
     if (this.audio.error) this.audio.load();
     this.audio.play().catch((error: unknown) => this.playbackError(error));
     this.isPlaying.set(true);
@@ -118,7 +118,7 @@ export class AudioPlayback {
   }
 
   private playbackError(error: unknown): void {
-    // `AbortError` only means that a pause interrupted the start. `NotSupportedError` also triggers `loadError`.
+    // `AbortError` isn't a failure: a pause has interrupted the start. `loadError` handles `NotSupportedError`.
     if (error instanceof DOMException && ['AbortError', 'NotSupportedError'].includes(error.name)) return;
     if (!this.listenerController.signal.aborted) this.reload();
   }

@@ -57,7 +57,9 @@ export class AudioPlayerComponent {
     this.dragged.set(percent);
   }
 
-  /** Runs on `pointerup` too: if the knob returns to its initial position, the slider fires no `change` event. */
+  /**
+   * Also runs on `pointerup`, because the slider fires no `change` event if the knob returns to its initial position.
+   */
   protected drop(): void {
     const percent = this.dragged();
     if (percent !== undefined) this.playback().seekProgressDrop(percent);

@@ -4,7 +4,7 @@ import Swiper from 'swiper';
 import { Zoom } from 'swiper/modules';
 import { clampZoom, MAXIMUM_ZOOM, MINIMUM_ZOOM } from '../zoom';
 
-/** Shows the image as a carousel's only slide, since the carousel supports pinch, double tap and panning. */
+/** Shows the image as a carousel's only slide, because the carousel supports pinch, double tap and panning. */
 @Component({
   selector: 'pv-abstracts-image-viewer',
   imports: [TranslatePipe],

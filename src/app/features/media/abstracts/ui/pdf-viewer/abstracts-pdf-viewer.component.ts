@@ -44,13 +44,14 @@ export class AbstractsPdfViewerComponent {
   protected readonly hasFailed = linkedSignal(() => !!this.pdf.error());
   protected readonly zoom = signal(MINIMUM_ZOOM);
   protected readonly currentPage = signal(1);
-  /** Some phone browsers allow full screen only for videos. */
+  /** `false` in phone browsers that allow full screen only for videos. */
   protected readonly canPresent = document.fullscreenEnabled;
 
   constructor() {
     afterRenderEffect((onCleanup) => {
       const scroller = this.scroller().nativeElement;
-      // Includes the scroll bars. Otherwise, visible scroll bars would shrink the pages, and so disappear again.
+      // Measures the area including its scroll bars. Otherwise, a scroll bar that appears would shrink the pages, and
+      // so disappear again.
       const resizeSubscription = observeSize(scroller).subscribe(() => {
         if (scroller.offsetWidth)
           this.availableSize.set({ width: scroller.offsetWidth - 32, height: scroller.offsetHeight - 24 });

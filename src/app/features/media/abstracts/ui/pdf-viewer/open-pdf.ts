@@ -3,21 +3,21 @@ import { Observable } from 'rxjs';
 
 const asset = (path: string) => new URL(`assets/pdf/${path}`, document.baseURI).href;
 
-/** Emits the pages of a PDF, which can be rendered until the subscription ends. Scripts in the file never run. */
+/** Emits the pages of a PDF. They can be rendered until the subscription ends. Scripts in the PDF never run. */
 export function openPdf(url: string | undefined): Observable<PDFPageProxy[]> {
   return new Observable((subscriber) => {
     if (!url) throw new Error('The document has no web address.');
-    // The worker's file name has no hash, so its URL contains the version. A cached worker of another version would
-    // fail.
+    // The worker's file name has no hash. So its URL contains the version, because a cached worker of another version
+    // would fail.
     GlobalWorkerOptions.workerSrc = asset(`pdf.worker.min.js?v=${version}`);
     const task = getDocument({
       url,
       cMapUrl: asset('cmaps/'),
       standardFontDataUrl: asset('standard_fonts/'),
       wasmUrl: asset('wasm/'),
-      // The content security policy blocks WebAssembly. The library then loads its decoders as JavaScript.
+      // Loads the decoders as JavaScript, because the content security policy blocks WebAssembly.
       useWasm: false,
-      // Loads the whole file in one request, since the download token may expire before a later range request.
+      // Loads the whole file in one request, because the download token may expire before a later range request.
       disableRange: true,
     });
     task.promise

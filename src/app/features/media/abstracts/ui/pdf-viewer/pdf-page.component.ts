@@ -23,7 +23,7 @@ interface LinkAnnotation {
   rect: [number, number, number, number];
 }
 
-/** One page, which is rendered only while it is in or near the visible area. */
+/** A page of a PDF, which is rendered only while it is in or near the visible area. */
 @Component({
   selector: 'pv-pdf-page',
   template: `

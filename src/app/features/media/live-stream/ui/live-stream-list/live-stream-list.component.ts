@@ -23,7 +23,10 @@ export class LiveStreamListComponent {
   readonly title = input.required<string>();
   readonly viewStream = output<LiveStream>();
 
-  /** Replaces Angular's `TitleCasePipe`, whose table of all letters would enlarge the initial download. */
+  /**
+   * The title with a capital letter at the start of each word. Angular's `TitleCasePipe` isn't used, because its table
+   * of all letters would enlarge the initial download.
+   */
   protected readonly heading = computed(() =>
     this.title().replace(/\p{L}\S*/gu, (word) => word.charAt(0).toUpperCase() + word.slice(1).toLowerCase()),
   );

@@ -4,7 +4,7 @@ import { AuthenticationFacadeService } from '@core/authentication/authentication
 /** Remembers the selected captions for the next video. */
 @Service()
 export class CaptionsPreferenceService {
-  /** The label of the captions that were switched on last. */
+  /** The label of the captions, or `undefined` if the viewer has switched captions off. */
   name?: string;
 
   constructor() {

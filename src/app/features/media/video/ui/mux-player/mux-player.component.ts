@@ -62,13 +62,12 @@ import {
 import { LOADER_SETTINGS, PlaybackRecovery, type PlayerMedia } from './playback-recovery';
 
 /**
- * The backoff before a failed video is reloaded. It is long and random, since all clients may fail simultaneously. An
- * iPhone requests each playlist twice, so it retries half as often.
+ * The backoff before a failed video is reloaded. It is long and random, because all clients may fail simultaneously.
  */
 const FIRST_DELAY_MS = 2000;
 const MAX_DELAY_MS = 180_000;
 const TOKENS_TIMEOUT_MS = 10_000;
-/** Smaller differences aren't corrected, since seeking interrupts the playback. */
+/** The player seeks only if its position differs by more than this, because seeking interrupts the playback. */
 const SEEK_TOLERANCE_S = 0.3;
 
 interface PlayerElement extends HTMLElement {
@@ -80,7 +79,7 @@ interface PlayerElement extends HTMLElement {
   play(): Promise<unknown>;
 }
 
-/** Plays a video or a live stream. It stays empty for visitors who are not logged in. */
+/** Plays a video or a live stream. Stays empty for visitors who are not logged in. */
 @Component({
   selector: 'pv-mux-player',
   imports: [LoadingSpinnerComponent, TranslatePipe],
@@ -93,7 +92,7 @@ export class MuxPlayerComponent {
   readonly contentId = input<number>();
   readonly contentTitle = input<string>();
   readonly isSimulive = input(false);
-  /** While another video plays in picture-in-picture, only 'by tap' starts automatically. */
+  /** While another video plays in picture-in-picture, `true` doesn't start this video, but 'by tap' does. */
   readonly autoPlay = input<boolean | 'by tap'>(false);
   readonly loop = input(false);
   readonly muted = input(false);
@@ -104,9 +103,9 @@ export class MuxPlayerComponent {
   readonly hideSeekControls = input(false);
   readonly enterPip = input<Observable<unknown>>(EMPTY);
   readonly pause = input<Observable<unknown>>(EMPTY);
-  /** `null` if there are none, `undefined` while they are loading. */
+  /** `null` if the video has no tokens, `undefined` while they are loading. */
   readonly playbackTokens = input<PlaybackTokens | null>();
-  /** Fetches replacements for the current tokens, which expire while the page is open. */
+  /** Fetches new tokens, because the current ones expire while the page is open. */
   readonly fetchNewTokens = input<(currentTokens: PlaybackTokens) => Observable<PlaybackTokens | undefined>>();
   /** A media URL that plays instead of the tokens' stream. */
   readonly overrideSrc = input<string | null>();
@@ -119,7 +118,7 @@ export class MuxPlayerComponent {
   readonly videoEnded = output();
 
   private readonly readRetry = inject(ReadRetryService);
-  /** Doesn't emit when the user opens another event. */
+  /** Emits when the login ends, but not when the user switches to another event. */
   private readonly logout$ = inject(Actions).pipe(
     ofType(AuthenticationActions.logout, AuthInterceptorActions.refreshTokenFailure),
   );
@@ -158,7 +157,7 @@ export class MuxPlayerComponent {
       const isOnAir = this.isOnAir();
       return url ? { url, isOnAir } : { tokens: this.playbackTokens(), isOnAir };
     },
-    // Ignores new tokens for the same source. `renewTokens` fetches them when they are needed.
+    // Ignores new tokens for the same source, because `renewTokens` fetches new ones when they are needed.
     { equal: (a, b) => idOf(a) === idOf(b) && a.isOnAir === b.isOnAir && (a.tokens === null) === (b.tokens === null) },
   );
   private readonly offer$ = toObservable(this.offer);
@@ -171,10 +170,13 @@ export class MuxPlayerComponent {
   protected readonly hasVideo = computed(() => !!this.src() || !!this.now().tokens);
   readonly isEmpty = computed(() => !this.hasVideo() && this.now().tokens === null);
   readonly isWatched = computed(() => this.playback().phase === 'watched');
-  /** `null` if there is a URL. Given a playback id, the player would request everything from the video service. */
+  /**
+   * Set only if there is no URL. Given a playback id, the player would request everything from the video service
+   * instead.
+   */
   protected readonly tokens = computed(() => (this.src() ? null : this.now().tokens));
 
-  /** This video, if it was just returned from its picture-in-picture window. */
+  /** Set if this video was playing in a picture-in-picture window that has just closed, so that it continues here. */
   protected readonly returned = computed(() => {
     const video = returnedFromPip();
     return video?.page === pathOf(this.playbackRoute) && video.contentId === this.contentId() ? video : undefined;
@@ -211,7 +213,7 @@ export class MuxPlayerComponent {
         nextAttempt: (failures) => {
           const attempts = player.media?._hls ? failures : 2 * failures - 1;
           const delay = backoffDelay(attempts, FIRST_DELAY_MS, MAX_DELAY_MS);
-          // After a failure, the player's buttons are covered, so a tap anywhere on it retries.
+          // After a failure, the player's buttons are covered, so a tap anywhere on the player retries.
           const userRetry$ = merge(this.readRetry.tryAgain$, fromEvent(player, 'click')).pipe(map(() => true));
           const automaticRetry$ = merge(this.offer$.pipe(skip(1)), timer(delay)).pipe(map(() => false));
           return merge(userRetry$, automaticRetry$).pipe(take(1));
@@ -229,7 +231,7 @@ export class MuxPlayerComponent {
       }).recovery$.subscribe();
       onCleanup(() => recovery.unsubscribe());
     });
-    // The player only loads automatically if the URL or the token has changed.
+    // Reloads a source whose URL and token are unchanged. The player itself loads only if one of them has changed.
     toObservable(this.now)
       .pipe(
         pairwise(),
@@ -252,7 +254,10 @@ export class MuxPlayerComponent {
     return this.autoPlay() === 'by tap' || (this.autoPlay() && !isPipPlaying());
   }
 
-  /** Emits no new tokens after a single failure, which they rarely cause, or if the server returns none. */
+  /**
+   * Emits new tokens, or `undefined` to keep the current ones, as after a single failure, which expired tokens rarely
+   * cause.
+   */
   private renewTokens(failures: number, isUserRetry: boolean): Observable<PlaybackTokens | undefined> {
     const { next, now } = this.playback();
     const fetchNewTokens = this.fetchNewTokens();
@@ -260,7 +265,7 @@ export class MuxPlayerComponent {
     if ((next && idOf(next)) || !currentTokens || !fetchNewTokens || failures < 2) return of(undefined);
     const renewed$ = fetchNewTokens(currentTokens).pipe(timeout({ first: TOKENS_TIMEOUT_MS }));
     return of(undefined).pipe(
-      // Staggers automatic requests, since all clients lose a stream simultaneously.
+      // Staggers automatic requests, because all clients lose a stream simultaneously.
       isUserRetry ? identity : stagger(),
       switchMap(() => this.readRetry.retryUntilSuccess(renewed$, () => currentTokens)),
       take(1),

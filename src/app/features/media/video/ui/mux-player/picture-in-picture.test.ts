@@ -21,7 +21,7 @@ it.each([
   ['because another video has entered it', '/demo/stream/12', { isReplaced: true }, { unloads: 1, moves: [] }],
   ['on logout', '/demo/login', { isLoggedOut: true }, { unloads: 1, moves: [] }],
 ])(
-  'a video continues without its page, and does the right thing when its window closes %s',
+  'a video outlives its page, and continues there or stops when its picture-in-picture window closes %s',
   async (_, url, state, expected) => {
     vi.useFakeTimers();
     returnedFromPip.set(undefined);

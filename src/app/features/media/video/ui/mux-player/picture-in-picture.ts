@@ -11,7 +11,8 @@ interface PipOptions {
 }
 
 /**
- * A video that was still playing when its picture-in-picture window closed, until the player on its page continues it.
+ * The video that was still playing when its picture-in-picture window closed. Reset when the player on the video's page
+ * continues it.
  */
 export const returnedFromPip = signal<{ page: string; contentId: number | undefined; time?: number } | undefined>(
   undefined,
@@ -19,13 +20,17 @@ export const returnedFromPip = signal<{ page: string; contentId: number | undefi
 
 export const pathOf = (url: string) => url.replace(/[?#].*/, '');
 
-/** The video in picture-in-picture. `document.pictureInPictureElement` may be null once the video's page is closed. */
+/**
+ * The video in picture-in-picture. It is stored here because `document.pictureInPictureElement` may be null once the
+ * video's page is closed.
+ */
 let pipMedia: PlayerMedia | undefined;
 
 export const isPipPlaying = () => !!pipMedia && !pipMedia.paused;
 
 /**
- * Keeps a video playing in picture-in-picture after its page is closed, and so outlives the component that creates it.
+ * Keeps a video playing in picture-in-picture after its page is closed. So this object outlives the component that
+ * creates it.
  */
 export class PictureInPicture {
   private active = false;
@@ -44,7 +49,7 @@ export class PictureInPicture {
     };
     const isOnPage = () => media.isConnected && !this.player;
 
-    // Uses the native element, since `media` forwards events only while it is in the document.
+    // Listens to the native element, because `media` forwards events only while it is in the document.
     media.nativeEl.addEventListener('enterpictureinpicture', () => {
       this.active = true;
       pipMedia = media;
@@ -54,17 +59,18 @@ export class PictureInPicture {
       });
     });
     media.nativeEl.addEventListener('play', () => {
-      // `PlaybackRecovery` stops when the page closes. So after a long pause, this seeks to the live edge.
+      // After a long pause, seeks to the live edge. `PlaybackRecovery` doesn't do so here, because it stops when the
+      // page closes.
       if (!isOnPage() && hasGap(media)) media.currentTime = media.seekable.end(0);
     });
     media.nativeEl.addEventListener('leavepictureinpicture', () => {
       this.active = false;
       if (pipMedia === media) pipMedia = undefined;
       this.logoutSubscription?.unsubscribe();
-      // In Firefox, another video enters the window only some time after this event.
+      // Waits, because in Firefox, another video enters the window only some time after this event.
       const delay = this.player ? 1000 : 0;
-      // Closing the window pauses the video after this event. If it still plays, the user wants to continue it on its
-      // page.
+      // If the user closes the window, the browser pauses the video only after this event. If the video still plays
+      // after the delay, the user wants to continue it on its page.
       setTimeout(() => {
         if (this.active || isOnPage()) return;
         // If another video has entered the window, the user hasn't requested this video's page.
@@ -74,7 +80,7 @@ export class PictureInPicture {
           returnedFromPip.set({ page, contentId, ...(duration < Infinity && { time }) });
           if (!isAtOrBelow(router.url, page)) void router.navigateByUrl(playbackRoute);
         }
-        // The page has a new player, so this one would continue invisibly.
+        // Stops this player, because its page is closed, and the video would continue invisibly.
         unload();
         this.player?.remove();
       }, delay);
@@ -82,11 +88,11 @@ export class PictureInPicture {
   }
 
   /**
-   * Firefox closes the window of a video that leaves the document. So this immediately puts the player back, hidden,
-   * and requests the window again. The tap that closed the page permits that request.
+   * Keeps the window open in Firefox, which closes it when the video leaves the document. Puts the player back into the
+   * document, hidden, and requests the window again. The browser permits that because of the tap that closed the page.
    */
   private async keepPlayer(): Promise<void> {
-    // Waits until the player's removal from the document is complete.
+    // Waits until the player has been removed from the document.
     await Promise.resolve();
     const player = (this.media.getRootNode() as ShadowRoot).host as HTMLElement;
     player.style.display = 'none';

@@ -47,7 +47,8 @@ function watch(fields: object, { hasData = true, isOver = false, isOnAir = false
   emit('loadstart');
   // The viewer may have paused the video since it started.
   Object.assign(media, fields);
-  // Until data has loaded, the browser shows the playlist's default captions.
+  // Before data has loaded, the browser shows the playlist's default captions, which must not count as the viewer's
+  // choice.
   vi.advanceTimersByTime(1000);
   if (hasData) emit('loadeddata');
   const initialCaptionsMode = captions.mode;
@@ -124,7 +125,7 @@ describe('a failed video', () => {
   it.each([
     ['after the end of the broadcast', true, true],
     ['while the player reconnects', false, false],
-  ])('stays paused after a reload if the viewer has paused it, %s', (_, isOver, fatal) => {
+  ])('stays paused after a reload if the viewer paused it %s', (_, isOver, fatal) => {
     const { calls, retry$, emit, media } = watch({}, { isOver });
     Object.assign(media, { error: { fatal }, paused: true });
     vi.advanceTimersByTime(1000);

@@ -1,7 +1,7 @@
 import { exhaustMap, filter, interval, switchMap, tap, type Observable } from 'rxjs';
 import type { PlaybackTokens } from '../../data/video.model';
 
-/** The player's error, after which it has either given up or retries automatically. */
+/** An error of the player, which has then either given up, or retries automatically. */
 interface PlaybackError {
   fatal?: boolean;
   muxCode?: number;
@@ -20,7 +20,7 @@ export type PlayerMedia = Omit<HTMLVideoElement, 'error'> & {
     latestLevelDetails?: { edge: number; fragmentStart: number } | null;
   };
   readonly nativeEl: HTMLVideoElement;
-  /** Stops the video. The element itself calls this when it leaves the document. */
+  /** Stops the video. The element itself calls this when it is removed from the document. */
   unload(): void;
 };
 
@@ -36,7 +36,10 @@ interface ViewerSettings {
 interface RecoveryOptions {
   /** The label of the captions that the viewer selected last, in this video or another. */
   captions: { name?: string };
-  /** Emits when to retry after that many consecutive failures: `true` if the user has requested it. */
+  /**
+   * Emits when the next attempt is due: `true` if the user has requested it, `false` for an automatic retry. `failures`
+   * counts consecutive failures.
+   */
   nextAttempt: (failures: number) => Observable<boolean>;
   /** Emits new tokens for the next attempt, or `undefined` to keep the current ones. */
   renew: (failures: number, isUserRetry: boolean) => Observable<PlaybackTokens | undefined>;
@@ -94,7 +97,10 @@ export const LOADER_SETTINGS = {
   },
 };
 
-/** A broadcast can be paused for two minutes without a gap. After that, it continues live, so no more is buffered. */
+/**
+ * The longest pause after which a broadcast continues without a gap. After a longer pause, it continues live, so no
+ * more is buffered.
+ */
 const LONGEST_PAUSE_S = 125;
 const BROADCAST_BUFFER = { maxBufferLength: LONGEST_PAUSE_S, maxMaxBufferLength: LONGEST_PAUSE_S };
 
@@ -120,11 +126,11 @@ export class PlaybackRecovery {
   private captions?: string;
   private isBroadcast = false;
   /**
-   * When the video last played, or the viewer last jumped to another position. `NaN` until data has loaded, `-Infinity`
-   * after the end.
+   * The last time that the video played, or that the viewer jumped to another position. `NaN` until data has loaded,
+   * `-Infinity` after the video's end.
    */
   private lastWatchedAt = NaN;
-  /** The end of the buffer in seconds, and when it last grew or was sufficient. */
+  /** The end of the buffer in seconds, and the last time that the buffer grew or was sufficient. */
   private buffer = { end: 0, grewAt: 0 };
   private failures = 0;
   private failedAt = 0;
@@ -141,7 +147,8 @@ export class PlaybackRecovery {
     this.on('play', (media) => this.trackState(media, { isTap: true }));
     this.on('pause', (media) => this.trackState(media));
     this.on('ended', () => (this.lastWatchedAt = -Infinity));
-    // The viewer jumps back in an ended broadcast. Replaying from the end also seeks, but then the video isn't paused.
+    // Detects that the viewer jumps back in an ended broadcast. Replaying from the end also seeks, but then the video
+    // isn't paused.
     this.on('seeking', (media) => media.paused && (this.lastWatchedAt = Date.now()));
 
     this.recovery$ = interval(1000).pipe(
@@ -152,7 +159,7 @@ export class PlaybackRecovery {
           .nextAttempt(this.countFailure())
           .pipe(switchMap((isUserRetry) => options.renew(this.failures, isUserRetry))),
       ),
-      // The player may have continued automatically.
+      // Skips the reload if the player has continued automatically meanwhile.
       filter(() => this.isStuck()),
       tap((tokens) => this.recover(tokens)),
     );
@@ -169,8 +176,8 @@ export class PlaybackRecovery {
     const now = Date.now();
     const end = buffered.length > 0 ? buffered.end(buffered.length - 1) : 0;
     if (end !== this.buffer.end || paused || readyState >= media.HAVE_FUTURE_DATA) this.buffer = { end, grewAt: now };
-    // After most failures, the buffered part still plays, and the viewer may pause it. But after an error of the native
-    // element, the player itself has paused the video.
+    // After an error of the native element, ignores a pause, because the player itself has paused the video. After
+    // other failures, the buffered part still plays, and the viewer may pause it.
     if (this.hasData && readyState >= media.HAVE_CURRENT_DATA && !media.nativeEl.error) {
       const captionTracks = captionsOf(media);
       const captions = captionTracks.find(({ mode }) => mode === 'showing')?.label;
@@ -211,12 +218,14 @@ export class PlaybackRecovery {
 
   private recover(tokens: PlaybackTokens | undefined): void {
     const { media } = this.player;
-    // A viewer who has paused the video hasn't reached its end. The reloaded source then stays paused, too.
+    // Only reloads the video if it isn't over, or if the viewer has paused it before its end. A paused video stays
+    // paused.
     if (!media || this.viewerSettings?.paused || !this.isOver(media)) {
       this.options.reload(tokens);
       return;
     }
-    // The next source waits for a tap. If the viewer has just tapped "Play", `isBroadcast` is `false`, and it starts.
+    // The next source waits for a tap. But if the viewer has just tapped "Play", `isBroadcast` is `false`, and the next
+    // source starts.
     if (this.isBroadcast && this.viewerSettings) this.viewerSettings.paused = true;
     if (this.isBroadcast) media.pause();
     this.lastWatchedAt = -Infinity;
@@ -232,11 +241,11 @@ export class PlaybackRecovery {
     this.viewerSettings ??= { muted: media.muted, paused: !media.autoplay, playbackRate: media.playbackRate };
     this.hasData = false;
     this.lastWatchedAt = NaN;
-    // Otherwise, the player would start a paused video, and mute a video that fails to load.
+    // With `autoplay`, the player would start a paused video, and mute a video that fails to load.
     media.autoplay = false;
     const { muted, paused, playbackRate, currentTime } = this.viewerSettings;
     media.muted = muted;
-    // A broadcast starts at the live edge, at normal speed.
+    // Restores the speed and the position, except for a broadcast, which starts at the live edge at normal speed.
     if (!this.options.isOnAir())
       Object.assign(media, { playbackRate }, currentTime === undefined ? {} : { currentTime });
     if (!paused || this.options.startsAutomatically()) void play(media);
@@ -245,9 +254,9 @@ export class PlaybackRecovery {
   private onLoadedData(media: PlayerMedia): void {
     this.hasData = true;
     this.captions = showCaptions(media, this.captions ?? this.options.captions.name);
-    // The broadcast has ended, and this is the replay. It waits for a tap, since the viewer may have left.
+    // The broadcast has ended, and this is its replay. The replay waits for a tap, because the viewer may have left.
     if (this.isBroadcast && media.duration !== Infinity) media.pause();
-    // The viewer may have tapped the failed video just as it reloaded, which paused the reloaded one.
+    // The viewer may have tapped the failed video just as it reloaded. That tap has paused the reloaded video.
     else if (this.failures > 0 && media.paused && !this.viewerSettings?.paused) void play(media);
     this.isBroadcast = media.duration === Infinity;
     this.lastWatchedAt ||= Date.now();
@@ -269,8 +278,8 @@ const captionsOf = ({ textTracks }: PlayerMedia) =>
   [...textTracks].filter(({ kind }) => kind === 'subtitles' || kind === 'captions');
 
 /**
- * Shows the captions with the preferred label or, if there are none, the first ones, and returns their label. Without a
- * preference, hides all: browsers show the playlist's default captions, whatever the player's settings.
+ * Shows the captions with the preferred label, or else the first ones, and returns their label. Without a preference,
+ * hides all captions, because browsers show the playlist's default ones, whatever the player's settings.
  */
 function showCaptions(media: PlayerMedia, preferredLabel: string | undefined): string | undefined {
   const captionTracks = captionsOf(media);
@@ -278,7 +287,8 @@ function showCaptions(media: PlayerMedia, preferredLabel: string | undefined): s
     ? (captionTracks.find(({ label }) => label === preferredLabel) ?? captionTracks[0])
     : undefined;
   for (const track of captionTracks) track.mode = track === selectedTrack ? 'showing' : 'disabled';
-  // Otherwise, the loader would keep fetching hidden captions, and stop the video if these requests are rejected.
+  // Stops the loader from fetching hidden captions. If a request for them were rejected, the loader would stop the
+  // video.
   if (!selectedTrack && media._hls) media._hls.subtitleTrack = -1;
   return selectedTrack?.label;
 }

@@ -2,7 +2,8 @@ import { environment } from '@environments/environment';
 import type { PlaybackTokens } from '../../data/video.model';
 
 /**
- * A video to play, from `url` or else from the video service, which needs `tokens`. Without either, there is no video.
+ * A video to play, from `url` or else from the video service, which needs `tokens`. A source with neither of them is
+ * empty.
  */
 export interface PlaybackSource {
   url?: string;
@@ -11,10 +12,10 @@ export interface PlaybackSource {
   isOnAir: boolean;
 }
 
-/** Each new object in `now` is loaded, even if its content is unchanged. */
+/** The player loads each new object in `now`, even if its content is unchanged. */
 export interface Playback {
   now: PlaybackSource;
-  /** The source that the page has offered since `now`, which may be empty. It plays after `now`. */
+  /** The last source that the page has offered since `now`, which may be empty. It plays after `now`. */
   next?: PlaybackSource;
   /** `awaited`: the viewer hasn't watched anything yet. `over`: the last video has ended, even if unwatched. */
   phase: 'awaited' | 'watched' | 'over';
@@ -23,8 +24,8 @@ export interface Playback {
 export const idOf = ({ url, tokens }: PlaybackSource) => url ?? tokens?.playback_id;
 
 /**
- * Call when the page offers another source, or none. The current video plays to its end, unless its broadcast has
- * moved.
+ * Call when the page offers another source, or none. The current video plays to its end, unless it is a broadcast that
+ * has moved to another URL or playback id.
  */
 export function sourceOffered(before: Playback | undefined, offer: PlaybackSource): Playback {
   if (!before) return { now: offer, phase: 'awaited' };
@@ -40,13 +41,13 @@ export function sourceOffered(before: Playback | undefined, offer: PlaybackSourc
 export const playbackEnded = (before: Playback): Playback =>
   before.next && idOf(before.next) ? { now: before.next, phase: 'over' } : { ...before, phase: 'over' };
 
-/** Call to reload, or to play the next source if there is one. */
+/** Call to reload the current source or, if there is a next source, to play that. */
 export const sourceReloaded = (before: Playback, tokens = before.now.tokens): Playback =>
   before.next && idOf(before.next)
     ? { now: before.next, phase: before.phase }
     : { ...before, now: { ...before.now, tokens } };
 
-/** `undefined`: the player itself requests the stream from the video service. */
+/** Returns `undefined` if the player itself requests the stream from the video service. */
 export function urlOf({ url, tokens }: PlaybackSource): string | undefined {
   if (url || !tokens || !environment.videoStreamUrl) return url;
   const [id, token] = [tokens.playback_id, tokens.playback_token].map(encodeURIComponent);

@@ -31,7 +31,7 @@ export class VideoRowComponent {
   }
 
   protected onWheel(event: WheelEvent): void {
-    // The browser itself handles a horizontal swipe on a touchpad, and the wheel with Ctrl, which zooms.
+    // Leaves horizontal swipes on a touchpad to the browser, and also the wheel with Ctrl, which zooms.
     if (!this.scrollOnWheel() || event.ctrlKey || Math.abs(event.deltaX) > Math.abs(event.deltaY)) return;
     event.preventDefault();
     scrollInlineBy(this.row().nativeElement, event.deltaY, 'instant');

@@ -28,7 +28,7 @@ export class AgendaSessionNotesTabComponent implements OnInit {
   protected readonly tab = toSignal(this.facade.getNotesTab(), { requireSync: true });
   protected readonly selected = computed(() => new Set(this.tab().selectedNotes));
   /**
-   * The open form as a list, since a loop in the template creates new fields for each form. If the note was deleted
+   * The open form as a list, for a loop in the template that creates new fields for each form. If the note was deleted
    * elsewhere, the form stays open while it has unsaved changes.
    */
   protected readonly openForms = computed(() => {

@@ -53,14 +53,20 @@ function isInFullScreen(): boolean {
   return !!document.fullscreenElement || !!player?.mediaController?.hasAttribute('mediaisfullscreen');
 }
 
-/** Whether another dialog is open, or a control of the page has the focus from the keyboard, not from a tap. */
+/**
+ * Whether another dialog is open, or the user has focused a control of the page with the keyboard. Focus from a tap
+ * doesn't count.
+ */
 function hasMovedOn(): boolean {
   const dialog = topOverlay('ion-alert, ion-modal, ion-popover:not(.now-next-popover), ion-action-sheet');
   // In Ionic's buttons, an inner element has the focus, and a class marks the host.
   return !!dialog || !!document.activeElement?.matches('main :is(:focus-visible, .ion-focused):not(:read-write)');
 }
 
-/** Whether the focused field contains text. It is empty after the user has sent a chat message. */
+/**
+ * Whether the focused field contains text. A chat's field is empty after the user has sent a message, and then doesn't
+ * count.
+ */
 function isTextFocused(): boolean {
   const field: (Element & { value?: string }) | null = document.activeElement;
   return !!field?.matches(':read-write') && !!(field.value ?? field.textContent);
