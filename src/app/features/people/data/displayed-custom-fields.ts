@@ -13,7 +13,7 @@ export interface DisplayedCustomFieldGroup extends CustomFieldGroup {
 
 export type DisplayedCustomFieldEntry = DisplayedCustomField | DisplayedCustomFieldGroup;
 
-/** Whether the entry gets a card. A field needs a value. A group needs only a field, even one without a value. */
+/** Whether the entry gets a card. A field must have a value. A group must have fields, but these may be empty. */
 export function hasVisibleContent(entry: DisplayedCustomFieldEntry): boolean {
   return 'childFields' in entry ? entry.childFields.length > 0 : !isBlankMarkup(entry.childValue.value);
 }
