@@ -42,7 +42,9 @@ function openPage() {
   const state = () => store.read(livePollingFeature.selectLivePollPage);
   const item = () => state().item;
   const receive = (topic: string, data: object, action = 'update') => messages.next({ topic, action, data });
-  /** Responds to both requests. Without `votes`, the request for the number of votes fails. */
+  /**
+   * Responds to the requests for the earlier answer and for the number of votes. Without `votes`, the second one fails.
+   */
   const respondWithStatus = (pollId: number, votes?: number) => {
     store.respondWithError(`/polls/${pollId}/response/`, 404);
     if (votes) store.respond(`/polls/${pollId}/total-vote-count/`, { total_vote_count: votes });
@@ -109,7 +111,7 @@ it('reloads the number of votes each time the vote opens, not sooner after a tap
     page.respondWithStatus(1, votes);
     expect(page.responseStatus()?.allowedNumberOfResponses).toBe(votes);
   }
-  // The minimum interval between two reloads, since the last one may have begun just now.
+  // Waits for the minimum interval between two reloads, because the last reload may have only just begun.
   vi.advanceTimersByTime(1000);
   page.receive('livepollgroup', { ...GROUP, object_id: 2, can_answer: false });
   page.moveTo(2);
@@ -165,7 +167,7 @@ it('shows a spinner until a new question is loaded, or turns out not to exist', 
   page.receive('poll', { id: 2 });
   passStagger();
   page.moveTo(9);
-  // This response is older than the question.
+  // This response was sent before the staff created the question.
   page.respond('/pollgroups/5/', newPollGroup());
   expect(page.status()).toBe('loading');
   passStagger();
