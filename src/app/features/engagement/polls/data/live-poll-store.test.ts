@@ -77,7 +77,7 @@ function openPage() {
 /** Waits until all clients would have sent their staggered requests. */
 const passStagger = () => vi.advanceTimersByTime(10_000);
 
-it('shows the next question immediately, and loads the status of each, even if the staff return to one', () => {
+it('shows the next question immediately, and loads its response status even if the staff have shown it before', () => {
   const page = openPage();
   page.show(1, 1);
   page.dispatch(LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: 'Yes' } }));
@@ -96,7 +96,7 @@ it('shows the next question immediately, and loads the status of each, even if t
   expect(page.requests('')).toEqual([]);
 });
 
-it('reloads the number of votes each time the vote opens, not sooner after a tap, and once for a new question', () => {
+it('reloads the number of votes whenever the vote opens, not earlier after a tap, and once for a new question', () => {
   const page = openPage();
   page.show(1, 1);
   for (const votes of [3, 2]) {
@@ -279,7 +279,7 @@ it('shows an answer only once it is stored, and not on the next poll', () => {
   expect(page.responseStatus()?.pollResponse?.response_obj.response).toEqual([3, 8]);
 });
 
-it('after a lost response, looks for the answer in its own session', () => {
+it('after a lost response, looks for the answer in the session to which it belongs', () => {
   const page = openPage();
   const submission = { pollId: 1, submissionValue: 'Yes', objectId: 40, contentType: 'session' };
   page.show(1, 1);
@@ -313,7 +313,7 @@ it('does not offer the proxy votes again if they are cast while the response sta
   expect(page.responseStatus()?.hasSubmittedProxyResponses).toBe(true);
 });
 
-it('sends no requests after a message about its own proxy votes', () => {
+it("sends no requests after a message about the user's own proxy votes", () => {
   const page = openPage();
   page.show(1, 1);
   page.dispatch(LivePollPageActions.submitProxyVotes({ pollId: 1, responses: ['Yes'] }));
