@@ -54,8 +54,8 @@ export class UserBadgeContactsEffects {
   readonly addContact$ = createEffect(() =>
     write({
       on: [Page.badgeScanned],
-      // Each scan has its own key. If the key were the code, `write` would drop a second scan while the first is
-      // pending.
+      // Each scan has its own key. If the key were the code, `write` would drop a second scan of that code while the
+      // first is pending.
       key: (scan) => scan,
       send: ({ code }, appName) =>
         this.api.scanBadge(appName, code).pipe(

@@ -72,7 +72,7 @@ export class UserBusinessCardsPageEffects {
     }),
   );
 
-  /** Adds people to the contacts who accept the user's request while the page is open. */
+  /** While the page is open, adds people to the contacts as soon as they accept the user's request. */
   readonly syncContacts$ = createEffect(() =>
     readLive({
       on: [Page.enterPage],

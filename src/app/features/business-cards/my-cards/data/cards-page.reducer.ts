@@ -51,8 +51,8 @@ function withContact(state: CardsPageState, contact: BusinessCardRequest): Cards
 }
 
 /**
- * Returns the id of the selected contact. If it isn't in the list, selects `first`, so that the page can show a
- * contact.
+ * Returns the id of the selected contact. If that contact isn't in the list, returns the id of `first`, so that the
+ * page always shows a contact.
  */
 function selectedOr({ contacts: { rows, selected } }: CardsPageState, first: BusinessCardRequest | undefined) {
   return rows.some(({ id }) => id === selected) ? selected : (first?.id ?? null);

@@ -48,8 +48,8 @@ export function listedQuestions(
 }
 
 /**
- * Counts only loaded questions, listed or not. So the limit may be reached earlier, and then the server rejects the
- * question.
+ * Counts only loaded questions, listed or not. So this may be `false` although the limit is reached. The server then
+ * rejects the next question.
  */
 export function isQuestionLimitReached(
   { id, questions_limit: limit }: QandaSession,

@@ -67,7 +67,7 @@ export class MapImageComponent {
       )
       .subscribe(() => this.view.update((view) => (view ? this.fitToHost(view) : this.createView())));
 
-    // Printing changes the host's size, but `observeSize` doesn't report that.
+    // Printing changes the host's size, but the browser prints before `observeSize` reports that.
     afterRenderEffect(() => {
       this.isPrinting();
       untracked(() => this.view.update((view) => view && this.fitToHost(view)));

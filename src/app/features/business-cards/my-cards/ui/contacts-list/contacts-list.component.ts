@@ -42,8 +42,8 @@ export class ContactsListComponent {
   readonly orderingClicked = output<ContactsOrdering>();
 
   /**
-   * False until the user presses the search button: after the browser's Back button, a restored search field doesn't
-   * take the focus.
+   * Set once the user has pressed the search button. Until then, an open search field was restored by the browser's
+   * Back button, and doesn't take the focus.
    */
   protected readonly searchTakesFocus = signal(false);
   protected readonly Ordering = BusinessCardContactsOrderingEnum;
