@@ -18,7 +18,7 @@ const NOT_A_BADGE = 'This doesn’t seem like a delegate badge QR code for this 
 const selected = (page: Page) => page.locator('pv-user-business-cards-contact-selected');
 const myCode = (page: Page) => page.getByRole('img', { name: 'My QR code' });
 
-test('a card is sent, accepted, found, annotated, downloaded and deleted', async ({
+test('a user sends their card, and the recipient accepts, finds, annotates, downloads and deletes it', async ({
   page,
   visit,
   visitInSecondBrowser,
@@ -105,7 +105,7 @@ test('the notes dialog keeps its contact when new contacts arrive', async ({ pag
   await visit(CARDS, { as: CAST.maya });
   await waitForSubscribers(demo, { person: CAST.maya });
   const stack = page.locator('pv-user-business-cards-contacts-list').getByRole('listitem');
-  // Selects the last loaded contact. The two new ones push it out of the reloaded list.
+  // Selects the last loaded contact. The two new contacts push that contact out of the reloaded list.
   await stack.last().scrollIntoViewIfNeeded();
   await expect(stack).toHaveCount(13);
   await stack.last().getByRole('button').click();
@@ -137,7 +137,7 @@ test('the notes dialog keeps its contact when new contacts arrive', async ({ pag
 test.describe('after a chat, on a phone', () => {
   test.use(PHONE);
 
-  test('Back restores the selected contact, however far down the list, and the search', async ({
+  test('the Back button restores the selected contact, however far down the list, and the search', async ({
     page,
     visit,
     demo,
@@ -171,7 +171,7 @@ test.describe('after a chat, on a phone', () => {
     await page.getByRole('searchbox').fill(last_name);
     await expect(stack).toHaveCount(0);
     await chatAndReturn();
-    // Focus would open the on-screen keyboard.
+    // The search field must not take the focus, because that would open the on-screen keyboard.
     await expect(page.getByRole('searchbox')).toHaveValue(last_name);
     await expect(page.getByRole('searchbox')).not.toBeFocused();
     await isSelected();
@@ -199,7 +199,7 @@ test("a contact's phone, e-mail, web links, video call and chat open, but no lin
 
   const opened: string[] = [];
   await page.exposeFunction('open', (url: string) => void opened.push(url));
-  // Otherwise, the browser would ask which application should open the link, and block the page until then.
+  // Stops links to other applications. The browser would ask whether to open them, which blocks the page.
   await page.evaluate(() =>
     navigation.addEventListener('navigate', (event) => {
       if (event.destination.url.startsWith('http')) return;
@@ -358,7 +358,7 @@ test.describe('on a phone', () => {
     await visit(CARDS, { as: CAST.tom });
     await camera.showImage(await myCode(priya).screenshot({ animations: 'disabled' }));
 
-    // Wait until the failed card's toast is closed, since a failed scan shows the same text.
+    // Waits until the toast about the failed card is closed, because a failed scan shows the same text.
     const toast = page.locator('pv-notification');
     await expect(toast).toContainText(FAILURE);
     await page.clock.fastForward(10_000);

@@ -33,7 +33,7 @@ test('the home page counts down, enlarges its photos and opens modules', async (
   await expect(page.getByRole('dialog', { name: /filter/i })).toBeVisible();
 });
 
-test("a replaced home page's URL offers a button to the new home page, even if the app was open", async ({
+test('the URL of a replaced home page offers a button to the new home page, even in an open app', async ({
   page,
   visit,
   demo,
@@ -423,7 +423,7 @@ test('pasted text is readable on light and dark themes, and text over an image k
           .toHaveCSS('color', colour);
     }
   }
-  // Empties the page, since the automatic accessibility check at the end would report the outlined title.
+  // Empties the page, because the automatic accessibility check at the end would report the outlined title.
   htmlPagesOf(demo).set(MODULE_IDS.home, '');
   await visit('/demo');
 });

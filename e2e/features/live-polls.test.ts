@@ -48,7 +48,7 @@ test('a live poll shows each kind of question and message as the presenter selec
 
   updateLivePollGroup(demo, 1, { content_type: 'poll', object_id: 53 });
   await expect(page.getByRole('slider')).toHaveValue('1');
-  // Without this, a tap that was meant for the previous question would submit the lowest rating.
+  // Otherwise, a late tap on the previous question's button would submit the lowest rating.
   await expect(button(page, 'Submit')).toBeDisabled();
   await page.getByRole('slider').click({ position: { x: 2, y: 10 } });
   await button(page, 'Submit').click();
@@ -116,7 +116,7 @@ test('an unsent answer is restored when its question or its page opens again', a
   await expectChosen('Free buses', true);
   await expect(page.getByText(NOT_SENT)).toBeHidden();
 
-  // The answer is changed on the user's laptop. Then the organiser deletes all answers.
+  // The user changes the answer on another device. Then the organiser deletes all answers.
   const answer = valueOr404(pollResponsesOf(demo).find(({ poll }) => poll === 51));
   answer.response_obj.response = [510];
   demo.publish('pollresponse.update', answer);
@@ -128,7 +128,7 @@ test('an unsent answer is restored when its question or its page opens again', a
   await expect(button(page, 'Submit')).toBeDisabled();
 });
 
-test('a vote that is changed while the first is being sent is sent next, and only the last is confirmed', async ({
+test('a changed vote is sent after the pending vote, and only the last vote is confirmed', async ({
   page,
   visit,
   demo,
@@ -157,7 +157,7 @@ test('a vote that is changed while the first is being sent is sent next, and onl
   await expect(page.getByText('Response submitted!')).toBeVisible();
   expect(stored()).toEqual([513]);
 
-  // A stored vote isn't confirmed either if the user has selected another choice since. Then the question is closed
+  // A stored vote also isn't confirmed if the user has selected another choice since. Then the staff close the question
   // before the next vote arrives.
   await page.clock.fastForward(7000);
   const releaseThird = sandbox.traffic.hold(SUBMIT);
@@ -301,7 +301,7 @@ test("a new question appears immediately, and the app requests only the user's r
   await fastForwardUntil(page, (expectNow) => expectNow(stars).toHaveAttribute('aria-pressed', 'false'));
 });
 
-test('in a repeated vote, an answer stays selected if the user gives the same one before the status has loaded', async ({
+test('in a repeated vote, an answer given before the response status has loaded stays selected', async ({
   page,
   visit,
   demo,
@@ -323,7 +323,7 @@ test('in a repeated vote, an answer stays selected if the user gives the same on
   updateLivePollGroup(demo, 1, { object_id: 54 });
   await stars.click();
   release();
-  // By now, the app has loaded the status, which no longer has the first answer.
+  // The offer of proxy votes shows that the new response status has loaded, in which the first answer is deleted.
   await fastForwardUntil(page, (expectNow) =>
     expectNow(page.getByText('You have 2 proxy votes to cast')).toBeVisible(),
   );

@@ -103,7 +103,7 @@ test("an organiser's pin and iframe URL cannot run scripts", async ({ page, visi
   await expect(page.locator('iframe')).toHaveCount(0);
 });
 
-test('a pull to refresh loads a failed map, but an unknown map or a missing image is not found', async ({
+test('a pull to refresh loads a failed map, but an unknown map or image opens the not-found page', async ({
   page,
   visit,
   sandbox,

@@ -88,7 +88,7 @@ test('an image is viewed and removed, and the note links to its session', async 
   await button(page, 'Close').click();
   await expect(page.getByRole('dialog')).toBeHidden();
 
-  // The next image takes the place of the removed one. The second click must not remove it, too.
+  // The next image takes the place of the removed one. The second click must not remove the next image, too.
   await button(page, 'Remove image 1').dblclick();
   await expect(button(page, 'View image 2')).toBeHidden();
   expect(findByIdOr404(notesOf(demo), 3).images).toHaveLength(1);
@@ -96,7 +96,7 @@ test('an image is viewed and removed, and the note links to its session', async 
   await expect(page).toHaveURL(/session\/203/);
 });
 
-test("another user's note is not found, and a failed list does not say that there are no notes", async ({
+test("another user's note opens the not-found page, and a failed list does not say that there are no notes", async ({
   page,
   visit,
   sandbox,

@@ -194,7 +194,7 @@ test("an attendee's texts can neither run scripts nor restyle the page", async (
   await expect(page.getByRole('link', { name: 'javascript:scan()' })).toHaveCount(0);
 });
 
-test('a person who failed to load is retried without disturbing a user who types in the chat', async ({
+test("a person's page that failed to load is retried without disturbing a user who types in the chat", async ({
   page,
   visit,
   sandbox,
@@ -226,7 +226,7 @@ test('a person who failed to load is retried without disturbing a user who types
   for (const word of ['Shall ', 'we ', 'meet ']) {
     const failuresBefore = failures();
     await page.keyboard.type(word);
-    // The last response may still be pending, and the delay before the next attempt starts only after it.
+    // The last response may still be pending, and the delay before the next attempt starts only after that response.
     await expect(async () => {
       await page.clock.fastForward(60_000);
       await expect.poll(failures, { timeout: 1000 }).toBeGreaterThan(failuresBefore);
@@ -249,7 +249,7 @@ test('a person who failed to load is retried without disturbing a user who types
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test("the user's own page has their private fields and no actions, and an unknown person is not found", async ({
+  test("the user's own page has private fields but no contact buttons, and an unknown person is not found", async ({
     page,
     visit,
   }) => {
@@ -282,7 +282,7 @@ test.describe('on a phone', () => {
     }
   });
 
-  test('a pull to refresh loads a list that failed', async ({ page, visit, sandbox }) => {
+  test('a pull to refresh loads a list that failed to load', async ({ page, visit, sandbox }) => {
     sandbox.traffic.fail('/peoples/table/', { times: 1 });
     await visit('/demo/modules/3/people');
     await expect(page.locator('pv-no-data')).toBeVisible();

@@ -158,7 +158,7 @@ test('a long list scrolls both ways with at most two loaded pages', async ({ pag
   await page.getByRole('heading', { name: 'Questions for the organisers' }).scrollIntoViewIfNeeded();
 });
 
-test('a Q&A with mostly answered questions loads more pages until it finds open ones, and each page once', async ({
+test('a Q&A with mostly answered questions loads pages until it finds open questions, and each page once', async ({
   page,
   visit,
   demo,

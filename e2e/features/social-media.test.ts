@@ -7,7 +7,9 @@ test.use({ viewport: { width: 1440, height: 700 } });
 
 const button = (page: Page, name: string) => page.getByRole('button', { name });
 
-/** Clicks a control that opens a new window. Returns the window's URL from the network's name on. */
+/**
+ * Clicks a control that opens a new window. Returns the part of the window's URL that starts with the network's name.
+ */
 async function urlOpenedBy(control: Locator): Promise<string | undefined> {
   const [window] = await Promise.all([control.page().context().waitForEvent('page'), control.click()]);
   await window.waitForURL(/social/);
@@ -39,7 +41,7 @@ test("each network's page embeds the account and links to the network's site", a
   expect(await urlOpenedBy(button(page, 'View on Snapchat'))).toBe('snapchat/add/a%26b/c/');
 });
 
-test('tweets have columns and links, and scrolling loads older and newer ones', async ({
+test('tweets appear in columns with links, and scrolling loads older and newer tweets', async ({
   page,
   visit,
   demo,
@@ -70,7 +72,10 @@ test('tweets have columns and links, and scrolling loads older and newer ones', 
   await expect(tweets.first()).toContainText('The doors are open.');
 });
 
-test('a list of tweets that is too short to scroll loads more when the user tries', async ({ page, visit }) => {
+test('a list of tweets that is too short to scroll loads more tweets when the user tries to scroll', async ({
+  page,
+  visit,
+}) => {
   await page.setViewportSize({ width: 1440, height: 3000 });
   await visit('/demo/modules/19/social-media/twitter-hashtags');
   const tweets = page.getByRole('main').getByRole('listitem');
@@ -80,7 +85,11 @@ test('a list of tweets that is too short to scroll loads more when the user trie
   await expect(tweets).toHaveCount(19);
 });
 
-test('a module with one network opens it directly, and Back skips the list', async ({ page, visit, demo }) => {
+test('a module with one network opens its page directly, and the Back button skips the list', async ({
+  page,
+  visit,
+  demo,
+}) => {
   const settings = socialMediaOf(demo);
   Object.assign(settings, {
     facebook_username: '',
@@ -100,7 +109,7 @@ test('a module with one network opens it directly, and Back skips the list', asy
   await page.goBack();
   await expect(button(page, 'Getting here')).toBeVisible();
 
-  // Without a page in the app, the network's site opens in a new window once, and the list stays visible.
+  // LinkedIn has no page in the app. So its site opens in a new window, but only once, and the list stays visible.
   Object.assign(settings, { twitter_username: '', linkedin: 'horizon-cities-summit' });
   const [site] = await Promise.all([
     page.context().waitForEvent('page'),

@@ -115,7 +115,8 @@ test("a survey's last answer can be changed while it is being sent", async ({ pa
     await button(page, 'Submit').click();
     await expect(button(page, 'Sending')).toBeVisible();
   };
-  // An action for the first answer. It must not run, since it would open another survey.
+  // This action for the first answer must not run, because the user changes the answer. The action would open another
+  // survey.
   actionsOf(demo).push({ id: 70, action: 'OPEN_SURVEY', value: '3' });
   observersOf(demo).push({ id: 70, event_type: 'CHOICE_POLL_RESPONSE', value: '411', actions: [70] });
   await visit('/demo/poll/4', { as: CAST.maya });
@@ -170,7 +171,7 @@ test('the user can list the surveys that they have answered, and get them by e-m
   await expect(button(tom, 'Email My Surveys')).toBeDisabled();
 });
 
-test('the list shows a message if no survey matches, if there is none, and if loading fails', async ({
+test('the list shows a message if no survey matches the search, if there are no surveys, and if loading fails', async ({
   page,
   visit,
   demo,

@@ -8,20 +8,22 @@ export interface BusinessCard {
   social: SocialInfo[];
 }
 
-/** One exchange as the user sees it: a request while "submitted", a contact afterwards. */
+/**
+ * An exchange of cards with another person. The user sees a "submitted" exchange as a request, any other as a contact.
+ */
 export interface BusinessCardRequest {
   id: number;
-  /** The other person's. */
+  /** The other person's card. */
   card: BusinessCard;
-  /** Written by the sender. */
+  /** The text that the sender added to the request. */
   message: string;
-  /** The user's own, which the other person never sees. */
+  /** The user's private notes, which the other person never sees. */
   notes: string;
   state: 'submitted' | 'accepted' | 'returned';
 }
 
 export interface BusinessCardSettings {
-  /** Attendees may choose backgrounds and colours. */
+  /** Whether attendees may choose the background and the colours of their cards. */
   custom_card_design_enabled: boolean;
   custom_app_background: string | null;
 }

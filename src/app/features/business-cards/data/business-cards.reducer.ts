@@ -8,7 +8,7 @@ import { BusinessCardsActions, UserBusinessCardsEditPageActions } from './busine
 interface BusinessCardsState {
   design: BusinessCardDesign | null;
   socialInfo: SocialInfo[] | null;
-  /** The latest request for the design failed. */
+  /** Whether the latest request for the design failed. */
   designFailed: boolean;
   eventBackground: string | null;
 }
@@ -23,7 +23,7 @@ export const businessCardsFeature = createFeature({
     on(BusinessCardsActions.getMyCardDesignSuccess, (state, { design }) => ({ ...state, design })),
     on(BusinessCardsActions.getMyCardDesignFailure, (state) => ({ ...state, designFailed: true })),
     on(BusinessCardsActions.getSocialInfoSuccess, (state, { socialInfo }) => ({ ...state, socialInfo })),
-    // A failed save may still have changed some links.
+    // After a save, the links must be reloaded. Even a failed save may have changed some of them.
     on(UserProfileApiActions.updateProfileSuccess, UserProfileApiActions.updateProfileFailure, (state) => ({
       ...state,
       socialInfo: null,

@@ -2,13 +2,16 @@ import type { TablePage } from '@core/api/http/api.model';
 
 export const PAGE_SIZE = 10;
 
-/** The loaded pages of a long list, for a feature's state. Follows the server's `next` links. */
+/** The state of a list that loads its rows in pages. */
 export interface OffsetList<Row> {
   rows: Row[];
   loading: boolean;
   /** Whether the latest page failed to load. */
   failed: boolean;
-  /** The offset of the next page. 0: no page is loaded yet, or there is no further page. */
+  /**
+   * The offset of the next page, from the response's `next` link. 0 if no page is loaded yet, or if the last page is
+   * loaded.
+   */
   offset: number;
   total: number;
 }
@@ -40,7 +43,7 @@ export function rowsMerged<Row extends Keyed>(list: OffsetList<Row>, changed: Ro
   return { ...list, rows: list.rows.map((row) => ({ ...row, ...changed.find(({ id }) => id === row.id) })) };
 }
 
-/** Also lowers the next page's offset, since the server's list is one row shorter. */
+/** Also lowers the next page's offset, because the server's list is now one row shorter. */
 export function rowRemoved<Row extends Keyed>(list: OffsetList<Row>, id: number): OffsetList<Row> {
   if (!hasRow(list, { id })) return list;
   return {

@@ -30,7 +30,10 @@ export class ChallengeResponsePageEffects {
     ),
   );
 
-  /** Replaces this page in the history, since Back would open it again, and it would navigate forward once more. */
+  /**
+   * Replaces the response page in the browser's history. Otherwise, the Back button would open it, and it would
+   * navigate forward again.
+   */
   private replaceWith(...urlSegments: NavigationTarget['urlSegments']): NavigationTarget {
     return { urlSegments, extras: { replaceUrl: true } };
   }

@@ -10,7 +10,10 @@ import { GamificationApiService } from './gamification-api.service';
 import type { Challenge, ChallengeCompletion, CodeResponseBody, CodeSubmissionResult } from './gamification.model';
 import { gamificationFeature } from './gamification.reducer';
 
-/** Returns whether a code has scored. If the response was lost, checks which challenges were completed since. */
+/**
+ * Finds out whether a code has scored. If the response was lost, checks which challenges were completed since the code
+ * was sent.
+ */
 @Service()
 export class CodeResultService {
   private readonly api = inject(GamificationApiService);
@@ -22,8 +25,7 @@ export class CodeResultService {
   private readonly lastSent = new Map<CodeTarget, Observable<unknown>>();
 
   /**
-   * `challenges` are those that the code is submitted for. A code with an unknown outcome stays in its field. If its
-   * response was lost and another code was sent since, completes without a result, because the other code may have
+   * `challenges` are the challenges that the code is submitted for. A code with an unknown outcome stays in its field. If the response was lost and another code was sent since, completes without a result, because the other code may have
    * completed the challenges.
    */
   getResult(

@@ -26,7 +26,10 @@ export function resultFromError(failure: unknown): CodeSubmissionResult {
     : { status: 0, body: null, error: null };
 }
 
-/** Derives the result of a code whose response was lost from the challenges completed since it was first sent. */
+/**
+ * For a code whose response was lost. Derives the result from the challenges that were completed since the code was
+ * first sent.
+ */
 export function resultFromCompletions(
   challenges: readonly Challenge[],
   before: readonly ChallengeCompletion[],

@@ -30,7 +30,7 @@ export class GamificationApiService {
   ): Observable<HttpResponse<ScoredCode>> {
     const send = (code: string) =>
       this.api.postResponse<ScoredCode>(appName, apiPath`/challenges/${challengeId}/code/`, { code });
-    // If attempts are limited, sends Latin digits only, since organisers write their codes with them.
+    // If attempts are limited, sends the code only with Latin digits, because organisers write their codes with these.
     return isLimited ? send(latinDigits(answer)) : retryWithLatinDigits(answer, send);
   }
 
@@ -57,7 +57,7 @@ export class GamificationApiService {
     return this.api.get(appName, apiPath`/challenge-attempts/`);
   }
 
-  /** Returns an empty list if the server requires a login, since visitors can't have made any attempts then. */
+  /** Returns an empty list if the server requires a login, because then visitors can't have made any attempts. */
   getVisitorAttempts(appName: string): Observable<ChallengeAttempt[]> {
     return this.api
       .getIfAllowed<ChallengeAttempt[]>(appName, apiPath`/challenge-attempts/`)

@@ -30,8 +30,8 @@ export class GamificationLeaderboardPageEffects {
       until: [PageActions.leavePage],
       changes: () => this.messaging.getMessageStream(TOPICS).pipe(debounceWithMaxWait()),
       read: ({ challengeModuleId }, appName) => this.readFirstPage(appName, challengeModuleId),
-      // A reload returns to the first page. So if a second page is loaded, reloads only after a realtime change. If the
-      // first page is no longer loaded, doesn't reload.
+      // A reload would take the user back to the first page. So if a second page is loaded, reloads only after a
+      // realtime change. If the first page is no longer loaded, doesn't reload.
       reload: ({ challengeModuleId }, appName, changes) => {
         const { window } = this.gamification.leaderboardView();
         const hasScrolledDown = hasMorePages(window, 'top') || (window.pages.length > 1 && changes.length === 0);

@@ -43,7 +43,9 @@ export class GamificationPageEffects {
   private readonly overlays = inject(OverlayService);
   private readonly store = inject(Store);
 
-  /** Whether the dialog for a code is open. The response to the previous code may still be pending. */
+  /**
+   * Whether the dialog for entering a code is open. Meanwhile, the response to the previous code may still be pending.
+   */
   private isEntering = false;
 
   private readonly challenges = this.store.selectSignal(gamificationFeature.selectChallenges);
@@ -105,7 +107,7 @@ export class GamificationPageEffects {
   readonly openSubmitCodeModal$ = createEffect(() =>
     this.actions$.pipe(
       ofType(GamificationPageActions.selectEnterCode),
-      // A code that is entered while another is being submitted would not be sent.
+      // Doesn't open the dialog while another code is being submitted, because a new code would not be sent.
       filter(() => !this.gamification.isSubmittingModuleCode()),
       exhaustMap(({ challengeModuleId }) =>
         this.overlays

@@ -1,6 +1,6 @@
 export const GAMIFICATION_ROUTE_PARAMS = { challengeId: 'challengeId' } as const;
 
-/** The segments of the module page's tabs. */
+/** The URL segments of the module page's tabs. */
 export const GamificationPageRoutes = {
   complete: 'complete',
   incomplete: 'incomplete',

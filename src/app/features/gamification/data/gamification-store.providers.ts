@@ -11,8 +11,8 @@ import { gamificationFeature } from './gamification.reducer';
 import { gamificationSelectors } from './gamification.selectors';
 
 /**
- * For the routes of all the feature's pages, since any of them may open first. The store registers the slice and each
- * effect only once.
+ * Use this in the routes of all pages of the feature, because any of these pages may open first. The store registers
+ * the slice and each effect only once.
  */
 export function provideGamificationStore(): EnvironmentProviders[] {
   return [

@@ -203,7 +203,7 @@ describe('the leaderboard', () => {
     expect(requests('/page/')).toEqual([]);
   });
 
-  test('keeps two pages loaded, and reloads after changes only at the top and while it is open', () => {
+  test('keeps two pages loaded, and reloads after changes only at the top and while the page is open', () => {
     const { respond, dispatch, requests, loadedPeople, scroll, somebodyScores, window } = enter();
     for (const number of [1, 2, 3]) {
       scroll('bottom');

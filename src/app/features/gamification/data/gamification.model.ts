@@ -40,7 +40,9 @@ export interface LeaderboardEntry {
 
 export interface ChallengeModuleSettings {
   id: number;
-  /** Offers one code entry that is tried against all of the module's challenges. */
+  /**
+   * Whether users can enter a code without selecting a challenge. The server tries it on all challenges of the module.
+   */
   allow_answer_all: boolean;
   /** Whether the user's statistics count the challenges of all modules. */
   share_stats_for_all: boolean;
@@ -55,7 +57,9 @@ export interface ScoredCode {
   points_scored: number;
 }
 
-/** A challenge's own code scores once; a module-wide code, once for each challenge that it completes. */
+/**
+ * A single score for a challenge's own code. For a module-wide code, a list with a score for each completed challenge.
+ */
 export type CodeResponseBody = ScoredCode | ScoredCode[];
 
 export interface WrongCode {

@@ -113,7 +113,7 @@ const gamificationReducer = createReducer(
       ...state,
       leaderboard: createPageWindow(paginatedResponse),
       leaderboardPageStatus: 'loaded',
-      // Updates the header from the user's own row, so that both show the same.
+      // Updates the header from the user's own row, so that the header and the row show the same score.
       progress: own ? { ...state.progress, [moduleId]: { rank: own.position, score: own.score } } : state.progress,
     };
   }),
@@ -127,7 +127,8 @@ const gamificationReducer = createReducer(
   })),
   on(GamificationApiActions.getLeaderboardPageFromCursorSuccess, (state, { paginatedResponse }) => ({
     ...state,
-    // Players overtake each other, so pages cannot be numbered. Only their cursors tell whether there are more.
+    // Players overtake each other, so a page has no fixed number. Only the pages' cursors tell whether there are more
+    // pages.
     leaderboard: { ...pageLoaded(state.leaderboard, paginatedResponse, LEADERBOARD_PAGES_HELD), first: 0 },
   })),
   on(GamificationApiActions.getLeaderboardPageFromCursorFailure, (state) => ({

@@ -18,7 +18,10 @@ const TEXTS: Record<Exclude<CodeOutcome, 'correct'>, { title: string; message: s
   error: { title: 'GAMIFICATION_ERROR', message: 'GAMIFICATION_ERROR_MESSAGE' },
 };
 
-/** Shows a code's outcome as a toast, without navigating, if the user has left its page or is entering another code. */
+/**
+ * Shows a code's outcome as a toast, without navigating, if the user has left the code's page or is entering another
+ * code.
+ */
 @Service()
 export class LateOutcomeService {
   private readonly router = inject(Router);
@@ -26,7 +29,9 @@ export class LateOutcomeService {
   private readonly toasts = inject(ToastService);
   private readonly text = injectText();
 
-  /** Returns `false` if the record's own page is still open. The caller must show the outcome there. */
+  /**
+   * Returns `false` if the page of the challenge or module is still open. The caller must then show the outcome there.
+   */
   showToastIfUserLeft(result: CodeSubmissionResult, routeParam: string, id: number, isBusy = false): boolean {
     const isLeaving = !!this.router.currentNavigation();
     const isLate = isBusy || isLeaving || parseId(this.routeParams()[routeParam]) !== id;

@@ -9,8 +9,8 @@ export interface Location {
   location_name: string;
   is_active: boolean;
   model_type?: LocationKind | '' | null;
-  /** The kind, in records without `model_type`. */
+  /** The location's kind in records that have no `model_type`. */
   resourcetype?: LocationKind;
-  /** The map that a pin lies on. */
+  /** The id of the map that a pin lies on. */
   map?: number;
 }

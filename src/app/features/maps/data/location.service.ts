@@ -5,7 +5,7 @@ import { NavigationActions } from '@core/routing/navigation.actions';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 import type { Location } from './location.model';
 
-/** Returns the map and the pin that a location opens. `undefined` if the location is only a name. */
+/** Returns the ids of the map and the pin that a location opens, or `undefined` if the location is only a name. */
 export function mapTargetOf(location: Location): { mapId: number; pindrops?: number } | undefined {
   const kind = location.model_type || location.resourcetype;
   if (kind === LocationResourceTypeEnum.locationMap) return { mapId: location.id };

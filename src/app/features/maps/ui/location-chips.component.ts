@@ -60,7 +60,7 @@ import { LocationService, mapTargetOf } from '../data/location.service';
         text-decoration: underline;
       }
 
-      // If there is free space above, the button takes taps there, too, but not on the locations of the line above.
+      // Extends the button's tap area into the free space above, but not over the locations of the previous line.
       &::before {
         content: '';
         position: absolute;

@@ -20,7 +20,7 @@ export function noteContentOf({ title, body, images }: NoteContent): NoteContent
   return { title, body: body || '', images };
 }
 
-/** Ignores spaces around the texts, since the server trims them. */
+/** Ignores spaces around the texts, because the server trims them. */
 export function isSameContent(a: NoteContent, b: NoteContent): boolean {
   const stored = ({ title, body, images }: NoteContent) => [title.trim(), (body || '').trim(), images];
   return isDeepEqual(stored(a), stored(b));

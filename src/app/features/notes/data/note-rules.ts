@@ -2,7 +2,8 @@ import { americanOrDeviceLanguage } from '@core/util/text/device-language';
 import { NoteTypeEnum, type Note, type NoteType } from './note.model';
 
 /**
- * Returns the notes of one tab. The sessions tab has all attached notes, even if their `content_type` isn't "session".
+ * Returns the notes of one tab. The sessions tab has all notes that are attached to a record, even if their
+ * `content_type` isn't "session".
  */
 export function notesOfType(notes: readonly Note[], type: NoteType): Note[] {
   return notes.filter((note) => type === NoteTypeEnum.all || !!note.content_object === (type === NoteTypeEnum.session));

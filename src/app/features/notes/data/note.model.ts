@@ -9,7 +9,7 @@ export interface Note {
   body: string;
   /** URLs, in the order in which they were added. */
   images: string[];
-  /** The event's url name. */
+  /** The `url_name` of the note's event. */
   app: string;
   /** The owner's account id, not their person id. */
   user: number;

@@ -18,19 +18,19 @@ export class NotesApiService {
     return this.api.get(appName, apiPath`/me/notes/`);
   }
 
-  /** Also succeeds if the server has stored the note, and only the response was lost. */
+  /** Also succeeds if the server has stored the note, but the response was lost. */
   createNote(appName: string, body: NewNote, earlierNotes: readonly Note[]): Observable<Note> {
     return sendOrFind(this.api.post(appName, apiPath`/me/notes/`, body), this.findStored(appName, body, earlierNotes));
   }
 
-  /** Finds the sent note: it has the same text, and isn't among the earlier notes. */
+  /** Finds the stored copy of the sent note, which has the same text and isn't among the earlier notes. */
   private findStored(appName: string, sent: NewNote, earlierNotes: readonly Note[]): Observable<Note | undefined> {
     const isMatch = (note: Note) =>
       isDeepEqual(textOf(note), textOf(sent)) && !earlierNotes.some(({ id }) => id === note.id);
     return this.getNotes(appName).pipe(map((notes) => notes.find(isMatch)));
   }
 
-  /** Takes the whole note, with the changed fields replaced. */
+  /** `note` must have all fields, not only the changed ones. */
   updateNote(appName: string, note: Note): Observable<Note> {
     return this.api.patch(appName, apiPath`/me/notes/${note.id}/`, note);
   }

@@ -78,9 +78,7 @@ export class NotesSyncService {
     );
   }
 
-  /**
-   * Returns a session's new note if the server has stored it, although the response was lost or the page has closed.
-   */
+  /** Returns a session's new note if the server has stored it, even if the response was lost or the page has closed. */
   findCreated(sessionId: number, notes: readonly Note[]): Note | undefined {
     const draftId = newNoteDraftId(sessionId);
     const sent = this.drafts.find(draftId)?.sent;

@@ -14,15 +14,15 @@ interface NotesListPageState {
 interface NotePageState {
   noteId: number | null;
   status: LoadStatus;
-  /** Images that are being uploaded or attached. */
+  /** The number of images that are being uploaded or attached. */
   uploads: number;
   submittingNote: boolean;
 }
 
 interface NotesState {
   /**
-   * Kept when a page closes, since the title of a note's page comes from here. The page itself shows a note only once
-   * it is reloaded.
+   * Kept when a page closes, so that a note's page has its title immediately. The note itself appears only once the
+   * page has reloaded the notes.
    */
   notes: Note[];
   notesListPageState: NotesListPageState;
@@ -92,7 +92,8 @@ export const notesFeature = createFeature({
 
     on(NotePageActions.enterPage, (state, { noteId }) => ({
       ...state,
-      // A URL without a valid id results in NaN, which doesn't equal itself.
+      // If the URL has no valid id, `noteId` is NaN. Stores null instead, because `changePage` compares ids, and NaN
+      // doesn't equal itself.
       notePageState: { ...initialState.notePageState, noteId: noteId || null },
     })),
     on(NotePageActions.leavePage, (state) => changePage(state, initialState.notePageState)),

@@ -27,7 +27,7 @@ export function deleteNote(on: ActionCreator<string, (props: { id: number }) => 
   });
 }
 
-/** The stream of an effect that e-mails all of the user's notes to them. */
+/** The stream of an effect that e-mails the user all of their notes. */
 export function emailNotes(on: ActionCreator): Observable<Action> {
   const api = inject(NotesApiService);
   const toasts = inject(ToastService);

@@ -13,14 +13,14 @@ export interface DisplayedCustomFieldGroup extends CustomFieldGroup {
 
 export type DisplayedCustomFieldEntry = DisplayedCustomField | DisplayedCustomFieldGroup;
 
-/** Whether the entry gets a card. A group also shows fields without a value. */
+/** Whether the entry gets a card. A field must have a value. A group must have fields, but these may be empty. */
 export function hasVisibleContent(entry: DisplayedCustomFieldEntry): boolean {
   return 'childFields' in entry ? entry.childFields.length > 0 : !isBlankMarkup(entry.childValue.value);
 }
 
 /**
- * Returns the entries of a person's or a company's page, in order. Keeps a group even if none of its fields may be
- * shown.
+ * Returns the custom fields and groups for the page of a person or a company, in order. Also returns groups without a
+ * visible field, which `hasVisibleContent` excludes.
  */
 export function buildDisplayedCustomFields(
   customValues: CustomValue<CustomField | null>[],

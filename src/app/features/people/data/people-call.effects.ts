@@ -12,7 +12,7 @@ import { PeopleApiService } from './people-api.service';
 import { PeopleDetailActions } from './people.actions';
 import type { ContactablePerson } from './person.model';
 
-/** Starts video calls. Runs on every page, since users can also call from a chat, a contact or a company. */
+/** Starts video calls. Runs on every page, because users can also call from a chat, a contact or a company. */
 @Injectable()
 export class PeopleCallEffects {
   private readonly api = inject(PeopleApiService);

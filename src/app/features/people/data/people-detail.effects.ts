@@ -49,7 +49,10 @@ export class PeopleDetailEffects {
     this.analytics.viewPage(PEOPLE_ANALYTICS_KEYS.peoplePage, personId),
   );
 
-  /** Waits until business cards are allowed, since the user's own record may load after the person's. */
+  /**
+   * Waits until business cards are allowed. That depends on the user's own record, which may load after the person's
+   * record.
+   */
   readonly fetchBusinessCard$ = createEffect(() =>
     readLatest({
       on: [PeopleApiActions.fetchDetailSuccess],

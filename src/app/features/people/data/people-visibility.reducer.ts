@@ -12,7 +12,8 @@ interface PeopleVisibilityState {
 const initialState: PeopleVisibilityState = { appName: undefined, rules: undefined };
 
 /**
- * A separate slice, since it is kept when a login ends. Otherwise, names would disappear from a page that stays open.
+ * Separate from the `people` slice, because this slice is kept when a login ends. Otherwise, names would disappear from
+ * a page that stays open.
  */
 export const peopleVisibilityFeature = createFeature({
   name: 'peopleVisibility',

@@ -27,7 +27,7 @@ export const PeopleApiActions = createActionGroup({
     'Fetch List Success': props<{
       module: PeopleModuleSettings;
       paginatedResponse: TablePage<PersonListItem>;
-      /** The page's number. Absent for page 0. */
+      /** The number of the loaded page. Undefined for page 0. */
       first?: number;
     }>(),
     'Fetch List Failure': props<{ error: unknown }>(),
@@ -51,7 +51,7 @@ export const PeopleDetailActions = createActionGroup({
     'Enter Page': props<{ personId: number }>(),
     'Agenda Item Click': props<{ moduleId: number; sessionId: number }>(),
     'Document Item Click': props<{ document: Document }>(),
-    /** Open the call's window first, as `PersonActionService.videoCall` does. */
+    /** Before you dispatch this, open the call's window, as `PersonActionService.videoCall` does. */
     'Open Video Chat': props<{ person: ContactablePerson }>(),
     'Open Exchange Business Card Modal': emptyProps(),
     'Leave Page': emptyProps(),

@@ -35,7 +35,7 @@ describe('people visibility', () => {
 });
 
 describe('PeopleApiService', () => {
-  it('counts pages from 0 in one table and from 1 in the other, and encodes any search', () => {
+  it('counts pages from 0 in the module table and from 1 in the uncached table, and encodes any search', () => {
     const { request } = setUpStore();
     const api = TestBed.inject(PeopleApiService);
     const query = (path: string) => new URL(request(path).request.urlWithParams, location.href).searchParams;

@@ -13,8 +13,8 @@ export interface PersonActionContext {
 export type AllowedActions = Record<'chat' | 'videoCall' | 'meeting' | 'businessCards', boolean>;
 
 /**
- * Returns the actions that the user may use to contact a person. Allows none for the user's own page or without a
- * login.
+ * Returns the actions that the user may use to contact a person. Allows no action without a login, or if the person is
+ * the user.
  */
 export function allowedActions(
   person: PersonFlags | null | undefined,

@@ -38,7 +38,7 @@ export class PersonActionService {
   });
   private readonly context = toSignal(this.context$, { requireSync: true });
 
-  /** Returns a signal, since the person may change. */
+  /** Returns a signal, because the person may change. */
   getAllowedActions(person: () => Other): Signal<AllowedActions> {
     return computed(() => allowedActions(person(), this.context()));
   }

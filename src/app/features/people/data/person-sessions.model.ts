@@ -1,7 +1,7 @@
 import type { SessionListItem } from '@features/agenda/data/session.model';
 
 export interface PersonSession extends SessionListItem {
-  /** The agenda module that holds the session. */
+  /** The id of the agenda module that contains the session. */
   module_id: number;
   agenda_name: string;
 }

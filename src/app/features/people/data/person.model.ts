@@ -16,7 +16,7 @@ export interface PersonListItem {
   job_title: string;
   company: string;
   app_picture: string | null;
-  /** The devices by which the app finds out whether the person is online. */
+  /** The person's devices. The person is online if any of these devices is. */
   device_ids: string[];
 }
 
@@ -69,7 +69,7 @@ export interface PersonFlags {
   can_exchange_business_cards?: boolean;
 }
 
-/** Any record of a person to get in touch with: a chat's peer, a contact, a company's representative. */
+/** A person whom the user may contact, from any record: a chat, a scanned contact or a company's representatives. */
 export interface ContactablePerson extends PersonInline, PersonFlags {
   email?: string | null;
   phone?: string | null;

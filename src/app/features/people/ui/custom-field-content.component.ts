@@ -45,7 +45,10 @@ const SCHEME_OR_PATH = /^(?:[a-z][a-z\d+.-]*:|\/)/i;
 })
 export class CustomFieldContentComponent {
   readonly entry = input.required<DisplayedCustomFieldEntry>();
-  /** Set for a person's fields. Fields that the person can edit are limited to the formatting allowed to attendees. */
+  /**
+   * Set for a person's fields. If the person can edit a field, its HTML is limited to the formatting that attendees may
+   * use.
+   */
   readonly isPersonField = input(false, { transform: booleanAttribute });
 
   protected readonly lines = computed(() => {

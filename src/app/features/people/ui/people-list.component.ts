@@ -3,7 +3,10 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { PersonListItem } from '../data/person.model';
 import { PeopleCardComponent } from './people-card/people-card.component';
 
-/** Uses the same cards for the list and the grid, so that they keep their presence listeners when the width changes. */
+/**
+ * Uses the same cards for the list and the grid, so that the cards keep their presence listeners when the width
+ * changes.
+ */
 @Component({
   selector: 'pv-people-list',
   imports: [PeopleCardComponent, TranslatePipe],
@@ -38,7 +41,7 @@ import { PeopleCardComponent } from './people-card/people-card.component';
       grid-template-columns: repeat(5, minmax(0, 1fr));
     }
 
-    // Two columns, since the cards are rows only on wider screens.
+    // Two cards side by side, because a card is a wide row only on larger screens.
     @include breakpoints.below(lg) {
       @include breakpoints.from(sm) {
         ul {

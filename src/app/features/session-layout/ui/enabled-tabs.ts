@@ -4,8 +4,8 @@ import { SessionTabEnum, type SessionTab } from './session-tab.model';
 type Switch = 'chat_enabled' | 'qanda' | 'livepoll' | 'survey' | 'feedbackpoll' | 'notes_enabled';
 
 /**
- * Returns the tabs that the organiser has enabled, in display order. The content has a tab only if there are other
- * tabs.
+ * Returns the tabs that the organiser has enabled, in display order. `hasContentTab` adds a tab for the content, but
+ * only if there are other tabs.
  */
 export function enabledTabs(record: Partial<Record<Switch, unknown>>, hasContentTab = false): SessionTab[] {
   const switches: [SessionTab, unknown][] = [

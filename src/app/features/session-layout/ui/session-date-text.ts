@@ -10,7 +10,10 @@ interface SessionTimes {
   hideEnd?: boolean;
 }
 
-/** If the start is hidden, returns only the end. The caller must say that the text is the end. */
+/**
+ * If the start is hidden, returns only the end. The caller must then label the text as the end, for example with
+ * "until".
+ */
 export function sessionDateText({ start, end, hideStart, hideEnd }: SessionTimes): string {
   if (!start || !end || (hideStart && hideEnd)) return '';
   if (hideStart) return formatDate(end, LONG);

@@ -4,7 +4,7 @@ import { SessionTabEnum, type SessionTab } from './session-tab.model';
 
 /**
  * The heading, tabs and content of a session or an abstract. When the screen is rotated or resized, the style sheet
- * only moves these elements. So no video or call restarts, and no field is cleared.
+ * only moves these elements, and none is recreated. So videos and calls continue, and text fields keep their text.
  */
 @Component({
   selector: 'pv-session-layout',

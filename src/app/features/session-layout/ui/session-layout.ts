@@ -8,10 +8,12 @@ export type SessionLayout = 'large' | 'portrait' | 'landscape';
 
 export const LARGE_SCREEN = `(min-width: ${BREAKPOINTS.Large}px)`;
 
-/** A phone in portrait with an open keyboard also matches `landscape`, but is narrower than this. */
+/** The minimum width excludes a phone in portrait, which matches `landscape` while its keyboard is open. */
 const MOBILE_LANDSCAPE = '(orientation: landscape) and (min-width: 480px)';
 
-/** Returns "landscape" only on phones and tablets. A narrow window on a computer keeps its tabs. */
+/**
+ * Returns "landscape", which hides the tabs, only on phones and tablets. On a computer, a small window keeps the tabs.
+ */
 export function injectSessionLayout(): Signal<SessionLayout> {
   const breakpoints = inject(BreakpointService);
   const isMobile = inject(DeviceService).isMobile();

@@ -11,7 +11,7 @@ const BUTTONS: Record<SessionTab, { icon: string; label: string }> = {
   [SessionTabEnum.Notes]: { icon: 'book', label: 'AGENDA_SESSION_NOTES_TAB_HEADER' },
 };
 
-/** The row of tab buttons, without their content. The arrow keys move the focus. Enter or Space selects a tab. */
+/** The row of tab buttons, without the tabs' content. The arrow keys move the focus. Enter or Space selects a tab. */
 @Component({
   selector: 'pv-session-tab-bar',
   imports: [TranslatePipe],

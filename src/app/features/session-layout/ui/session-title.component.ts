@@ -52,7 +52,7 @@ import { TruncatedTextComponent } from './truncated-text.component';
       @include breakpoints.below(md) {
         flex-direction: column;
 
-        // The date isn't clickable, so the locations below it can extend their tap area over it.
+        // The date isn't clickable, so the locations below can extend their tap area over the date.
         p + pv-location-chips {
           --pv-location-room-above: 20px;
 

@@ -45,7 +45,7 @@ export class TruncatedTextComponent {
   constructor() {
     afterRenderEffect((onCleanup) => {
       this.text();
-      // Measures the text only while it is truncated, since the full text never overflows.
+      // Measures the text only while it is truncated, because the full text never overflows.
       if (!this.truncated()) return;
       const block = this.block().nativeElement;
       const measuring = merge(timer(300), observeSize(block)).subscribe(() =>

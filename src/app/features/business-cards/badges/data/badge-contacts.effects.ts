@@ -18,8 +18,8 @@ export class UserBadgeContactsEffects {
   private readonly state = inject(Store).selectSignal(userBadgeContactsFeature.selectUserBadgeContactsState);
 
   /**
-   * Reloads the list after a search or a new order. Also refetches a page that was loading while a contact was deleted,
-   * since that page would skip a row.
+   * Reloads the list after a search or a new order. Also refetches a page of contacts that was loading during a
+   * deletion. Its offset is outdated, so it would skip a contact.
    */
   readonly refetchContacts$ = createEffect(() =>
     this.actions$.pipe(
@@ -54,7 +54,8 @@ export class UserBadgeContactsEffects {
   readonly addContact$ = createEffect(() =>
     write({
       on: [Page.badgeScanned],
-      // Each scan is sent separately: while one is pending, the user may scan the same code again.
+      // Each scan has its own key. If the key were the code, `write` would drop a second scan of that code while the
+      // first is pending.
       key: (scan) => scan,
       send: ({ code }, appName) =>
         this.api.scanBadge(appName, code).pipe(

@@ -2,7 +2,7 @@ import type { BusinessCard } from '../../data/business-card.model';
 
 /** The layout that the organiser chose for everybody's badge. */
 export interface BadgeDesign {
-  /** The header's background image; wins over `background_colour`. */
+  /** The header's background image. If there is none, the header has the `background_colour`. */
   logo_image: string | null;
   background_colour: string | null;
   event_logo_enabled: boolean;

@@ -10,7 +10,7 @@ import { map, timer } from 'rxjs';
 import { BadgeApiService } from '../data/badge-api.service';
 import { BadgeComponent } from '../ui/badge/badge.component';
 
-/** After this time, shows a badge without its design, since somebody may be waiting to scan it. */
+/** If the design takes longer, shows the badge without it, because somebody may be waiting to scan the badge. */
 const DESIGN_TIMEOUT_MS = 3000;
 
 @Component({
@@ -56,7 +56,7 @@ export class UserBadgePageComponent {
     suppressErrorToast: true,
   });
   private readonly isTimedOut = toSignal(timer(DESIGN_TIMEOUT_MS).pipe(map(() => true)));
-  /** Shows a plain badge if there is no response, since the device already has the name and the code. */
+  /** Empty if the design fails to load or takes too long. The badge then still shows the name and the QR code. */
   protected readonly design = computed(
     () => this.badge.value() ?? (this.badge.status() === 'failed' || this.isTimedOut() ? {} : undefined),
   );

@@ -6,7 +6,7 @@ import type { ContactsOrdering } from './user-business-cards-api.service';
 
 export interface ContactsState extends OffsetList<BusinessCardRequest> {
   selected: number | null;
-  /** The search field is open. */
+  /** Whether the search field is open. */
   searching: boolean;
   search: string | null;
   ordering: ContactsOrdering;
@@ -15,11 +15,11 @@ export interface ContactsState extends OffsetList<BusinessCardRequest> {
 export const UserBusinessCardsPageActions = createActionGroup({
   source: 'User Business Cards Page',
   events: {
-    /** `contacts` restores the list after Back. */
+    /** `contacts` is set if the user returns with the browser's Back button. It restores the list as they left it. */
     'Enter Page': props<{ contacts?: ContactsState }>(),
     'Leave Page': emptyProps(),
     'Get Contacts': emptyProps(),
-    /** All contacts that were loaded before, reloaded from the first. */
+    /** A reload of the whole list: `response` replaces all loaded contacts. */
     'Contacts Read': props<{ response: TablePage<BusinessCardRequest> }>(),
     'Get Contacts Success': props<{ response: TablePage<BusinessCardRequest> }>(),
     'Get Contacts Failure': props<{ error: unknown }>(),
@@ -28,7 +28,7 @@ export const UserBusinessCardsPageActions = createActionGroup({
     'Set Contacts Search': props<{ search: string | null }>(),
     'Set Contacts Ordering': props<{ ordering: ContactsOrdering }>(),
     'Get Requests': emptyProps(),
-    /** All requests that were loaded before, reloaded from the first. */
+    /** A reload of the whole list: `response` replaces all loaded requests. */
     'Requests Read': props<{ response: TablePage<BusinessCardRequest> }>(),
     'Get Requests Success': props<{ response: TablePage<BusinessCardRequest> }>(),
     'Get Requests Failure': props<{ error: unknown }>(),

@@ -41,7 +41,8 @@ export class UserBusinessCardsPageEffects {
   readonly fetchMissingCardData$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Page.enterPage, Edit.enterPage),
-      // A profile save removes the links from the store, so reload them if it ends while the card is visible.
+      // Saving the profile removes the card's links from the store. If a save ends while the card is visible, reload
+      // them.
       switchMap((entry) =>
         this.actions$.pipe(
           ofType(UserProfileApiActions.updateProfileSuccess, UserProfileApiActions.updateProfileFailure),
@@ -50,14 +51,14 @@ export class UserBusinessCardsPageEffects {
         ),
       ),
       mergeMap(({ type }) => [
-        // `UserBusinessCardsEditEffects` loads the design for the edit page.
+        // On the edit page, `UserBusinessCardsEditEffects` loads the design instead.
         ...(this.ownCard().design || type === Edit.enterPage.type ? [] : [BusinessCardsActions.getMyCardDesign()]),
         ...(this.ownCard().socialInfo ? [] : [BusinessCardsActions.getSocialInfo()]),
       ]),
     ),
   );
 
-  /** Adds requests that arrive while the page is open, so that a tap on their notification finds them. */
+  /** Adds requests that arrive while the page is open, so that the user finds them after a tap on the notification. */
   readonly syncRequests$ = createEffect(() =>
     readLive({
       on: [Page.enterPage],
@@ -71,7 +72,7 @@ export class UserBusinessCardsPageEffects {
     }),
   );
 
-  /** Adds contacts who accept the user's own request while the page is open. */
+  /** While the page is open, adds people to the contacts as soon as they accept the user's request. */
   readonly syncContacts$ = createEffect(() =>
     readLive({
       on: [Page.enterPage],
@@ -86,8 +87,8 @@ export class UserBusinessCardsPageEffects {
     }),
   );
 
-  // Refetches a page that was loading while a request was accepted or declined, since that page would skip a row.
-  // Scanning the sender's code accepts their request, too.
+  // Refetches a page of requests that was loading while another request was accepted or declined. Its offset is
+  // outdated, so it would skip a request. Scanning a person's code accepts their request, too.
   readonly refetchRequests$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Page.acceptRequestSuccess, Page.declineRequestSuccess, Page.processScanResultSuccess),
@@ -139,7 +140,8 @@ export class UserBusinessCardsPageEffects {
   );
 
   /**
-   * One effect for both actions: `write` ignores a decline while the same request is being accepted, and vice versa.
+   * Accepts and declines in one effect, so that `write` drops a decline while the same request is being accepted, and
+   * vice versa.
    */
   readonly answerRequest$ = createEffect(() =>
     write({
@@ -158,7 +160,7 @@ export class UserBusinessCardsPageEffects {
     }),
   );
 
-  /** For screen readers. On screen, the card moves to the contacts. */
+  /** Tells screen reader users what others can see: the sender is now a contact. */
   readonly announceContact$ = createSideEffect([Page.acceptRequestSuccess], ({ request }) =>
     this.announcer.announce('BUSINESS_CARDS_SCAN_SUCCESS_ALERT_MESSAGE', {
       translateParams: nameParams(request.card.profile),
@@ -230,8 +232,8 @@ export class UserBusinessCardsPageEffects {
   }
 
   /**
-   * Reloads as many rows as the list has. If they change meanwhile, reloads again. Otherwise, a processed request would
-   * reappear, or a new page would be lost.
+   * Reloads as many rows as the list has. If the list changes during the request, reloads again. Otherwise, the
+   * outdated response would bring back a processed request, or remove a page that has just been loaded.
    */
   private reloadRows(
     list: Signal<OffsetList<BusinessCardRequest>>,

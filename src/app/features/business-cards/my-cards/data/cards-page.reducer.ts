@@ -32,7 +32,7 @@ const initialState: CardsPageState = {
   },
 };
 
-/** Returns a new array each time, so that `reloadRows` notices the change and discards its response. */
+/** Returns a new array each time, so that a pending `reloadRows` notices the change and discards its response. */
 const clearedRows = () => ({ rows: [], offset: 0, selected: null });
 
 function withContacts(state: CardsPageState, changes: Partial<ContactsState>): CardsPageState {
@@ -50,7 +50,10 @@ function withContact(state: CardsPageState, contact: BusinessCardRequest): Cards
   });
 }
 
-/** Keeps the selected contact, or selects the first one, so that there are always details to show. */
+/**
+ * Returns the id of the selected contact. If that contact isn't in the list, returns the id of `first`, so that the
+ * page always shows a contact.
+ */
 function selectedOr({ contacts: { rows, selected } }: CardsPageState, first: BusinessCardRequest | undefined) {
   return rows.some(({ id }) => id === selected) ? selected : (first?.id ?? null);
 }
@@ -61,7 +64,7 @@ function withoutRequest(state: CardsPageState, { id }: BusinessCardRequest): Car
 
 export const cardsPageReducer = createReducer(
   initialState,
-  // Also reset on entering, since a write that ended after the last visit may have added rows.
+  // Resets on entering, too, because a write that ended after the last visit may have added rows.
   on(Page.leavePage, () => initialState),
   on(Page.enterPage, (_, { contacts }) => ({
     ...initialState,

@@ -5,5 +5,5 @@ export type ContactNotes = Pick<BusinessCardRequest, 'notes'>;
 
 export const notesOf = ({ notes }: ContactNotes): ContactNotes => ({ notes });
 
-/** Drafts of the user's notes on contacts, by the exchange's id. */
+/** Drafts of the user's notes on contacts. The key is the exchange's id. */
 export const injectContactDrafts = () => injectDrafts<ContactNotes>('notes on contacts');

@@ -64,7 +64,7 @@ export class UserBusinessCardsContactEffects {
           map(() => Page.downloadContactSuccess({ id })),
         ),
       failure: Page.downloadContactFailure,
-      // An automatic retry could save a file long after the tap.
+      // No automatic retries, because they could save the file long after the tap.
       canTryAgain: false,
     }),
   );
@@ -84,8 +84,8 @@ export class UserBusinessCardsContactEffects {
   );
 
   /**
-   * Selects the next contact immediately. Ignores further taps until the user has answered the dialog, since these
-   * would delete the next contact.
+   * Opens a confirmation, and immediately selects the next contact. Ignores further taps until the user has answered,
+   * because they would delete the next contact.
    */
   readonly deleteSelected$ = createEffect(() =>
     this.selectedOn(Page.deleteSelectedContact).pipe(

@@ -14,7 +14,7 @@ const fieldList = (names: string[] | null | undefined) =>
     validators: (control: AbstractControl) => Validators.required(control),
   });
 
-/** Creates the edit form. Its `background` is an image's URL, while the design's is a name. */
+/** Creates the edit form. The form's `background` is the URL of an image. The design has the image's name instead. */
 export function generateEditForm(design: BusinessCardDesign) {
   return new FormGroup({
     profile_fields: fieldList(design.profile_fields),
@@ -27,7 +27,7 @@ export function generateEditForm(design: BusinessCardDesign) {
   });
 }
 
-/** Returns the design as the form would, but with the background's name instead of its URL. */
+/** Returns the design with only the form's fields. The `background` is always a name, never a URL. */
 export function normaliseDesign(design: BusinessCardDesign): BusinessCardDesign {
   const { background, ...others } = generateEditForm(design).getRawValue();
   const builtIn = BUILT_IN_BACKGROUNDS.find((name) => businessCardBackgroundUrl(name) === background);
@@ -36,7 +36,7 @@ export function normaliseDesign(design: BusinessCardDesign): BusinessCardDesign 
 
 /**
  * Returns the design to send, without hidden backgrounds. A colour hides all images, and an uploaded image hides a
- * built-in one.
+ * built-in image.
  */
 export function designToSave(design: BusinessCardDesign): BusinessCardDesign {
   const choices = normaliseDesign(design);
@@ -44,5 +44,5 @@ export function designToSave(design: BusinessCardDesign): BusinessCardDesign {
   return choices.custom_background ? { ...choices, background: null } : choices;
 }
 
-/** The user's unsaved changes to their card. Where the server's design has changed too, the user's values win. */
+/** The user's unsaved changes to their card. If a field has also changed on the server, the user's value wins. */
 export const injectCardDraft = () => injectDrafts<BusinessCardDesign, 'own'>('business card', (_, mine) => mine);

@@ -32,7 +32,7 @@ export class UserBusinessCardsEditEffects {
     ),
   );
 
-  /** Reloads the card even if the store has it, since it may have been changed on another device. */
+  /** Reloads the card's design even if the store has it, because the user may have changed it on another device. */
   readonly getMyCard$ = createEffect(() =>
     readLive({
       on: [Edit.enterPage],

@@ -17,7 +17,7 @@ interface Page {
   limit: number;
 }
 
-/** An exchange whose other person has been deleted. */
+/** An exchange with a person who has been deleted. */
 interface DeletedPersonCard {
   card: { profile: null } | null;
 }
@@ -46,7 +46,7 @@ export class UserBusinessCardsApiService {
     return this.getExchanges(appName, { ...page, search: search ?? '', state_in: 'accepted,returned', ordering });
   }
 
-  /** Reloads a contact by searching for the person's name, since the server only returns lists. */
+  /** Reloads a contact by searching for the person's name, because the server has only a list of contacts. */
   findContact(appName: string, contact: BusinessCardRequest) {
     const search = fullName(contact.card.profile);
     const ordering = BusinessCardContactsOrderingEnum.MostRecent;

@@ -20,7 +20,7 @@ export class QrScannerModalService {
   private readonly toastService = inject(ToastService);
   private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
 
-  /** Emits the unchanged text of one QR code. Completes without a value if the user scans none. Never fails. */
+  /** Emits the unchanged text of one QR code. Completes without a value if no code was scanned. Never fails. */
   openQrScannerModal(): Observable<string> {
     const result$ = this.bridge.isNative
       ? defer(() => this.scanNatively())
@@ -32,14 +32,14 @@ export class QrScannerModalService {
     return result$.pipe(filter(Boolean));
   }
 
-  /** Shows `texts` with the name of the scanned person. */
+  /** Shows `texts` in a dialog, with the name of the scanned person. */
   showSuccess(person: PersonIdentity, texts: Texts): Observable<never> {
     return this.dialogs.showMessage({ ...texts, translateParams: nameParams(person) }).pipe(ignoreElements());
   }
 
   /**
-   * Shows `rejectionTexts` if the server has rejected the code. After other errors, offers to resend it, and emits if
-   * the user accepts, since the scanned person may have left.
+   * Shows `rejectionTexts` if the server has rejected the code. After other errors, offers to resend the code, because
+   * the scanned person may have left. Emits if the user accepts.
    */
   showFailure(error: unknown, rejectionTexts: Texts): Observable<true> {
     if (isPermanentError(error)) return this.dialogs.showMessage(rejectionTexts).pipe(ignoreElements());
@@ -54,7 +54,7 @@ export class QrScannerModalService {
       .pipe(takeUntil(this.loginEnded$));
   }
 
-  /** Opens the plugin's own camera screen, which covers the app. The plugin also requests the permission. */
+  /** Opens the plugin's own camera screen, which covers the app. The plugin also asks the user for permission. */
   private async scanNatively(): Promise<string | undefined> {
     try {
       const { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint } = await this.bridge.barcodeScanner;

@@ -33,19 +33,20 @@ export class QrComponent {
   }
 }
 
-/** In modules, the squares of a QR code. Scanners need white space around the code. */
+/** The white space around the code, which scanners need. Counted in modules, the squares of a QR code. */
 const MARGIN = 2;
 
 function renderQr(canvas: HTMLCanvasElement, data: string | null, size: number): void {
   const modules = data ? create(data, { errorCorrectionLevel: 'H' }).modules : undefined;
   const width = modules?.size ?? 0;
   const count = width + 2 * MARGIN;
-  // Whole pixels for each module: uneven ones are hard to scan. Setting the size also resets the canvas.
+  // Each module gets a whole number of pixels, because modules of uneven size are hard to scan. Setting the size also
+  // clears the canvas.
   const scale = Math.ceil(size / count);
   canvas.width = canvas.height = count * scale;
   const context = canvas.getContext('2d');
   if (!context) return;
-  // Draws the white, too, since browsers that darken pages change backgrounds, but not images.
+  // Also draws the white parts, because a browser's forced dark mode changes CSS backgrounds, but not images.
   context.fillStyle = 'white';
   context.fillRect(0, 0, canvas.width, canvas.height);
   context.fillStyle = 'black';

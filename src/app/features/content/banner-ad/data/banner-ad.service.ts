@@ -18,8 +18,8 @@ export class BannerAdService {
   private readonly urlUtility = inject(UrlUtilityService);
 
   /**
-   * Emits the open event's banners in order of id, and `undefined` until they are loaded. Reloads them whenever the
-   * user gains access to the event.
+   * Emits `undefined` until the first request ends, and then the open event's banners in order of id. Reloads them
+   * whenever the user gains access to the event.
    */
   getBannerAds(): Observable<BannerAd[] | undefined> {
     return this.appCore.getAppName().pipe(
@@ -27,8 +27,8 @@ export class BannerAdService {
       switchMap((appName) =>
         this.authentication.hasAppAccess().pipe(
           filter(Boolean),
-          // Failures aren't reported, since nobody misses a banner. Retries start with a longer delay, since a page may
-          // have several banner components.
+          // Failures aren't reported, because nobody misses a banner. Retries start with a longer delay, because each
+          // of the page's banner components sends its own requests.
           switchMap(() =>
             this.readRetry.retryUntilSuccess(
               this.api.getBannerAds(appName),

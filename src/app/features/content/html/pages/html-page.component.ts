@@ -39,7 +39,7 @@ export class HtmlPageComponent {
   private readonly router = inject(Router);
   private readonly store = inject(Store);
 
-  /** Also reloads when the device wakes, since the event's home page often has the day's news. */
+  /** Also reloads when the device wakes, because an event's home page often has the day's news. */
   protected readonly module = toSignal(
     inject(ActivatedRoute).paramMap.pipe(
       switchMap((params) =>
@@ -64,7 +64,10 @@ export class HtmlPageComponent {
     );
   }
 
-  /** Opens the not-found page, which links to the home page. People bookmark home pages that are replaced later. */
+  /**
+   * Opens the not-found page, which links to the current home page. Users may have bookmarked an earlier home page that
+   * no longer exists.
+   */
   private goToNotFoundPage(error: object): void {
     markErrorShown(error);
     // Doesn't interrupt a navigation to another page.

@@ -7,7 +7,7 @@ import type { IframeModuleSettings } from './iframe.model';
 interface IframeState {
   status: LoadStatus;
   moduleId: number;
-  /** The response to the last successful request, which the page keeps using if a later request fails. */
+  /** The settings of all iframe modules, by the module's id. If a later request fails, the page still uses them. */
   modules: Partial<Record<number, IframeModuleSettings>>;
 }
 

@@ -3,9 +3,11 @@ import type { SocialMediaModuleSettings, SocialNetwork } from './social-media.mo
 export interface SocialAccount {
   network: SocialNetwork;
   name: string;
-  /** The translation key that says what a tap does. */
+  /** The translation key of the text that says what a tap does. */
   label: string;
-  /** The URL segments that follow the module's for the account's page. Absent if a tap opens the network's own site. */
+  /**
+   * The URL segments of the account's page, after the module's URL. Undefined if a tap opens the network's own site.
+   */
   segments?: string[];
 }
 

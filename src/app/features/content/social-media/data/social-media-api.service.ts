@@ -14,7 +14,7 @@ export class SocialMediaApiService {
     return this.api.get<SocialMediaModuleSettings>(appName, modulePath('socialmedia', moduleId));
   }
 
-  /** Fetches the newest tweets, or the page of older or newer ones at `cursor`. */
+  /** Fetches the newest tweets. With a `cursor`, fetches the next page of older or newer tweets. */
   getTweets(appName: string, moduleId: number, mode: TwitterPageMode, cursor?: Omit<TweetPage, 'statuses'>) {
     return this.api.get<TweetPage>(appName, apiPath`/modules/${moduleId}/socialmedia/${TWEET_LISTS[mode]}/`, cursor);
   }

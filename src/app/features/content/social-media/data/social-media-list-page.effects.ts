@@ -51,11 +51,12 @@ export class SocialMediaListPageEffects {
       mergeMap(({ socialMediaModule, isReload }) => {
         const [account, another] = socialAccountsOf(socialMediaModule);
         if (!account || another) return EMPTY;
-        // The network's own site opens in a new window while the list stays open. So Back only shows the list, and
-        // doesn't open the site again.
+        // An account without `segments` opens the network's own site in a new window. If the user returns to the list
+        // with the browser's Back button, the site shouldn't open again.
         const isBack = !isReload && this.router.lastSuccessfulNavigation()?.trigger === 'popstate';
         if (!account.segments && isBack) return EMPTY;
-        // Replaces the list in the history. Otherwise, Back would open the list, which would redirect here again.
+        // Replaces the list in the browser's history. Otherwise, the Back button would open the list, which would open
+        // the account again.
         return of(
           SocialMediaListPageActions.goToAccount({ account, moduleId: socialMediaModule.id, replaceUrl: true }),
         );
@@ -64,8 +65,8 @@ export class SocialMediaListPageEffects {
   );
 
   /**
-   * If the list has only one account, removes the list from the history of the app's own Back button. Otherwise, Back
-   * would open the list, which would open the account again.
+   * If the list has only one account, removes the list from the history of the app's own Back button. Otherwise, that
+   * button would open the list, which would open the account again.
    */
   readonly forgetList$ = createEffect(() =>
     this.actions$.pipe(
@@ -89,7 +90,7 @@ export class SocialMediaListPageEffects {
         this.outside.openInNewWindow(getProfileUrl(network, name));
         return;
       }
-      // A navigation action would split a name that contains "/" into two segments.
+      // Not `NavigationActions`, because they would split an account's name that contains "/" into two segments.
       const module = ['/', this.appName(), ROUTE_PATHS.module, moduleId, MODULE_ROUTE_PATHS.socialmedia];
       void this.router.navigate([...module, ...segments], replaceUrl ? { replaceUrl, info: 'same page' } : {});
     },

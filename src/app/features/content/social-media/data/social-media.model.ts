@@ -13,13 +13,13 @@ export interface SocialMediaModuleSettings {
 
 export type SocialNetwork = 'facebook' | 'instagram' | 'linkedin' | 'snapchat' | 'twitter' | 'youtube';
 
-/** Whether a page shows the account's own tweets, or anyone's with the module's hashtags. */
+/** Whether a page shows the account's own tweets, or all people's tweets with the module's hashtags. */
 export type TwitterPageMode = 'user' | 'hashtags';
 
-/** "next" is older tweets, "previous" newer ones. */
+/** "next" loads older tweets, and "previous" loads newer tweets. */
 export type TweetPageDirection = 'next' | 'previous';
 
-/** The cursors are strings, since they may exceed a number's precision. */
+/** The cursors `max_id` and `since_id` are strings, because they may exceed a number's precision. */
 export interface TweetPage {
   statuses: TwitterStatus[];
   max_id?: string | null;
@@ -41,7 +41,7 @@ export interface TwitterStatus {
   created_at: string;
   retweet_count: number;
   favorite_count: number;
-  /** Absent once the account is deleted. */
+  /** Null if the account has been deleted. */
   user: { name: string; screen_name: string; profile_image_url_https?: string } | null;
   entities?: {
     hashtags?: { text: string }[];

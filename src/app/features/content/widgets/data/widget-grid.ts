@@ -3,7 +3,7 @@ import type { WidgetColumn, WidgetRow } from './widget.model';
 
 const byOrder = (a: { order: number }, b: { order: number }) => a.order - b.order;
 
-/** Returns one module's lines of tiles, from the rows and columns of the whole event. */
+/** Returns the tiles of one module, row by row. `rows` and `columns` contain the tiles of all modules of the event. */
 export function widgetGrid(moduleId: number | null, rows: readonly WidgetRow[], columns: readonly WidgetColumn[]) {
   const ownRows = rows.filter(({ widget }) => widget === moduleId).sort(byOrder);
   const ownColumns = uniqueItems(

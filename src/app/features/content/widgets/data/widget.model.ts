@@ -5,7 +5,7 @@ export interface WidgetRow {
   /** The id of the row's module. */
   widget: number;
   order: number;
-  /** In percent of the grid's width. */
+  /** The height, in percent of the grid's width. */
   height: number | string;
 }
 
@@ -13,7 +13,7 @@ export interface WidgetColumn {
   uuid: string;
   row: string;
   order: number;
-  /** The width, in percent of the grid's. */
+  /** The width, in percent of the grid's width. */
   flex: number;
   icon_image: string | null;
   overlay_text: string | null;

@@ -42,7 +42,9 @@ function openPage() {
   const state = () => store.read(livePollingFeature.selectLivePollPage);
   const item = () => state().item;
   const receive = (topic: string, data: object, action = 'update') => messages.next({ topic, action, data });
-  /** Responds to both requests. Without `votes`, the request for the number of votes fails. */
+  /**
+   * Responds to the requests for the earlier answer and for the number of votes. Without `votes`, the second one fails.
+   */
   const respondWithStatus = (pollId: number, votes?: number) => {
     store.respondWithError(`/polls/${pollId}/response/`, 404);
     if (votes) store.respond(`/polls/${pollId}/total-vote-count/`, { total_vote_count: votes });
@@ -75,7 +77,7 @@ function openPage() {
 /** Waits until all clients would have sent their staggered requests. */
 const passStagger = () => vi.advanceTimersByTime(10_000);
 
-it('shows the next question immediately, and loads the status of each, even if the staff return to one', () => {
+it('shows the next question immediately, and loads its response status even if the staff have shown it before', () => {
   const page = openPage();
   page.show(1, 1);
   page.dispatch(LivePollPageActions.submitPoll({ submission: { pollId: 1, submissionValue: 'Yes' } }));
@@ -94,7 +96,7 @@ it('shows the next question immediately, and loads the status of each, even if t
   expect(page.requests('')).toEqual([]);
 });
 
-it('reloads the number of votes each time the vote opens, not sooner after a tap, and once for a new question', () => {
+it('reloads the number of votes whenever the vote opens, not earlier after a tap, and once for a new question', () => {
   const page = openPage();
   page.show(1, 1);
   for (const votes of [3, 2]) {
@@ -109,7 +111,7 @@ it('reloads the number of votes each time the vote opens, not sooner after a tap
     page.respondWithStatus(1, votes);
     expect(page.responseStatus()?.allowedNumberOfResponses).toBe(votes);
   }
-  // The minimum interval between two reloads, since the last one may have begun just now.
+  // Waits for the minimum interval between two reloads, because the last reload may have only just begun.
   vi.advanceTimersByTime(1000);
   page.receive('livepollgroup', { ...GROUP, object_id: 2, can_answer: false });
   page.moveTo(2);
@@ -165,7 +167,7 @@ it('shows a spinner until a new question is loaded, or turns out not to exist', 
   page.receive('poll', { id: 2 });
   passStagger();
   page.moveTo(9);
-  // This response is older than the question.
+  // This response was sent before the staff created the question.
   page.respond('/pollgroups/5/', newPollGroup());
   expect(page.status()).toBe('loading');
   passStagger();
@@ -277,7 +279,7 @@ it('shows an answer only once it is stored, and not on the next poll', () => {
   expect(page.responseStatus()?.pollResponse?.response_obj.response).toEqual([3, 8]);
 });
 
-it('after a lost response, looks for the answer in its own session', () => {
+it('after a lost response, looks for the answer in the session to which it belongs', () => {
   const page = openPage();
   const submission = { pollId: 1, submissionValue: 'Yes', objectId: 40, contentType: 'session' };
   page.show(1, 1);
@@ -311,7 +313,7 @@ it('does not offer the proxy votes again if they are cast while the response sta
   expect(page.responseStatus()?.hasSubmittedProxyResponses).toBe(true);
 });
 
-it('sends no requests after a message about its own proxy votes', () => {
+it("sends no requests after a message about the user's own proxy votes", () => {
   const page = openPage();
   page.show(1, 1);
   page.dispatch(LivePollPageActions.submitProxyVotes({ pollId: 1, responses: ['Yes'] }));

@@ -5,7 +5,7 @@ import type { LivePollGroup, PollGroup, PollIntermission, PollItem, PollResponse
 /** The user's earlier answer to a poll, and how many votes they have. */
 export interface PollResponseStatus {
   pollResponse: PollResponse | null;
-  /** The user's own vote and the proxy votes. 0: the user may not vote. */
+  /** The number of votes: the user's own vote and the proxy votes. 0 if the user may not vote. */
   allowedNumberOfResponses: number;
   hasSubmittedProxyResponses: boolean;
 }
@@ -17,12 +17,13 @@ export interface LivePollGroupItem {
   pollGroup?: PollGroup;
   /**
    * The key of the question that was visible when the poll group was requested. If that question is still visible, but
-   * the group lacks it, the question doesn't exist. For a later question, the group must be reloaded first.
+   * the group lacks it, the question doesn't exist. If the staff have selected another question since, the group may be
+   * outdated and must be reloaded.
    */
   questionAtRequest?: string;
   /**
-   * By poll id, as last loaded. If the staff return to a question, its status is shown and reloaded. Absent until the
-   * first request has ended.
+   * The last loaded status for each poll, by the poll's id. If the staff return to a question, its last status is
+   * visible until a new one has loaded. Undefined until the first request has ended.
    */
   responseStatuses?: Partial<Record<number, PollResponseStatus>>;
 }
@@ -42,8 +43,8 @@ export const initialLivePollState: LivePollState = {
 };
 
 /**
- * Identifies the visible question. The key includes its type, since a poll and an intermission may have the same id. It
- * includes the poll group, since the staff may show a question before they switch to its group.
+ * Identifies the visible question. The key includes the question's type, because a poll and an intermission may have
+ * the same id. It also includes the poll group, because the staff may show a question before they switch to its group.
  */
 export function visibleQuestionKey({ pollgroups, content_type, object_id }: LivePollGroup): string {
   return `${pollgroups[0]} ${content_type} ${object_id}`;
@@ -96,15 +97,15 @@ function statusOf(item: LivePollGroupItem): LoadStatus {
 }
 
 /**
- * Whether the first question must wait for the response status. Without the earlier answer, its field would be empty,
- * and the user would answer again.
+ * Whether the first question must wait for the response status. Until then, the question's field would be empty, so a
+ * user who has already answered might answer again.
  */
 export function awaitsResponseStatus({ status, item }: LivePollState): boolean {
   return status === 'loaded' && !item?.responseStatuses;
 }
 
 export function answerStored(state: LivePollState, { submission }: { submission: PollSubmission }): LivePollState {
-  // The answer may belong to another session, if it was sent before the user opened this one.
+  // The answer may belong to another session, if it was sent before the user opened this session.
   if (state.item?.sessionId !== (submission.objectId ?? null)) return state;
   return updateResponseStatus(state, submission.pollId, { pollResponse: toPollResponse(submission) });
 }

@@ -12,7 +12,7 @@ import { answerDraftId, injectAnswerDrafts } from './poll-drafts';
 import type { PollAnswer, PollResponse, PollSubmission } from './poll.model';
 import { ProxyVoteDraft } from './proxy-vote-draft';
 
-/** Sends answers to polls, and deletes the drafts of stored answers, since the page may have closed by then. */
+/** Sends answers to polls. Also deletes the drafts of stored answers, because the page may have closed by then. */
 @Service()
 export class LivePollingSurveysApiService {
   private readonly api = inject(ApiClient);
@@ -50,7 +50,7 @@ export class LivePollingSurveysApiService {
     return sendOrFind(submit$, findCast$).pipe(tap(() => this.proxyDraft.discard(pollId)));
   }
 
-  /** Takes the account's id, not the person's. */
+  /** `userId` is the account's id, not the person's id. */
   emailSurveys(appName: string, userId: number): Observable<unknown> {
     return this.api.getFile(appName, API_URLS.emailSurveys(userId));
   }
@@ -63,7 +63,10 @@ export class LivePollingSurveysApiService {
     return this.api.getIfAllowed(appName, POLL_API_PATHS.proxyVoteResponses(pollId));
   }
 
-  /** Finds no answer that belongs to an object other than a session, since the server has no such query. */
+  /**
+   * Returns the server's copy of the answer. Can't find an answer that belongs to an object other than a session,
+   * because the server has no query for that.
+   */
   private findStored(
     appName: string,
     { pollId, objectId, contentType, submissionValue }: PollSubmission,

@@ -8,7 +8,9 @@ interface AnswerAuthor {
   anonymous_id?: string | null;
 }
 
-/** Returns a function that checks whether an answer is the user's own, from any device. */
+/**
+ * Returns a function that checks whether an answer is from the logged-in person or, for a visitor, from this device.
+ */
 export function injectIsOwnAnswer(): (answer: AnswerAuthor) => boolean {
   const person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   const anonymousId = injectAnonymousId();

@@ -27,7 +27,7 @@ export class PollAnswerQueue extends WriteQueue {
     key: ({ pollId }: { pollId: number }) => `proxies ${pollId}`,
   } satisfies QueuedWrite;
 
-  /** For answers to surveys. Sessions may share a survey, so a poll has an answer for each session. */
+  /** For answers to surveys. Sessions may share a survey, so the key includes the session. */
   readonly surveyRules = {
     ...this.rules,
     key: ({ submission }: { submission: PollSubmission }) => answerDraftId(submission.pollId, submission.objectId),

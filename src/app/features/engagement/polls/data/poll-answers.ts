@@ -55,7 +55,10 @@ export function validAnswer(item: PollItem, answer: PollAnswer | undefined): Pol
   return typeof answer === 'number' && (answer !== 0 || hasZero) ? answer : undefined;
 }
 
-/** Whether the entered answer differs from the pending one (`sent`), or if there is none, from the stored one. */
+/**
+ * Whether the entered answer still has to be sent. Compares it with the pending answer, `sent`. If no answer is
+ * pending, compares it with the stored answer.
+ */
 export function isUnsent(item: PollItem, entered: PollAnswer | undefined, sent: PollAnswer | undefined): boolean {
   const latest = sent ?? item.pollResponse?.response_obj.response;
   if (!isAnswerGiven(entered) && latest === undefined) return false;

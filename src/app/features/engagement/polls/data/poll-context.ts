@@ -2,9 +2,9 @@ import { convertToParamMap, type Params } from '@angular/router';
 import { parseWholeId } from '@core/api/http/api-path';
 import type { PollContext } from './poll.model';
 
-/** Returns the session, or other object, that the page's answers belong to. Reads it from the URL's query. */
+/** Returns the session or other object that the page's answers belong to, from the URL's query. */
 export function pollContextOf(params: Params): Required<PollContext> {
-  // After a link in the event's texts, each parameter is an array.
+  // If a link in an organiser's text has opened the page, `UrlUtilityService` has passed each parameter as an array.
   const query = convertToParamMap(params);
   return { objectId: parseWholeId(query.get('sessionId')) ?? null, contentType: query.get('contentType') };
 }

@@ -4,12 +4,12 @@ import type { PollAnswer } from './poll.model';
 /** The drafts of answers. `answerDraftId` and `proxyDraftId` return their ids. */
 export const injectAnswerDrafts = () => injectDrafts<PollAnswer | undefined, string>('polls');
 
-/** The id includes the session, since several sessions may have the same poll. */
+/** The id includes the session, because several sessions may have the same poll. */
 export function answerDraftId(pollId: number, sessionId?: number | null): string {
   return sessionId ? `${pollId} in ${sessionId}` : String(pollId);
 }
 
-/** Gives proxy votes another draft than the user's own answer. */
+/** Returns the id for proxy votes. Their draft is separate from the draft of the user's own answer. */
 export function proxyDraftId(pollId: number): string {
   return `${pollId} by proxy`;
 }

@@ -13,8 +13,8 @@ export function createPollItem(poll: Poll, responses: readonly PollResponse[]): 
 }
 
 /**
- * Returns the stored answer, or `undefined`. An unanswered slider has no initial value either, although it shows the
- * lowest rating. Otherwise, a tap that was meant for the previous question would submit that rating.
+ * Returns the stored answer, if any. An unanswered slider has no initial value, although it shows the lowest rating.
+ * Otherwise, a late tap on the previous question's button would submit that rating.
  */
 export function createPollInitialValue({ pollResponse }: PollItem): PollAnswer | undefined {
   return pollResponse?.response_obj.response;

@@ -62,7 +62,7 @@ export interface RatingPoll {
   max_label: string;
 }
 
-/** A message between the questions. Its id may equal a poll's. */
+/** A message between the questions. Its id may equal that of a poll. */
 export interface PollIntermission {
   id: number;
   order: number;
@@ -97,8 +97,8 @@ export interface PollResponse {
 }
 
 /**
- * The session, or another object, to which an answer belongs. Fields that are `null` are sent as `null`, and absent
- * fields are omitted.
+ * The session, or another object, to which an answer belongs. A `null` field is sent as `null`. An undefined field is
+ * not sent.
  */
 export interface PollContext {
   objectId?: number | null;

@@ -9,7 +9,7 @@ export class ProxyVoteDraft {
   private readonly current = injectAnswerDrafts();
   private readonly completed = injectDrafts<PollAnswer[]>('proxy-votes');
 
-  /** The answers for the votes before the visible one. `undefined` while the proxy view is closed. */
+  /** The answers for the proxy votes before the visible vote. `undefined` while the proxy view is closed. */
   completedAnswers(pollId: number): PollAnswer[] | undefined {
     return this.completed.get(pollId);
   }

@@ -60,7 +60,7 @@ const QUESTION_TOPICS = ['pollgroup', 'poll', 'pollintermission', 'ratingpoll', 
 
 /**
  * For an effect that loads a live poll and keeps it up to date: `createEffect(() => readLivePoll({ … }))`. All clients
- * get its messages simultaneously, so the requests that follow are staggered.
+ * get the live poll's messages simultaneously, so each client delays its requests by a random time.
  */
 export function readLivePoll(screen: LivePollScreen): Observable<Action> {
   return new LivePollReader(screen).follow();
@@ -132,13 +132,13 @@ class LivePollReader {
     return this.livePollMessages(livePollGroupId).pipe(
       tap((message) => {
         const previous = this.state().item?.livePollGroup;
-        // `undefined` allows another search for a question that the poll group lacked earlier.
+        // Clears `questionAtRequest`, so that a question that the poll group lacked earlier is requested again.
         if (previous && message)
           this.updateState({ livePollGroup: { ...previous, ...message }, questionAtRequest: undefined });
       }),
       stagger(),
-      // If the message contains the live poll, no request is needed, unless the first read has failed, which leaves no
-      // questions.
+      // If the message contains the live poll, no request is needed, unless the questions are missing because the first
+      // read has failed.
       filter((message) => !message || !this.state().item?.pollGroup),
     );
   }
@@ -197,20 +197,20 @@ class LivePollReader {
     const questionLoaded$ = this.state$.pipe(
       filter((state) => state.status === 'loaded' && !missingQuestion(state)),
       take(1),
-      // A tap ends this delay, because it is not known yet who can vote on the question.
+      // A tap ends this delay, because the user may want to vote, and the app doesn't know yet whether they can.
       stagger(),
     );
     return this.livePollGroup().pipe(
       map(visibleQuestionKey),
       distinctUntilChanged(),
-      // The first question's response status is read anyway.
+      // Skips the first question, because `isReadAtStart` already loads its response status.
       switchMap((_, index) => concat(index > 0 ? questionLoaded$ : EMPTY, this.voteOpened())),
     );
   }
 
   /**
-   * Emits after the staff have opened the vote, as people may have registered or been given a proxy since. Unlike
-   * `stagger`, this delay doesn't end with a tap, because all attendees tap then.
+   * Emits after the staff have opened the vote, because people may have registered or received proxy votes since the
+   * last read. Unlike `stagger`, this delay doesn't end with a tap, because all attendees tap when a vote opens.
    */
   private voteOpened(): Observable<unknown> {
     return this.livePollGroup().pipe(
@@ -227,12 +227,12 @@ class LivePollReader {
     return this.messaging.getTopicStream<Partial<PollResponse>>('pollresponse').pipe(
       filter(({ data }) => this.isOwnAnswer(data)),
       stagger(),
-      // Checked after the delay: the message can arrive before the response to this client's own request.
+      // Checks this after the delay, because the message may arrive before the response to this client's own request.
       filter((message) => !isPending(message.data) && changesResponseStatus(this.state(), message)),
     );
   }
 
-  /** Emits when the staff have edited the visible poll, as they may have changed who can vote on it. */
+  /** Emits when the staff have edited the visible poll, because they may have changed who can vote on it. */
   private visiblePollEdited(): Observable<unknown> {
     return this.questionEdited().pipe(
       filter(({ topic, data }) => topic === 'poll' && data.id === this.state().item?.livePollGroup.object_id),
@@ -261,7 +261,7 @@ class LivePollReader {
 
 /**
  * Returns the key of the visible question if it is not loaded: the loaded poll group lacks it, or the staff have
- * switched to another group. They can show a group before any of its questions.
+ * switched to another group. The staff can switch to a group before they select one of its questions.
  */
 function missingQuestion({ status, item }: LivePollState): string | undefined {
   if (!item?.pollGroup) return undefined;
@@ -280,13 +280,16 @@ function changesResponseStatus(
   if (!item || !data.poll || data.poll !== currentPollId(item.livePollGroup)) return false;
   const { pollResponse, hasSubmittedProxyResponses } = currentResponseStatus(item);
   if (action === RealtimeEventTypeEnum.Delete) return !!pollResponse;
-  // A message about proxy votes doesn't contain them.
+  // A message about proxy votes doesn't contain the votes.
   return data.response_obj
     ? !isDeepEqual(data.response_obj.response, pollResponse?.response_obj.response)
     : !hasSubmittedProxyResponses;
 }
 
-/** Whether a message is about the poll group or a part of it. A new question's message doesn't name its group. */
+/**
+ * Whether a message may be about the poll group or a part of it. That includes every new question, because the message
+ * doesn't name the question's group.
+ */
 function mayConcernPollGroup(
   pollGroup: PollGroup | undefined,
   { topic, action, data }: TopicMessage<{ id?: number }>,

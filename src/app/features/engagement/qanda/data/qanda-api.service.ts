@@ -43,7 +43,7 @@ export class QandaApiService {
     return this.http.get<CursorPage<QandaQuestion>>(url).pipe(map((page) => ({ ...page, currentUrl: url })));
   }
 
-  /** In the server's default order. */
+  /** Returns the questions in the server's default order. */
   getQandaQuestions(appName: string, qandaId: number, cursor?: string | null): Observable<CursorPage<QandaQuestion>> {
     return this.api.get(appName, questionsPath(qandaId), { cursor });
   }

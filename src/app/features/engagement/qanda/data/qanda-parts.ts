@@ -4,7 +4,9 @@ const PARTS = ['questions', 'settings'] as const;
 
 export type QandaPart = (typeof PARTS)[number];
 
-/** Reloads the changed parts of a Q&A, or all if `changed` is empty. The questions don't wait for the settings. */
+/**
+ * Reloads the changed parts of a Q&A, or all parts if `changed` is empty. The questions don't wait for the settings.
+ */
 export function reloadParts<Result>(
   changed: readonly QandaPart[],
   reload: Record<QandaPart, () => Observable<Result>>,

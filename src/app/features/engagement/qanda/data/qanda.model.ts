@@ -28,10 +28,10 @@ export interface QandaQuestion {
   company: string;
   created: string;
   num_votes: number;
-  /** A person's id, not an account's. */
+  /** The author's person id, not their account's id. */
   asked_by: number | null;
   anonymous_id: string | null;
-  /** Approved by a moderator. */
+  /** Whether a moderator has approved the question. */
   is_visible: boolean;
   archived: boolean;
   answered: boolean;

@@ -26,11 +26,11 @@ interface QandaListPageState {
 }
 
 interface QandaState {
-  /** All Q&As of the list page, or only the open one, whichever has loaded last. */
+  /** All Q&As if the list page has loaded last. Only the open Q&A if a Q&A's own page has loaded last. */
   qandas: QandaSession[];
   qandaVotes: QandaVote[];
   qandaListPageState: QandaListPageState;
-  /** The Q&A whose page has loaded and is still open. */
+  /** The id of the Q&A whose page has loaded and is still open. */
   openQandaId: number | null;
   /**
    * Whether the open page was loaded with the most votes first. A changed setting applies when the page is next opened.
@@ -53,14 +53,15 @@ function changeList(state: QandaState, change: (list: QandaListPageState) => Qan
 }
 
 function changeWindow(state: QandaState, change: (window: QuestionWindow) => QuestionWindow): QandaState {
-  // Pages have no numbers, since new questions keep arriving at the top. Only the links of the first and last page tell
-  // whether there are more pages.
+  // Pages have no numbers, because new questions keep arriving at the top. Only the links of the first and last page
+  // tell whether there are more pages.
   return { ...state, questionWindow: { ...change(state.questionWindow), first: 0 } };
 }
 
 /**
- * Returns `MAX_PAGES`, or more if these pages list less than one page of questions, since most may be answered.
- * Otherwise, both ends of the list could be visible, and each would keep loading the page that the other has removed.
+ * Returns how many pages stay loaded: `MAX_PAGES`, or more if most of their questions are answered and therefore not
+ * listed. In a list that is too short, both ends would be visible, and each end would keep loading the page that the
+ * other end has removed.
  */
 function pagesToHold({ qandas, openQandaId, questionWindow }: QandaState, newPage: QandaQuestionPage): number {
   const { pages, pending } = questionWindow;
@@ -121,7 +122,7 @@ export const qandaFeature = createFeature({
       changeWindow(state, (window) => applyQuestionMessage(window, message, state.isSortedByVotes)),
     ),
     on(QandaApiActions.submitVoteSuccess, (state, { questionId, qandaVote, votesBefore }) => {
-      // A message may have raised the count before the vote's own response.
+      // A realtime message may have raised the count already, before this response to the vote.
       const counted = (question: QandaQuestion) =>
         question.id === questionId && question.num_votes === votesBefore
           ? { ...question, num_votes: votesBefore + 1 }

@@ -40,7 +40,7 @@ const selectPageView = createSelector(
       window,
       needsLogin: qanda.login_required && !isAuthenticated,
       bundles: listedQuestions(qanda, questions, votes, participant),
-      /** May be true without any listed question, since a loaded page may contain only unlisted ones. */
+      /** May be true even if no question is listed, because a loaded page may contain only unlisted questions. */
       hasMore: qanda.display_on_mobile && hasMorePages(window, 'bottom'),
       questionLimitReached: isQuestionLimitReached(qanda, questions, participant),
     },

@@ -29,15 +29,15 @@ interface CountedVote {
 /** A list of questions with live updates. */
 interface VisibleQuestionList {
   qanda: () => QandaSession | undefined;
-  /** Whether the most votes come first. Otherwise, the newest question does. */
+  /** Whether the question with the most votes comes first. Otherwise, the newest question does. */
   isSortedByVotes: () => boolean;
   window: () => PageWindow<QandaQuestion>;
   /** Updates the list from a message. */
   applyMessage: (message: QuestionMessage) => void;
   applySettings: (qanda: QandaSession) => void;
   /**
-   * Emits when the user's own question is stored. Also emits for their vote if the list counts it before its message
-   * arrives.
+   * Emits when the user's own question is stored. Also emits for the user's vote if the list counts the vote before the
+   * realtime message about it arrives.
    */
   written$: Observable<unknown>;
   /** Emits when the user scrolls to another page, whose link may be outdated. */
@@ -71,8 +71,8 @@ export class QandaService {
   }
 
   /**
-   * Looks for the vote before it reports a failure: the server may have stored it although the response was lost, and
-   * would reject a second one.
+   * If the request fails, checks whether the server has the vote anyway. The response may have been lost, and the
+   * server would reject a second vote.
    */
   vote(qandaId: number, questionId: number): Observable<CountedVote> {
     const participant = this.participant();
@@ -104,7 +104,7 @@ export class QandaService {
 
   /**
    * Returns the pending questions, without those that the list contains already: a reload may return a question before
-   * its own response arrives.
+   * the response to its own request arrives.
    */
   inFlight(qandaId: number, questions: readonly QandaQuestion[]): readonly OutgoingMessage[] {
     const sending = this.drafts.inFlight(qandaId);
@@ -137,7 +137,7 @@ export class QandaService {
       filter(({ data }) => {
         const wasModerated = isModerated();
         list.applySettings({ ...list.qanda(), ...data });
-        // Questions that awaited approval are visible now, and may not be loaded.
+        // Questions that awaited approval are visible now, but may not be loaded yet.
         return wasModerated && !isModerated();
       }),
     );

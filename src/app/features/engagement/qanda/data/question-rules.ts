@@ -47,7 +47,10 @@ export function listedQuestions(
     }));
 }
 
-/** Counts only loaded questions, listed or not. If the user has asked more, the server rejects the next one. */
+/**
+ * Counts only loaded questions, listed or not. So this may be `false` although the limit is reached. The server then
+ * rejects the next question.
+ */
 export function isQuestionLimitReached(
   { id, questions_limit: limit }: QandaSession,
   questions: readonly QandaQuestion[],
@@ -57,7 +60,7 @@ export function isQuestionLimitReached(
   return !!limit && own.length >= limit;
 }
 
-/** Whether the most votes come first on the Q&A's own page. Otherwise, the newest question does. */
+/** Whether the question with the most votes comes first on the Q&A's own page. Otherwise, the newest question does. */
 export function isSortedByVotes(qanda?: Pick<QandaSession, 'display_order'>): boolean {
   return qanda?.display_order === QandaModel.DisplayOrderEnum.Votes;
 }
@@ -66,8 +69,8 @@ export function isSortedByVotes(qanda?: Pick<QandaSession, 'display_order'>): bo
 export type QuestionMessage = Pick<TopicMessage<QandaQuestion>, 'action' | 'data'>;
 
 /**
- * Updates or removes the message's question. Adds a new question on top if it is the newest, unless the most votes come
- * first.
+ * Updates or removes the message's question. Adds a new question on top if it is the newest, unless the list is sorted
+ * by votes.
  */
 export function applyQuestionMessage(
   window: PageWindow<QandaQuestion>,
@@ -86,7 +89,7 @@ export function applyQuestionMessage(
 /**
  * Whether a list with the newest question first is correct after `applyQuestionMessage`, without a reload. Votes don't
  * change this order, and scrolling loads the questions beyond the loaded pages. Only a question that was approved late
- * is missing from the middle.
+ * may be missing from the middle of the list.
  */
 export function isPositionKnown({ action, data }: QuestionMessage, window: PageWindow<QandaQuestion>): boolean {
   const questions = window.pages.flatMap(({ results }) => results);
@@ -109,7 +112,8 @@ export function mayChangeOrder(
   participant: Participant,
   isModerated = false,
 ): boolean {
-  // The user's own question reloads the list anyway, and other people's are hidden until they are approved.
+  // The user's own question reloads the list anyway. In a moderated Q&A, other people's questions are hidden until they
+  // are approved.
   if (action === RealtimeEventTypeEnum.Create)
     return !isOwnQuestion(question, participant) && !(isModerated && !question.is_visible);
   const old = questions.find(({ id }) => id === question.id);

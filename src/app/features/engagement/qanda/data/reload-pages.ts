@@ -3,9 +3,9 @@ import { adjacentPage, type PageWindow, type ScrollPosition } from '@core/data/p
 import { EMPTY, expand, of, switchMap, toArray, type Observable } from 'rxjs';
 
 /**
- * Reloads the loaded pages, each with the new link of the previous page, since the old links would skip rows that have
- * moved to another page. Also loads pages that are added at the bottom meanwhile, and starts again if the first page is
- * removed. With `isJustRead`, stops at the first page whose `next` link is unchanged.
+ * Reloads the loaded pages, each with the new link of the previous page, because the old links would skip rows that
+ * have moved to another page. Also loads pages that are added at the bottom meanwhile, and starts again if the first
+ * page is removed. With `isJustRead`, stops at the first page whose `next` link is unchanged.
  */
 export function reloadPages<Row extends { id: number }, Page extends CursorPage<Row>>(
   pageWindow: () => PageWindow<Row>,
@@ -48,8 +48,8 @@ function rowsById<Row extends { id: number }>({ pages }: PageWindow<Row>): Reado
 }
 
 /**
- * Fetches the page after or before the loaded ones. If that end of the window has changed meanwhile, fetches the page
- * that now adjoins it.
+ * Fetches the page before or after the loaded pages. If the loaded pages at that end have changed meanwhile, fetches
+ * the page that is now next to them.
  */
 export function readAdjacentPage<Page>(
   pageWindow: () => PageWindow<unknown>,

@@ -11,7 +11,7 @@ import { AskQuestionFormComponent } from './ask-question-form/ask-question-form.
   imports: [AskQuestionFormComponent, ModalComponent, OutgoingMessagesComponent],
   template: `
     <pv-modal header="QANDA_ASK_QUESTION_HEADER" (closeClicked)="overlay.close()">
-      <!-- The dialog covers the page's own list of pending questions. -->
+      <!-- Repeats the page's list of pending questions, because the dialog covers that list. -->
       <pv-outgoing-messages [messages]="drafts.inFlight(qanda().id)" />
       <pv-qanda-ask-question-form [qanda]="qanda()" (submitQuestion)="overlay.close(true)" />
     </pv-modal>

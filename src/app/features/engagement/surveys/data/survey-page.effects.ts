@@ -69,7 +69,10 @@ export class SurveyPageEffects {
     }),
   );
 
-  /** Opens the completion page. It replaces the survey in the history, so that Back doesn't restart the survey. */
+  /**
+   * Opens the completion page. It replaces the survey in the browser's history, so that the Back button doesn't restart
+   * the survey.
+   */
   readonly complete$ = createEffect(() =>
     this.surveys.getSurveyRun().pipe(
       map((run) => (run && isSurveyComplete(run) ? run.pollGroupDetail.id : undefined)),

@@ -46,7 +46,7 @@ it.each([
   expect(titleOfCurrentStep(surveyAnswerStored(run, { ...answer, isFinal }))).toBe(title);
 });
 
-it('a reload keeps the current item, but another session starts at the first', () => {
+it('a reload keeps the current item, but the survey of another session starts at the first item', () => {
   expect(titleOfCurrentStep(startSurvey(onFirstPoll, onFirstPoll))).toBe('Question 1');
   expect(titleOfCurrentStep(startSurvey({ ...onFirstPoll, sessionId: 40 }, onFirstPoll))).toBe('Welcome');
 });

@@ -16,9 +16,11 @@ export interface SurveyData {
   sessionId?: number | null;
 }
 
-/** A survey that the user is answering. The position is an index, since a poll and an intermission may share an id. */
+/**
+ * A survey that the user is answering. The position is an index, because a poll and an intermission may share an id.
+ */
 export interface SurveyRun extends SurveyData {
-  /** One past the last item once the survey is complete. */
+  /** The index of the current item. Once the survey is complete, this is one more than the last index. */
   currentIndex: number;
 }
 
@@ -32,8 +34,8 @@ function itemsOf({ pollGroupDetail: { polls, intermissions } }: SurveyRun): (Pol
 }
 
 /**
- * Starts at the first item. If the same session's survey is reloaded, because the user may have answered on another
- * device, keeps the current item.
+ * Starts the survey at its first item. But if `run` is the same session's survey, only updates its answers, which may
+ * be from another device, and keeps the current item.
  */
 export function startSurvey(
   { pollGroupDetail, pollResponses, sessionId }: SurveyData,
@@ -80,7 +82,10 @@ export function currentStep(run: SurveyRun): CurrentStep {
   return { ...place, pollItem, initialValue: createPollInitialValue(pollItem) };
 }
 
-/** Returns the polls to which the user can't return after the next step, which is an intermission or the end. */
+/**
+ * Returns the polls to which the user can't return after the next step. There are none unless the next item is an
+ * intermission or the survey's end.
+ */
 export function pollsUnreachableAfterNext(run: SurveyRun): PollItem[] {
   const items = itemsOf(run);
   const next = items[run.currentIndex + 1];

@@ -33,8 +33,8 @@ export class SurveyStoreService {
   readonly run = signal<SurveyRun | null>(null);
   readonly status = signal<LoadStatus>('loading');
   /**
-   * Whether the survey failed to load, the last answer failed to send, or either takes too long. 'for good': the survey
-   * no longer exists.
+   * Whether loading the survey or sending the last answer has failed, or takes too long. 'for good': the survey no
+   * longer exists.
    */
   readonly failed = signal<boolean | 'for good'>(false);
 
@@ -46,7 +46,7 @@ export class SurveyStoreService {
         isUnannounced: true,
         read: () => this.api.getSurvey(this.appName(), pollGroupId),
         failure: (error) => {
-          // The error may be from the request for the answers.
+          // Checks the URL, because a 404 may also be from the request for the answers.
           const isGone =
             hasStatus(error, 404) && error.url?.includes(renderPath(POLL_API_PATHS.pollGroup(pollGroupId)));
           this.failed.set(isGone ? 'for good' : true);

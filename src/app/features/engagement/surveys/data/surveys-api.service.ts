@@ -36,8 +36,8 @@ export class SurveysApiService {
   }
 
   /**
-   * Fetches a survey and the user's answers. Waits until pending answers are stored, such as when the survey was open
-   * just before.
+   * Fetches a survey and the user's answers. If answers are still being sent, for example because the user has just
+   * closed the same survey, first waits until they are stored.
    */
   getSurvey(appName: string, pollGroupId: number, sessionId?: number | null): Observable<SurveyData> {
     const survey = {

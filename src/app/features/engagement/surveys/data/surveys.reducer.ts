@@ -26,7 +26,7 @@ interface SurveysListState extends ListState<PollGroupSummary> {
 
 const initialList: SurveysListState = { ...initialListState(), pollResponses: [] };
 
-/** The state of both list pages, which are never open simultaneously. */
+/** The state of the module's list and of the personal list, whose pages are never open simultaneously. */
 const list = createReducer(
   initialList,
   on(SurveysListPageActions.enterPage, PersonalSurveysListPageActions.enterPage, () => initialList),

@@ -44,7 +44,8 @@ export class SurveyPageComponent {
   }
 
   protected onPollSubmit(answer: PollSubmission): void {
-    // The session whose answers are visible. The URL may already contain another one, whose answers are still loading.
+    // Uses the session whose answers are visible. The URL may already contain another session, whose answers are still
+    // loading.
     const submission = { ...answer, ...this.context(), objectId: this.run()?.sessionId };
     this.surveys.dispatch(SurveysPageActions.submitPoll({ submission }));
   }

@@ -45,10 +45,10 @@ export class SurveyComponent implements OnInit {
   protected readonly store = inject(SurveyStoreService);
   protected readonly steps = SurveyStepEnum;
 
-  /** Later changes have no effect. */
+  /** Changes to this input have no effect after the component has been created. */
   readonly pollGroupId = input.required<number>();
   readonly showCompleteButton = input(true);
-  /** The completion card's button was pressed. */
+  /** Emits when the user presses the button of the completion card. */
   readonly pollCompleted = output();
   /** See `SurveyStoreService.failed`. */
   readonly failed = outputFromObservable(toObservable(this.store.failed));

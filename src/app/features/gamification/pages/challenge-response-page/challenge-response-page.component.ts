@@ -35,7 +35,7 @@ export class ChallengeResponsePageComponent {
   private readonly gamification = inject(GamificationFacadeService);
   private readonly router = inject(Router);
   private readonly query = inject(ActivatedRoute).snapshot.queryParamMap;
-  // After a reload, this page is only created once the navigation has ended.
+  // After a reload, there is no current navigation, because this page is created only after the navigation has ended.
   private readonly navigation = this.router.currentNavigation() ?? this.router.lastSuccessfulNavigation();
   private readonly result = resultFromState(this.navigation?.extras.state);
   private readonly challengeId = parseId(this.query.get(GAMIFICATION_ROUTE_PARAMS.challengeId));

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** The layout of the code modals. `--badge-background` and `--badge-color` colour its badge. */
+/** The layout of the code modals. `--badge-background` and `--badge-color` set the colours of the layout's badge. */
 @Component({
   selector: 'pv-gamification-modal-template',
   imports: [TranslatePipe],
@@ -13,7 +13,7 @@ import { TranslatePipe } from '@ngx-translate/core';
     <div class="buttons"><ng-content select="[buttons]" /></div>
   `,
   styleUrl: './gamification-modal-template.component.scss',
-  // A static `title` would stay on the element, and show the key as a tooltip.
+  // Removes the `title` attribute, because browsers would show its translation key as a tooltip.
   host: { '[attr.title]': 'null' },
 })
 export class GamificationModalTemplateComponent {

@@ -23,8 +23,8 @@ import { createMarkers } from './create-markers';
 const FOCUS_ZOOM = 3;
 const ZOOM_STEP = 0.1;
 /**
- * The delay before the map is removed. The library ends a zoom with a timer that it never cancels, and that throws once
- * the map is removed.
+ * The delay before the map is removed. The library ends a zoom with a timer that it never cancels. The timer throws if
+ * the map has been removed by then.
  */
 const ZOOM_SETTLED_MS = 500;
 
@@ -57,7 +57,8 @@ export class MapImageComponent {
   readonly zoomToPin = input(false);
 
   constructor() {
-    // The library doesn't observe its container's size, and can't fit a map into a container without a size.
+    // The library doesn't notice when its container is resized, and can't fit a map into a container that has no size
+    // yet.
     observeSize(this.host)
       .pipe(
         filter(({ contentRect }) => contentRect.width > 0 && contentRect.height > 0),
@@ -66,7 +67,7 @@ export class MapImageComponent {
       )
       .subscribe(() => this.view.update((view) => (view ? this.fitToHost(view) : this.createView())));
 
-    // Printing changes the size without a resize event.
+    // Printing changes the host's size, but the browser prints before `observeSize` reports that.
     afterRenderEffect(() => {
       this.isPrinting();
       untracked(() => this.view.update((view) => view && this.fitToHost(view)));
@@ -107,7 +108,7 @@ export class MapImageComponent {
       zoom: 0,
       maxZoom: 6,
       zoomSnap: ZOOM_STEP,
-      // `fitToHost` does this instead. It needs the old size to find out whether the whole map was visible.
+      // `fitToHost` handles resizing instead, because it needs the old size to find out whether the whole map was visible.
       trackResize: false,
       attributionControl: false,
       zoomControl: false,
@@ -129,7 +130,10 @@ export class MapImageComponent {
     return view.on('moveend', () => this.keepCentreOnImage(view));
   }
 
-  /** Adapts the map to its host's new size. Keeps showing the whole map, or else keeps its centre. */
+  /**
+   * Adapts the map to its host's new size. If the whole map was visible, it stays completely visible. Otherwise, only
+   * the centre stays.
+   */
   private fitToHost(view: Map): Map {
     if (this.isFlying) return view.once('moveend', () => this.fitToHost(view));
     const showedAll = view.getZoom() < view.getBoundsZoom(WHOLE_MAP) + ZOOM_STEP / 2;

@@ -5,7 +5,10 @@ import { keepCaret } from '@core/interaction/keep-caret';
 import { injectNoteDrafts, isSameContent, type NoteDraftId } from '@features/notes/data/note-drafts';
 import type { NoteContent } from '@features/notes/data/note.model';
 
-/** The form for a note. Shows the unsaved draft, or else the stored note, including changes from other devices. */
+/**
+ * The form for a note. Shows the unsaved draft. If there is none, shows the stored note, including changes from other
+ * devices.
+ */
 export function injectNoteForm(draftId: () => NoteDraftId, stored: () => NoteContent) {
   const drafts = injectNoteDrafts();
   const form = new FormGroup({
@@ -18,8 +21,8 @@ export function injectNoteForm(draftId: () => NoteDraftId, stored: () => NoteCon
 
   const show = () => {
     const { title, body, images } = content();
-    // The server trims the texts. If a note is saved automatically while the user types, the space before the next word
-    // must stay.
+    // Ignores a difference in surrounding spaces only, because the server trims the texts. Otherwise, an automatic save
+    // while the user types would remove the space before the next word.
     if (!isSameContent({ ...form.getRawValue(), images }, content())) keepCaret(() => form.setValue({ title, body }));
   };
   effect(() => {

@@ -4,7 +4,7 @@ import { BusyDirective } from '@shared/directives/busy.directive';
 import { PersonActionService } from '../../data/person-action.service';
 import type { ContactablePerson } from '../../data/person.model';
 
-/** Buttons for calls, chat and meetings at the bottom of a phone's screen. Empty if none is allowed. */
+/** Buttons for calls, chat and meetings at the bottom of a phone's screen. Empty if no button is allowed. */
 @Component({
   selector: 'pv-person-footer',
   imports: [BusyDirective, TranslatePipe],

@@ -64,7 +64,10 @@ export class UserBusinessCardsPageComponent {
       deletion: this.pendingActions.has(this.Page.deleteContact, { id }),
     };
   });
-  /** The list as the user left it, restored after Back. The selected contact may be far down the list. */
+  /**
+   * The list as the user left it, restored after the browser's Back button. A reload could miss the selected contact,
+   * which may be far down the list.
+   */
   private readonly restoredContacts = keepPageState('contacts', () => this.page().contacts);
   protected readonly contactsSearchControl = new SearchControl(this.restoredContacts()?.search ?? '');
 
@@ -73,8 +76,8 @@ export class UserBusinessCardsPageComponent {
       enter: () => this.cards.dispatch(this.Page.enterPage({ contacts: this.restoredContacts() })),
       leave: () => this.cards.dispatch(this.Page.leavePage()),
     });
-    // If the user taps a notification of a new request while this page is open, scrolls to the request, which is at the
-    // top.
+    // The user has tapped the notification of a new request while this page is already open. Scrolls to the top, where
+    // the request is.
     inject(Router)
       .events.pipe(
         filter((event) => event instanceof NavigationSkipped),
@@ -92,8 +95,8 @@ export class UserBusinessCardsPageComponent {
   }
 
   protected onContactsSearchClicked(): void {
-    // Also discards text that is still debounced. The empty text starts no search, since the store's search is empty by
-    // then.
+    // Also discards text that is still debounced. The reset starts no search: once it is debounced, the store's search
+    // is empty, too.
     this.contactsSearchControl.reset();
     this.cards.dispatch(this.Page.toggleContactsSearching());
   }

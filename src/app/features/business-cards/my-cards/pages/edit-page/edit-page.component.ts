@@ -109,9 +109,9 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
   }
 
   /**
-   * Asks for confirmation if there are unsaved changes or pending uploads. Without a form, the login has ended. During
-   * a save, the user may open another page, since the next visit restores changes that failed to save. A logout would
-   * cancel the save, so it needs a confirmation.
+   * Asks for confirmation if there are unsaved changes or pending uploads, unless the login has ended, which removes
+   * the form. During a save, the user may open another page without a confirmation, because the next visit restores
+   * changes that failed to save. But a logout needs a confirmation, because it cancels the save.
    */
   canDeactivate(): boolean | Observable<boolean> {
     const isSafe = this.isSending() && !!this.router.currentNavigation();

@@ -23,7 +23,7 @@ export class ContactSelectedComponent {
   readonly selected = input<BusinessCardRequest>();
   readonly canChat = input(false);
   readonly canVideoCall = input(false);
-  /** The pending actions for this contact. */
+  /** Which actions are pending for the selected contact. */
   readonly busyWith = input<Partial<Record<'chat' | 'call' | 'download' | 'deletion', boolean>>>({});
 
   readonly chatClicked = output();

@@ -12,7 +12,7 @@ import type { CardsPageState } from '../../data/cards-page.reducer';
 import { BusinessCardContactsOrderingEnum, type ContactsOrdering } from '../../data/user-business-cards-api.service';
 import { ListHeadingComponent } from '../list-heading.component';
 
-/** The collected cards as a stack. The projected content, the selected contact, goes above the stack. */
+/** The contacts' cards as a stack. The selected contact is projected above the stack. */
 @Component({
   selector: 'pv-user-business-cards-contacts-list',
   imports: [
@@ -30,7 +30,7 @@ import { ListHeadingComponent } from '../list-heading.component';
 })
 export class ContactsListComponent {
   readonly list = input.required<CardsPageState['contacts']>();
-  /** The list's rows without the selected one. */
+  /** All loaded contacts except the selected contact. */
   readonly stack = input.required<BusinessCardRequest[]>();
   readonly downloading = input(false);
   readonly searchControl = input.required<SearchControl>();
@@ -41,12 +41,15 @@ export class ContactsListComponent {
   readonly searchClicked = output();
   readonly orderingClicked = output<ContactsOrdering>();
 
-  /** False after Back, which restores an open search field without focusing it. */
+  /**
+   * Set once the user has pressed the search button. Until then, an open search field was restored by the browser's
+   * Back button, and doesn't take the focus.
+   */
   protected readonly searchTakesFocus = signal(false);
   protected readonly Ordering = BusinessCardContactsOrderingEnum;
   protected readonly placeholders = [0, 1, 2, 3, 4];
 
-  /** Returns the parts of the name that the card's design omits, since the card's button needs the full name. */
+  /** Returns the parts of the name that the card doesn't show, because the button's label needs the full name. */
   protected unprintedName({ card: { design, profile } }: BusinessCardRequest): string {
     return (['first_name', 'last_name'] as const)
       .filter((part) => !design.profile_fields?.includes(part))

@@ -11,7 +11,7 @@ const PALETTE = [
   '#0e7490', '#1d4ed8', '#1e3a8a', '#6d28d9', '#a21caf', '#be185d',
 ];
 
-/** A few colours that suit a card, and the browser's picker for any other. */
+/** A few colours that suit a card, and the browser's colour picker for all other colours. */
 @Component({
   selector: 'pv-color-palette',
   imports: [IonButton, TranslatePipe],

@@ -3,7 +3,7 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import type { AbstractControl, FormControl } from '@angular/forms';
 import { map, of, startWith, switchMap } from 'rxjs';
 
-/** Returns the value of the signal's current control, and updates it when either changes. */
+/** Returns a signal of the control's value. It also updates when `control` changes to another control. */
 export function controlValue<Value>(
   control: Signal<(Pick<AbstractControl<unknown>, 'valueChanges'> & { getRawValue(): Value }) | null>,
 ): Signal<Value | undefined> {

@@ -55,7 +55,7 @@ export class TweetListComponent {
   );
   protected readonly recheckTrigger = computed(() => [this.tweets(), this.scrolled()]);
 
-  /** A list that doesn't fill its box can't scroll, so the attempt to scroll loads more. */
+  /** If the list is too short to scroll, an attempt to scroll loads older tweets. */
   protected loadMoreIfTooShortToScroll(): void {
     const { scrollHeight, clientHeight } = this.host;
     if (scrollHeight <= clientHeight && this.allowScrollBottom() && !this.pending()) this.loadMore.emit('next');

@@ -25,8 +25,8 @@ import { PollComponent } from '../poll/poll.component';
 import { injectUnsentAnswerConfirmation } from '../unsent-answer-confirmation';
 
 /**
- * The question or message that the staff are showing, and the user's proxy votes. If there is none, shows the projected
- * content.
+ * The question or message that the staff are showing, and the user's proxy votes. If the staff are showing nothing, the
+ * projected content is visible.
  */
 @Component({
   selector: 'pv-live-poll',
@@ -109,7 +109,7 @@ export class LivePollComponent {
     this.proxyDraft.set(pollId, [...answers, submissionValue]);
   }
 
-  /** Includes the answer that is entered for the visible vote, since proxy votes can be sent only once. */
+  /** Includes the answer that is entered for the visible vote, because proxy votes can be sent only once. */
   protected submitProxyVotes(item: PollItem, proxyCount: number, earlierAnswers: PollAnswer[]): void {
     const pollId = item.poll.id;
     const entered = compatibleDraft(item, this.proxyDraft.currentAnswer(pollId));

@@ -38,7 +38,10 @@ export class MultipleChoicePollComponent {
 
   protected readonly blurb = computed(() => choiceCountLabel(this.choicePoll()));
   protected readonly isSingle = computed(() => isSingleChoice(this.choicePoll()));
-  /** Disables further choices once the maximum is selected, but only after the first tap on a stored answer. */
+  /**
+   * Whether the maximum is selected, which disables all other choices. Always `false` for a single choice, which the
+   * next tap replaces, and before the user's first tap.
+   */
   protected readonly isFull = computed(() => {
     const max = this.choicePoll().max_choices;
     return this.wasPressed() && !this.isSingle() && !!max && this.chosen().length >= max;

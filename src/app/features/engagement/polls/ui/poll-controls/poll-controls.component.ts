@@ -16,7 +16,7 @@ import { TranslatePipe } from '@ngx-translate/core';
         <span class="material-icons pv-mirror" aria-hidden="true">chevron_left</span>
       </button>
     }
-    <!-- Stays enabled while the answer is sent, since a disabled button would lose the focus. -->
+    <!-- Stays enabled while the answer is being sent, because a disabled button would lose the focus. -->
     <ion-button [disabled]="closed() || disabled()" (click)="pollSubmit.emit()">
       {{ label() | translate }}
     </ion-button>

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directive';
 import { LottieComponent } from '@shared/lottie/lottie.component';
 
-/** A message between questions, or after the last. */
+/** A message between two questions, or after the last question. */
 @Component({
   selector: 'pv-poll-intermission',
   imports: [CompileHtmlDirective, LottieComponent, TranslatePipe],

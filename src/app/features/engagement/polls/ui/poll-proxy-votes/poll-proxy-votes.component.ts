@@ -19,7 +19,7 @@ import { PollComponent } from '../poll/poll.component';
         <strong>{{ 'SURVEYS_PROXY_POSITION' | translate: { position: position() + 1, count: proxyCount() } }}</strong>
       }
     </p>
-    <!-- The loop has at most one item. It recreates the question for each vote, so that its field is empty. -->
+    <!-- A loop over at most one vote, so that the question is recreated with an empty field for each vote. -->
     @for (vote of isComplete ? [] : [position()]; track vote) {
       <pv-poll
         submitButtonText="SURVEYS_PROXY_NEXT"
@@ -47,7 +47,8 @@ export class PollProxyVotesComponent {
   private readonly place = viewChild.required<ElementRef<HTMLElement>>('place');
 
   constructor() {
-    // The question looks the same for every vote. For each, focuses the line with its number, and scrolls to it.
+    // The question looks the same for every vote. So for each vote, focuses and reveals the line with the vote's
+    // number.
     afterRenderEffect(() => {
       this.position();
       const place = this.place().nativeElement;

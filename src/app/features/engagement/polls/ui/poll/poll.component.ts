@@ -35,7 +35,7 @@ export class PollComponent {
 
   private readonly answers = inject(PollAnswerQueue);
   private readonly drafts = injectAnswerDrafts();
-  /** The latest pending answer. The user can send another one meanwhile, which is queued. */
+  /** The latest pending answer. Meanwhile, the user can already send another answer, which is queued. */
   private readonly sent = computed(() => this.answers.inFlight(this.draftId()).at(-1));
   private readonly unsent = computed(() => compatibleDraft(this.pollItem(), this.drafts.get(this.draftId())));
   private readonly answer = computed(() => {
@@ -60,8 +60,8 @@ export class PollComponent {
 
   constructor() {
     // Deletes the draft if the server has the same answer, as after a lost response. While an answer is pending, the
-    // draft stays, since that answer may still replace the stored one. Changes to the draft don't trigger this effect:
-    // if the vote is repeated, this client may not know yet that the first answer has been deleted.
+    // draft stays, because the pending answer may still replace the stored one. Changes to the draft don't trigger this
+    // effect: if the vote is repeated, this client may not know yet that the first answer has been deleted.
     effect(() => {
       const stored = this.initialValue();
       const isSending = this.sent() !== undefined;
@@ -71,7 +71,10 @@ export class PollComponent {
     });
   }
 
-  /** Stores a valid answer as the server does. Otherwise, choices in another order would look like another answer. */
+  /**
+   * Stores a valid answer as it will be sent, with the choices in display order. In another order, the same choices
+   * would look like a different answer.
+   */
   protected enter(answer: PollAnswer | undefined): void {
     this.drafts.set(this.draftId(), validAnswer(this.pollItem(), answer) ?? answer);
   }
@@ -80,7 +83,7 @@ export class PollComponent {
     const submissionValue = this.submissionValue();
     // If the same answer is pending, this was a double tap.
     if (submissionValue === undefined || this.isSending()) return;
-    // Updates the draft, since the organiser may have removed one of its choices.
+    // Updates the draft, because the organiser may have removed one of its choices.
     this.enter(submissionValue);
     this.pollSubmit.emit({ submissionValue, pollId: this.pollItem().poll.id });
   }

@@ -52,7 +52,7 @@ export class SurveyStepsComponent {
     const unreachablePolls = pollsUnreachableAfterNext(this.run());
     const hasUnsent = unreachablePolls.some((item) => this.isUnsent(item));
     const { pollItem } = this.step();
-    // If the answer is being sent, the survey continues automatically once it is stored.
+    // If the answer is already being sent, does nothing: the survey continues automatically once the answer is stored.
     if (unreachablePolls.length && !hasUnsent && pollItem && this.sent(pollItem) !== undefined) return;
     this.confirmIfUnsent(hasUnsent, () => this.pollNext.emit());
   }
