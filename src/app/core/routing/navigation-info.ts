@@ -11,7 +11,7 @@ export type NavigationInfo =
   | 'from menu'
   /** Opens the event's home module. If that fails, the menu's first page opens instead. */
   | 'to home'
-  /** Goes back in the app's own history, as the browser's Back does in its own. */
+  /** Goes back in the app's own history, not in the browser's. */
   | 'back'
   /** Only the query changes, since the open page keeps its state there. */
   | 'query rewrite'
@@ -26,7 +26,7 @@ export type NavigationInfo =
 
 export interface ReloadTarget {
   url: string;
-  /** Set if Back must not lead to the current URL. */
+  /** Set if the browser's Back button must not lead to the current URL. */
   replaceUrl?: boolean;
 }
 

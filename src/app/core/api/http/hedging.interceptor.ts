@@ -60,7 +60,8 @@ export const hedgingInterceptor: HttpInterceptorFn = (request, next) => {
     };
 
     const send = () => {
-      // Cancels the newer request, which may hang on a dead connection. A slow server responds to the older one first.
+      // Cancels the newer request, which may hang on a dead connection. Keeps the older one, because a slow server
+      // responds to it first.
       if (inFlight.length > 1) inFlight.pop()?.unsubscribe();
       const subscription = new Subscription();
       inFlight.push(subscription);

@@ -30,7 +30,10 @@ export interface CustomFieldGroup extends CustomFieldLook {
   order: number;
 }
 
-/** A custom field's value for a person or company. In their record, `custom_field` is the field, or null if deleted. */
+/**
+ * The value of a custom field for a person or company. `custom_field` is the field's uuid. But in the record of the
+ * person or company, it is the field itself, or null if the field was deleted.
+ */
 export interface CustomValue<Field extends string | CustomField | null = string> {
   /** Absent until the value is stored. */
   uuid?: string;

@@ -2,8 +2,8 @@ import type { AppTheme } from '../app-settings.model';
 import { determineShade } from './palette';
 
 /**
- * Whether text directly on the event's background may be unreadable: on an image, or if both colours are dark or both
- * light.
+ * Whether text may be unreadable if it stands directly on the event's background: the background is an image, or its
+ * colour is as dark or light as the text's.
  */
 export function backgroundHidesText(theme: AppTheme | null): boolean {
   if (!theme) return false;

@@ -6,7 +6,7 @@ const PIXELS: Partial<Record<string, number>> = { pt: 4 / 3, in: 96, cm: 96 / 2.
  * element must shrink.
  */
 export function preserveAspectRatios(markup: DocumentFragment): void {
-  // Other iframes, such as forms, need their height.
+  // Excludes iframes that are not players, such as forms, because they need their full height.
   const selector = "img, video, iframe[allow*='picture-in-picture']";
   for (const element of markup.querySelectorAll<HTMLElement>(selector)) {
     const width = sizeOf(element, 'width');

@@ -62,15 +62,15 @@ const PROFILES: Record<HtmlAuthor, Config> = {
 };
 
 /**
- * Browsers fill in the password saved for this host in every event, and the form could send it anywhere. Remove these
- * fields instead of changing their type, since browsers would still fill them in.
+ * The fields in organisers' forms that browsers fill with the user's saved password. The form could send the password
+ * anywhere. Remove these fields instead of changing their type, because browsers would still fill them in.
  */
 const PASSWORD_FIELDS = "[type='password' i], [autocomplete*='password' i]";
 
 /**
- * Browsers reopen an unclosed formatting tag in every paragraph, but at most three identical tags. With different
- * attributes, a short text could become millions of elements. So remove the attributes first, which attendees' tags
- * lose anyway.
+ * Matches formatting tags, to remove their attributes before the text is parsed. Browsers reopen unclosed formatting
+ * tags in every paragraph, but at most three identical tags. So a short text whose tags differ in their attributes
+ * could become millions of elements.
  */
 const FORMATTING = /<(b|big|code|em|font|i|nobr|s|small|strike|strong|tt|u)(?=[\s/])[^>]*(?:>|$)/gi;
 
@@ -130,8 +130,8 @@ export function sanitiseToFragment(html: string | null | undefined, author: Html
     // Any id but a whole number could conflict with an element of the app, or with a global variable.
     dropUnlessWhole(fragment, 'id');
     dropUnlessWhole(fragment, 'pv-open-module');
-    // Unwraps links whose URL was rejected, and module buttons inside another module button, since a button moves its
-    // content.
+    // Unwraps links whose URL was rejected, and module buttons inside another module button, because a button's content
+    // is moved into a component.
     const unwanted = `a:not([href], [pv-open-module]), ${MODULE_BUTTONS} ${MODULE_BUTTONS}`;
     unwrapElementsExcept(fragment, `:is(${ATTENDEE_ELEMENTS}, ${MODULE_BUTTONS}):not(${unwanted})`);
   }

@@ -29,7 +29,9 @@ export class DownloadService {
   private readonly outside = inject(OutsidePageService);
   private readonly toasts = inject(ToastService);
   private readonly pendingUrls = new Set<string>();
-  /** The last token, and when it arrived on this device's clock, which may be hours off the server's. */
+  /**
+   * The last token, and its time of arrival on this device's clock, which may differ from the server's clock by hours.
+   */
   private readonly received = toSignal(
     this.authentication.refreshDownloadTokenSuccess$.pipe(map(({ token }) => ({ token, time: Date.now() }))),
   );
@@ -56,8 +58,8 @@ export class DownloadService {
   }
 
   /**
-   * For a page that embeds a protected file. Returns the URL unchanged for a visitor, and if it isn't the open event's
-   * API. Fails if no token is available.
+   * Adds a token to the URL of a protected file, for a page that embeds the file. Returns the URL unchanged for
+   * visitors, and if it isn't part of the open event's API. Fails if no token is available.
    */
   async tokeniseDownloadUrl(url: string): Promise<string> {
     const parsed = parseUrl(url);

@@ -39,7 +39,8 @@ const LONG_HIDDEN_MS = 30_000;
 export interface LiveSource<Change, Result> {
   changes$: Observable<Change>;
   /**
-   * Returns the result that a change contains. Once the record is loaded, it is emitted without waiting for a reload.
+   * Returns the result that a change contains. Once the record is loaded, this result is emitted without waiting for a
+   * reload.
    */
   take?: (change: Change) => Observable<Result>;
   read: () => Observable<Result>;
@@ -82,7 +83,10 @@ class LiveRecord<Change, Result> {
   /** The changes since the last read began. `undefined` means that anything may have changed. */
   private readonly pendingChanges$ = new BehaviorSubject<Change[] | undefined>([]);
   private lastReadAt = 0;
-  /** When the last full read began. It includes all earlier changes, even if their messages were missed. */
+  /**
+   * The time at which the last full read began. That read includes all earlier changes, even if their messages were
+   * missed.
+   */
   private readonly lastFullReadAt$ = new BehaviorSubject(0);
 
   private readonly reloadDue$ = this.pendingChanges$.pipe(
@@ -139,17 +143,20 @@ class LiveRecord<Change, Result> {
 
   private startRead(changes: Change[]): void {
     this.lastReadAt = Date.now();
-    // A reload for known changes may fetch nothing else, so it doesn't replace a full read after missed messages.
+    // A reload for known changes doesn't count as a full read, because it may fetch only these changes.
     if (changes.length === 0) this.lastFullReadAt$.next(this.lastReadAt);
     this.pendingChanges$.next([]);
   }
 
-  /** Emits when a failed read is due for a retry. Another change triggers it earlier, unless the server is too busy. */
+  /**
+   * Emits when a failed read is due for a retry. Another change triggers the retry earlier, unless the server is too
+   * busy.
+   */
   private nextAttempt(error: unknown, failures: number, firstDelayMs?: number): Observable<boolean> {
     const nextAttempt$ = this.readRetry.nextAttempt(error, failures, firstDelayMs);
     if (isTooBusy(error)) return nextAttempt$;
-    // Changes from before the failure wait for the background retry. There is none after a permanent error, so they
-    // trigger the next attempt.
+    // Changes from before the failure wait for the background retry. But a permanent error has no background retry, so
+    // these changes then trigger the next attempt.
     if (!isPermanentError(error)) this.pendingChanges$.next([]);
     return merge(nextAttempt$, this.reloadDue$.pipe(map(() => false)));
   }

@@ -58,7 +58,7 @@ test.each<[SeenIn, boolean, number]>([
 });
 
 test('a tap starts a delayed reload immediately', () => {
-  // This client's turn has just passed.
+  // Without a tap, the reload would now wait for almost the whole period over which the clients are spread.
   vi.advanceTimersByTime(staggeredDelay(DELAYS.background) + 1);
   const reloads = loseConnection('badge');
   vi.advanceTimersByTime(1000);

@@ -57,7 +57,9 @@ export class FirebaseService {
     await this.client?.stamp(deviceId);
   }
 
-  /** Emits nothing while this device is not signed in, and nothing for an empty list. */
+  /**
+   * Emits whether any of the devices is online. Emits nothing while this device is not signed in, or for an empty list.
+   */
   isOnline(deviceIds: readonly string[] = []): Observable<boolean> {
     return this.userId.pipe(
       distinctUntilChanged(),

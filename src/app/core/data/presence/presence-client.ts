@@ -64,7 +64,8 @@ export function createPresenceClient(
 
 /**
  * Stores the sign-in until its login ends. The library's own stores remove it on `signOut`, which also runs when
- * another event opens, or in another tab after the next user's login. The library's types lack these methods.
+ * another event opens, or in another tab after the next user's login. The library's types lack the methods that start
+ * with an underscore.
  */
 function persistIn(record: SignInRecord): Persistence {
   return class {

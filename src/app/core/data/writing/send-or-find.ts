@@ -5,8 +5,9 @@ import { catchError, of, switchMap, throwError, timeout, TimeoutError, type Obse
 const CHECK_TIMEOUT_MS = 60_000;
 
 /**
- * For a request that must not be sent twice. If only the response may have been lost, `findStored$` looks for the
- * record on the server. If it exists, it is emitted as the response, and no failure is reported.
+ * For a request that must not be sent twice. If the request fails, but the server may have stored the record,
+ * `findStored$` looks for it on the server. If the record exists, it is emitted as the response, and no failure is
+ * reported.
  */
 export function sendOrFind<Result>(
   send$: Observable<Result>,

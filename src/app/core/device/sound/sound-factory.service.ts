@@ -10,7 +10,10 @@ const MAX_DELAY_MS = 1500;
  * Replaces `MAX_DELAY_MS` for a looped sound. Longer, so that another tab can continue if the ringing tab is closed.
  */
 const MAX_LOOP_DELAY_MS = 30_000;
-/** Longer than `MAX_DELAY_MS`, since tabs may get the same message more than a second apart. */
+/**
+ * The minimum time for which the playing tab keeps the lock. Longer than `MAX_DELAY_MS`, because tabs may get the same
+ * message more than a second apart.
+ */
 const MIN_LOCK_MS = 3000;
 
 export interface Sound {
@@ -53,8 +56,8 @@ export class SoundFactoryService {
           if (document.hidden) await new Promise((resolve) => setTimeout(resolve, HIDDEN_TAB_DELAY_MS));
           return withTabLock(locks, src, playNow);
         };
-        // Browsers reject sounds before the first tap in a tab, and the next tab then tries. The message is also
-        // visible.
+        // Browsers reject sounds in a tab that the user has not clicked yet. The next waiting tab then plays the sound.
+        // The rejection is only logged, because the message is also visible.
         playInOneTab().catch((reason: unknown) => console.debug(`${src} was not played.`, reason));
       },
       stop() {

@@ -35,7 +35,7 @@ export class StorageService {
       startWith(undefined),
       map(() => true),
     );
-    // Values that this tab stores are compared, but not emitted.
+    // Values that this tab stores are not emitted, but the next value from another tab is compared with them.
     const thisTab$ = this.written$.pipe(
       filter((writtenKey) => writtenKey === key),
       map(() => false),

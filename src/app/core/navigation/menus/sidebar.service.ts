@@ -42,7 +42,7 @@ export class SidebarService {
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
         const side = this.side();
-        // Ignores Back, which may only have closed a dialog over the menu.
+        // Ignores the browser's Back button, which may only have closed a dialog over the menu.
         if (side && router.currentNavigation()?.trigger === 'imperative') void this.close(side);
       });
     // Tracks the last focused element outside the menus. While a menu closes, Ionic removes the focus from the page or
@@ -71,7 +71,7 @@ export class SidebarService {
   async close(side: SidebarSide): Promise<void> {
     if (this.side() !== side) return;
     this.reset();
-    // Ionic ignores a menu that is still sliding in.
+    // Waits until the menu is open, because Ionic doesn't close a menu that is still sliding in.
     await this.opening;
     const menus = await firstValueFrom(this.controllers[side]);
     await menus.close(side);

@@ -5,7 +5,9 @@ const CLOCK_UNITS = [
   ['minute', 60_000],
 ] as const;
 
-/** Returns the distance in its largest whole unit, rounded toward zero. Negative for the past. */
+/**
+ * Returns the time from `now` to `instant` in the largest unit that fits, rounded toward zero. Negative for the past.
+ */
 export function relativeTime(instant: Instant, now: Instant): [count: number, unit: Intl.RelativeTimeFormatUnit] {
   const then = toDate(instant);
   const present = toDate(now);

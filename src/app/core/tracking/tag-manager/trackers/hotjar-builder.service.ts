@@ -28,7 +28,8 @@ export class HotjarBuilderService extends TrackerBuilder {
   }
 
   private start(token: string): void {
-    // Hotjar records the URL, so don't start on a URL with a token. Such a URL, from an e-mail, leads to another page.
+    // Hotjar records the URL, so don't start on a URL with a token, such as from an e-mail. Starts on the next page
+    // instead.
     const url = this.window.location.pathname + this.window.location.search;
     if (withoutSecrets(url) !== url) return;
     this.window.hj = commandQueue();

@@ -30,7 +30,7 @@ export abstract class TrackerBuilder {
   private readonly stream = inject(AnalyticsDataStream);
   private forwarding?: Subscription;
 
-  /** Starts the trackers, or changes the list of those already running. */
+  /** Starts the trackers, or changes the list of running trackers. */
   abstract load(trackers: TrackerConfig[], nativeId: string): void;
   /** Stops the trackers permanently, and deletes their cookies. */
   abstract remove(): void;
