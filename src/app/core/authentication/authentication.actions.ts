@@ -53,7 +53,10 @@ export const AuthenticationActions = {
       'Verify Email Address': props<{ token: string }>(),
       'Update Password': props<{ uid: string | null; token: string | null; newPassword: string }>(),
       'Get App Identity Providers': emptyProps(),
-      /** `askedBy` is the username of the user who requested the page. If a visitor requested the page, omit `askedBy`: the next login then sets it. */
+      /**
+       * Set `askedBy` to the username of the user who requested the page. Omit it for a visitor: the next login then
+       * sets it.
+       */
       'Set Redirect Url': props<{ redirectUrl?: string; askedBy?: string }>(),
       'Sso Open Login': props<{ loginUrl: string }>(),
       'Sso Exchange Token': props<{ authToken: string }>(),

@@ -12,7 +12,7 @@ import type {
 } from './authentication.model';
 
 export interface AuthenticationState {
-  /** Increases whenever a login begins or ends, so that responses to requests from before can be ignored. */
+  /** Increases whenever a login begins or ends, so that responses to earlier requests can be ignored. */
   loginSerial: number;
   passcodeTokens: PasscodeTokens;
   anonymousToken: string | undefined;

@@ -4,9 +4,8 @@ import { appNameOf, visibleAppNameOf } from '@core/routing/app-name-of';
 import { isPublicPage } from './requested-url';
 
 /**
- * Returns a guard's result for a rejected navigation. By default, it is `false`, and the visible page stays open. But
- * if the event has no visible page yet, or only a login form that is no longer needed, redirects to the event's own
- * URL.
+ * Returns a guard's result for a rejected navigation. By default, the visible page stays open. But if the event shows
+ * no page yet, or only a login form that is no longer needed, redirects to the event's own URL.
  */
 export function cancelOrRedirectToApp(route: ActivatedRouteSnapshot): false | UrlTree {
   const router = inject(Router);

@@ -37,8 +37,7 @@ export function registerWithRetries({ register$, checkEmailAddress$, login$ }: R
         const failure$ = throwError(() => error);
         if (isNetworkOrServerError(error) && attempts <= MAX_RETRIES)
           return timer(backoffDelay(attempts, FIRST_DELAY_MS)).pipe(switchMap(() => logInOr(attempt$)));
-        // Checks once more whether the account exists, because an earlier request may have created it since the last
-        // check.
+        // Checks again, because an earlier request may have created the account since the last check.
         return isPermanentError(error) && attempts > 1 ? logInOr(failure$) : failure$;
       }),
     );

@@ -30,8 +30,8 @@ export function hasPagePath(url: UrlTree): boolean {
 }
 
 /**
- * Returns a function that returns the URL that is being opened, or else the current URL. If the app is reloading to
- * open a URL, returns that URL. Always removes a single sign-on token.
+ * Returns a function that returns the URL being opened, also by a reload, or else the current URL. Removes a single
+ * sign-on token from the URL.
  */
 export function injectRequestedUrl(): () => UrlTree {
   const router = inject(Router);

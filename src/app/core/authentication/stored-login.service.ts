@@ -57,7 +57,7 @@ export class StoredLoginService {
     const openers = openersOf(appName, this.findAll());
     const opener = portal ?? openers[0] ?? appName;
     this.put(appName, { ...userAuthInfo, opened_by: [...new Set([...openers, opener])] });
-    // Copies the portal's presence sign-in, since the token for a new sign-in may have expired.
+    // Copies the portal's presence sign-in, because the token for a new sign-in may have expired.
     const signIn = portal && this.storage.getFromStorage(AUTH_STORAGE_KEYS.presence(portal));
     if (signIn) this.storage.setStorageItem(AUTH_STORAGE_KEYS.presence(appName), signIn);
   }
@@ -69,8 +69,8 @@ export class StoredLoginService {
   endOtherUsersLogins(appName: string, { user: { username } }: UserAuthInfo): void {
     if (this.read(appName)?.user.username === username) return;
     const others = new Map([...this.findAll()].filter(([, login]) => login.user?.username !== username));
-    // After "Cancel" on the login page, the event has no stored login that names its portals. But the user can still go
-    // back to the portals, so end the other users' logins there, too.
+    // After "Cancel" on the login page, no stored login names the portals above the event. The user can still go back
+    // to them, so `PortalService` finds them.
     const portals = this.portals.findPortalsAbove(appName).filter((portal) => others.has(portal));
     this.end([appName, ...portals], others);
   }

@@ -15,8 +15,8 @@ export function keepCaret(change: () => void): void {
 }
 
 /**
- * Finds the same position in the new text: in the same line if that line still exists, otherwise relative to the
- * unchanged text before or after the change.
+ * Finds the same position in the new text: in the same line if it still exists, otherwise relative to the unchanged
+ * text around the change.
  */
 export function findCaretPosition(before: string, position: number, after: string): number {
   const above = before.slice(0, position).split('\n');

@@ -71,9 +71,7 @@ export class ApiClient {
     return defer(() => this.http.post<T>(API_URLS.fullUrl(appName, path), body, { observe: 'response' }));
   }
 
-  /**
-   * Not hedged, because the server may take long to create a file, and for some requests also sends the file by e-mail.
-   */
+  /** Not hedged, because creating a file can take long, and some requests also send an e-mail. */
   getFile(appName: string, path: ApiPath, query?: ApiQuery): Observable<Blob> {
     return defer(() =>
       this.http.get(API_URLS.fullUrl(appName, path), {

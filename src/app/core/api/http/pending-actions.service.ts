@@ -19,8 +19,8 @@ export class PendingActions {
   readonly operations = toSignal(this.operations$, { requireSync: true });
 
   /**
-   * Emits once no action is pending, or after a timeout. Wait for it before you open another event or reload the app,
-   * because an action with several requests needs the current login for all of them.
+   * Emits once no action is pending, or after a timeout. Wait for it before you open another event or reload the app.
+   * An action with several requests needs the current login for all of them.
    */
   readonly settled$: Observable<void> = race(
     this.operations$.pipe(filter(({ length }) => length === 0)),

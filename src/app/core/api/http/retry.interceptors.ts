@@ -41,7 +41,7 @@ export const retryInterceptor: HttpInterceptorFn = (request, next) => {
   );
 };
 
-/** Retries a login request after a network or server error, since all attendees log in within the same minute. */
+/** Retries a login request after a network or server error, because all attendees log in within the same minute. */
 export const authRetryInterceptor: HttpInterceptorFn = (request, next) =>
   LOGIN_URLS.test(request.url)
     ? defer(() => next(request.clone({ context: LOGIN_REQUEST }))).pipe(retryIf(isNetworkOrServerError))

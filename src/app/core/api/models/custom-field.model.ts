@@ -31,8 +31,8 @@ export interface CustomFieldGroup extends CustomFieldLook {
 }
 
 /**
- * The value of a custom field for a person or company. `custom_field` is the field's uuid. But in the record of the
- * person or company, it is the field itself, or null if the field was deleted.
+ * A custom field's value for a person or company. `custom_field` is the field's uuid. But in the record of a person or
+ * company, it is the whole field, or null if deleted.
  */
 export interface CustomValue<Field extends string | CustomField | null = string> {
   /** Absent until the value is stored. */

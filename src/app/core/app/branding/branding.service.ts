@@ -21,8 +21,8 @@ export class BrandingService {
   private readonly barColor = this.document.querySelector<HTMLMetaElement>('meta[name=theme-color]');
   private readonly builtInBarColor = this.barColor?.content ?? '';
   /**
-   * The names of the CSS properties that the event's theme has set on the root element. `reset` removes only these,
-   * because Android's shell also sets some there, for the screen's safe area.
+   * The CSS properties that the theme has set on the root element. `reset` removes only these, because Android's shell
+   * also sets some there.
    */
   private properties: string[] = [];
 

@@ -71,7 +71,7 @@ export function legibleColor(color: ColorText, card: ColorText, page = card): st
   const { r, g, b } = parse(color).toRgb();
   const isGrey = Math.max(r, g, b) - Math.min(r, g, b) < 24;
   // In order of preference: the minimum contrast with the card and with the page, and how much black or white may be
-  // mixed in. Greys need more contrast, since a faint grey would look like a disabled button.
+  // mixed in. Greys need more contrast, because a faint grey would look like a disabled button.
   const requirements = [
     [4.5, 3, 0],
     [isGrey ? 12 : 5.2, 3, 1],

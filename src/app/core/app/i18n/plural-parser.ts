@@ -32,8 +32,7 @@ export class PluralParser extends TranslateDefaultParser {
   }
 }
 
-// Cached, because creating a rule is far slower than using it, and each session card has several texts with plural
-// forms.
+// Cached, because creating a rule is slow, and each session card has several texts with plural forms.
 const rules = new Map<string, Intl.PluralRules>();
 
 function rulesOf(language: string): Intl.PluralRules {

@@ -16,7 +16,7 @@ const PUNCTUATION = '[\u3001-\u3003\u3008-\u303f\uff01-\uff0f\uff1a-\uff20\uff3b
 /**
  * Finds where a URL starts or ends if `linkifyjs` doesn't notice: at the punctuation of other scripts, at a closing
  * quotation mark that was opened before the URL, and at a `LETTER` that isn't part of the path. Each lookbehind is
- * limited, since a long text without spaces would otherwise freeze the page.
+ * limited, because a long text without spaces would otherwise freeze the page.
  */
 const LINK_BOUNDARIES = new RegExp(
   [
@@ -82,7 +82,7 @@ function isLinkTooLong(link: Node): boolean {
 }
 
 function toNode({ text, href, dir }: TextPiece): Node | string {
-  // Not a `span`, since an organiser's style sheet may have rules for it.
+  // Not a `span`, because an organiser's style sheet may have rules for it.
   if (dir) return Object.assign(document.createElement('bdi'), { dir, textContent: text });
   return href ? Object.assign(document.createElement('a'), { href, rel: 'noopener', textContent: text }) : text;
 }

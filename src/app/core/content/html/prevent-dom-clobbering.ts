@@ -8,7 +8,7 @@ const ALLOWED_NAMES = ['children', 'dir', 'hidden', 'id', 'lang', 'part', 'prefi
 
 /**
  * Browsers expose an element as a property of its form, the document and the window, under its id or name. Removes only
- * ids and names that would hide a property that the app uses, since forms and style sheets need the others.
+ * ids and names that would hide a property that the app uses, because forms and style sheets need the others.
  */
 export function preventDomClobbering(markup: DocumentFragment): void {
   const dropFrom = (
@@ -21,7 +21,7 @@ export function preventDomClobbering(markup: DocumentFragment): void {
     }
   };
 
-  // Check the fields first, since a field named "getAttribute" would hide that method of its form.
+  // Check the fields first, because a field named "getAttribute" would hide that method of its form.
   const hidesFromForm = (name: string) => name in HTMLElement.prototype && !ALLOWED_NAMES.includes(name);
   dropFrom(FORM_FIELDS, 'id', hidesFromForm);
   dropFrom(FORM_FIELDS, 'name', hidesFromForm);
@@ -43,8 +43,7 @@ function isIdOfApp(id: string): boolean {
 
 /**
  * Browsers expose an element with an id as a global variable, so a library that looks for `process` could find an
- * element. Defines the variable as `undefined`, because a defined property of the window takes precedence over the
- * element.
+ * element. Defines the variable as `undefined`, which takes precedence over the element.
  */
 function reserveGlobal(name: string): void {
   if (!(name in window)) Reflect.defineProperty(window, name, { value: undefined, configurable: true, writable: true });

@@ -87,7 +87,7 @@ purifier.addHook('uponSanitizeElement', (element) => {
 });
 
 purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
-  // Don't call methods of the element here, since a form may still contain a field that hides the method.
+  // Don't call methods of the element here, because a form may still contain a field that hides the method.
   if (attribute.attrName === urlAttribute(element)) attribute.attrValue = addMissingScheme(attribute.attrValue);
   // These policies would send the page's full URL, which may contain a token, such as for a password reset.
   if (attribute.attrName === 'referrerpolicy' && /^(unsafe-url|no-referrer-when-downgrade)$/i.test(attribute.attrValue))
@@ -103,13 +103,13 @@ export function removeNonBoldTags(html: string | null | undefined): string {
 }
 
 /**
- * Parses markup into nodes that can't run scripts. Insert the nodes themselves, since parsing their HTML again may
+ * Parses markup into nodes that can't run scripts. Insert the nodes themselves, because parsing their HTML again may
  * change them.
  */
 export function sanitiseToFragment(html: string | null | undefined, author: HtmlAuthor): DocumentFragment {
   const markup = author === 'organiser' ? (html ?? '') : removeNonBoldTags(html).replace(FORMATTING, '<$1>');
   if (!/[<&]/.test(markup)) {
-    // Skips the purifier for plain text, since it creates a whole document for each text.
+    // Skips the purifier for plain text, because it creates a whole document for each text.
     const text = new DocumentFragment();
     text.append(markup);
     return text;

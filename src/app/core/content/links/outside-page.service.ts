@@ -10,7 +10,7 @@ interface Opening {
   target: '_self' | '_blank' | '_system';
   /** Whether a page that replaces the app must wait for a tap. */
   needsTap?: boolean;
-  /** Set if the link may expire before that tap. The tap then calls this function instead of opening the link. */
+  /** If the link may expire before the tap, the tap calls this function instead. */
   openLater?: () => void;
   /** Set if the user opened the app by the URL of a direct link, and hasn't tapped anything. */
   isFromDirectLink?: boolean;
@@ -37,8 +37,7 @@ export class OutsidePageService {
     // open before the link does, so that the browser's Back button leads to that page.
     const isFromDirectLink = !userActivation.hasBeenActive;
     const show = () => {
-      // Without any tap, only redirects can have changed the page. And a tap alone, such as on the cookie banner,
-      // doesn't mean that the user has left the page.
+      // Without any tap, the page can only have changed by a redirect, not because the user has left it.
       const needsTap = hasLeftPage && userActivation.hasBeenActive;
       this.show(link, { target, needsTap, openLater, isFromDirectLink });
     };

@@ -16,18 +16,18 @@ import type { DraftVersions } from './merge-changes';
 
 export type RecordId = string | number;
 
-/** A draft's content must be JSON, since session storage holds text. */
+/** A draft's content must be JSON, because session storage holds text. */
 interface Draft extends DraftVersions<unknown> {
   place: string;
   record: RecordId;
 }
 
-/** `writer` is the id of the person who typed the draft. A visitor's draft has no `writer` until the visitor logs in. */
+/** The `writer` is the id of the person who typed the draft. It is missing for a visitor until they log in. */
 type StoredDraft = Draft & { writer?: number };
 
 /**
- * Holds all unsaved drafts. They are kept in this tab, and survive a reload, since a phone may discard the page at any
- * time. A logout or another user's login deletes them. If the server rejects the login, they are kept for the same
+ * Holds all unsaved drafts. They are kept in this tab, and survive a reload, because a phone may discard the page at
+ * any time. A logout or another user's login deletes them. If the server rejects the login, they are kept for the same
  * person. Forms use this store through `injectDrafts`.
  */
 @Service()
@@ -107,7 +107,7 @@ export class DraftStore {
       this.writer.set(undefined);
     } else if (type === AuthenticationApiActions.initialiseAuthenticationSuccess.type && !this.isLoginRejected()) {
       // No login was restored, although the server hasn't rejected any. So another tab has logged out while this tab
-      // was closed or suspended. Keeps only the drafts that were typed as a visitor.
+      // was closed or suspended.
       this.write(this.storedDrafts().filter(({ writer }) => writer === undefined));
     }
   }

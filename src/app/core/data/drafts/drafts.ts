@@ -8,7 +8,7 @@ import { DraftStore, type RecordId } from './draft-store.service';
 import { joinDrafts, mergeChanges, rebaseDraft, type JoinTexts, type DraftVersions } from './merge-changes';
 
 interface Read<Content, Stored> {
-  /** Reloads the record, since another device may have changed it. */
+  /** Reloads the record, because another device may have changed it. */
   read: () => Observable<Stored | undefined>;
   /** The visible record. It is used if the server rejects the read. */
   held?: Stored | undefined;
@@ -64,8 +64,8 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   /**
-   * Call after a save. Keeps only the changes that were typed after `saved` was sent. `stored` is the content in the
-   * response, since the server may have changed it, for example trimmed a text.
+   * Keeps only the changes typed after `saved` was sent. `stored` is the content in the response, in which the server
+   * may have trimmed texts.
    */
   onSaved(record: Id, saved: Content, stored = saved): void {
     const content = this.get(record);
@@ -108,15 +108,12 @@ class Drafts<Content, Id extends RecordId> {
     );
   }
 
-  /**
-   * Reloads the record and merges the unsaved changes into it, as `save` does, but sends nothing. For saves that take
-   * several requests.
-   */
+  /** Reloads and merges the record like `save`, but sends nothing. For saves that take several requests. */
   readAndRebase<Stored>(record: Id, { read, held, contentOf }: Read<Content & object, Stored>) {
     return defer(read).pipe(
       catchError((error: unknown) => (isPermanentError(error) ? of(undefined) : throwError(() => error))),
       map((current) => {
-        // Not a truthiness check, since a record may be an empty text.
+        // Not a truthiness check, because a record may be an empty text.
         if (current != null) return { current, hasClash: this.merge(record, contentOf(current)) };
         if (held === undefined) throw new Error('The record is gone.');
         return { current: held, hasClash: false };
@@ -125,8 +122,8 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   /**
-   * Call when sending the draft. The draft stays until the response, even if the server had the same content before,
-   * because the NgRx store may still have older content.
+   * Call when sending the draft. The draft stays until the response, even if it equals the server's content, because
+   * the NgRx store may hold older content.
    */
   onSend(record: Id, sent: Content): void {
     this.put(record, { content: sent, base: sent, ...this.find(record), sent });
@@ -149,16 +146,15 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   private put(record: Id, { content, base, sent }: DraftVersions<Content>): void {
-    // While `sent` is set, keeps the draft even if it equals `base`. The server may have stored the `sent` content, so
-    // changing it back to `base` is a change, too.
+    // While `sent` is set, even a draft that equals `base` is a change, because the server may have stored `sent`.
     if (sent === undefined && isDeepEqual(content, base)) this.delete(record);
     else this.store.put({ place: this.place, record, content, base, sent });
   }
 }
 
 /**
- * `place` is part of the drafts' identity in storage, so never change a form's `place`. Pass `join` for fields that can't hold paragraphs. By
- * default, conflicting texts become two paragraphs.
+ * `place` is part of the drafts' identity in storage, so never change a form's `place`. Pass `join` for fields that
+ * can't hold paragraphs. By default, conflicting texts become two paragraphs.
  */
 export function injectDrafts<Content, Id extends RecordId = number>(
   place: string,

@@ -83,7 +83,7 @@ class MessageDrafts<Id extends string | number> {
     if (text === this.textOf(record)) return;
     const returned = this.returnedText(record);
     // A returned text counts as the sent message while it is unchanged at the start of the field, so that
-    // `removeStored` can remove it. Once the user edits it, the whole text of the field counts as a new message.
+    // `removeStored` can remove it. Once the user edits it, the whole text counts as new.
     if (returned && (text === returned || text.startsWith(`${returned}\n`)))
       this.update(record, { typed: text.slice(returned.length + 1) });
     else this.update(record, { typed: text, outgoing: this.inFlight(record) });
@@ -102,7 +102,7 @@ class MessageDrafts<Id extends string | number> {
   }
 
   /**
-   * Moves the texts from the field to the outgoing messages. A returned text keeps its id, since the server may still
+   * Moves the texts from the field to the outgoing messages. A returned text keeps its id, because the server may still
    * store it. On a double tap, the second call returns no messages.
    */
   startSending(record: Id, after = 0): readonly OutgoingMessage[] {
@@ -158,8 +158,8 @@ class MessageDrafts<Id extends string | number> {
   }
 
   /**
-   * Removes the returned texts that the server has stored after all, since the response may have arrived after the page
-   * was closed.
+   * Removes the returned texts that the server has stored after all, because the response may have arrived after the
+   * page was closed.
    */
   removeStored(record: Id, mine: readonly { id: number; text: string }[], toStored?: (text: string) => string): void {
     for (const [id, stored] of matchStoredMessages(this.returnedToField(record), mine, toStored))
@@ -169,7 +169,7 @@ class MessageDrafts<Id extends string | number> {
   /** Keeps a form control and its draft in sync until the component is destroyed. */
   bindControl(control: FormControl<string>, record: () => Id): void {
     // A computed signal, so that the field is set only if the draft's text changes. Otherwise, the field would lose a
-    // new empty line after a returned text, because the draft's text omits that line.
+    // new empty line, which the draft omits after a returned text.
     const text = computed(() => this.textOf(record()));
     effect(() => {
       const shown = text();

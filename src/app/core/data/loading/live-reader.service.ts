@@ -27,7 +27,7 @@ import {
 import { MissedMessagesService, type MessageGap } from './missed-messages.service';
 import type { SeenIn } from './seen-in';
 
-/** The minimum time between two reads, since all attendees may change a record simultaneously. */
+/** The minimum time between two reads, because all attendees may change a record simultaneously. */
 const MIN_INTERVAL_MS = 500;
 const JUST_READ_MS = 10_000;
 /**
@@ -55,11 +55,11 @@ export interface LiveSource<Change, Result> {
   failure: (error: unknown) => Result;
   suppressErrorToast?: boolean;
   /**
-   * For data that the app loads at startup, moments before it joins the channel. Joining then causes no reload, since
+   * For data that the app loads at startup, moments before it joins the channel. Joining then causes no reload, because
    * all clients would fetch everything twice.
    */
   isReadAtStart?: boolean;
-  /** Reloads whenever the app becomes visible, since no message announces the user's changes on another device. */
+  /** Reloads whenever the app becomes visible, because no message announces the user's changes on another device. */
   isUnannounced?: boolean;
 }
 
@@ -132,7 +132,7 @@ class LiveRecord<Change, Result> {
         delay: (error: unknown, failures) => {
           if (hasStatus(error, 404)) return throwError(() => error);
           console.warn('The visible data could not be reloaded.', error);
-          // The retry reloads everything, since `pendingChanges$` no longer has the changes of the failed reload.
+          // The retry reloads everything, because `pendingChanges$` no longer has the changes of the failed reload.
           return this.nextAttempt(error, failures, DEFAULT_FIRST_DELAY_MS).pipe(tap(() => this.requestFullReload()));
         },
         resetOnSuccess: true,

@@ -35,8 +35,8 @@ export interface Read<Trigger extends ActionCreator> {
   /** Set if the failure is shown in another way, or if the user isn't waiting for the data. */
   suppressErrorToast?: boolean;
   /**
-   * Set for data that belongs to the event, not the user, and for a request that restores a login. Only the opening of
-   * another event then cancels the request, and a logout doesn't.
+   * Set for data that belongs to the event, not the user, and for a request that restores a login. A logout then
+   * doesn't cancel the request, but opening another event still does.
    */
   outlivesLogin?: boolean;
   /**

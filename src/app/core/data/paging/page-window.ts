@@ -89,7 +89,7 @@ export function rowAdded<Row>(window: PageWindow<Row>, row: Row): PageWindow<Row
   return { ...window, pages };
 }
 
-/** Patches or removes rows. `change` gets the rows of one page after the other, and returns the new rows. */
+/** Patches or removes rows. `change` is called for each page, and returns its new rows. */
 export function changeRows<Row>(window: PageWindow<Row>, change: (rows: Row[]) => Row[]): PageWindow<Row> {
   return { ...window, pages: window.pages.map((page) => ({ ...page, results: change(page.results) })) };
 }

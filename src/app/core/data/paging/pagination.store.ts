@@ -156,7 +156,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     // not listed twice.
     const removedCount = Math.max(0, currentRows.length - rows.length);
     this.patchState({ rows, count: count - removedCount, offset: offset - removedCount });
-    // Reloads a pending page, since its offset has become wrong, or its response would undo this change.
+    // Reloads a pending page, because its offset has become wrong, or its response would undo this change.
     if (isLoading && (removedCount > 0 || query.page === 1)) this.requestedQueries.next(query);
   }
 }

@@ -57,7 +57,7 @@ export class PresenceEffects {
         timer(0, environment.firebase.refreshInterval).pipe(
           map(() => this.device.getDeviceId()),
           filter(Boolean),
-          // While offline, the client would queue each write, so starts no second write while the first is pending.
+          // While offline, the client would queue each write, so no second write starts while the first is pending.
           exhaustMap((deviceId) => this.write(deviceId)),
           takeUntil(this.actions$.pipe(ofType(RealtimeApiActions.firebaseSignOut))),
         ),

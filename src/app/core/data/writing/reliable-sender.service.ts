@@ -32,7 +32,7 @@ export class ReliableSender {
 
   /** Emits the stored record. Resend a text with the same id: it is sent only if the server hasn't stored it since. */
   send<Stored>(id: string, send$: Observable<Stored>, findStored$: Observable<Stored | undefined>): Observable<Stored> {
-    // `send$` stays subscribed during the last check, since its response may still arrive first.
+    // `send$` stays subscribed during the last check, because its response may still arrive first.
     const timeout$ = NEVER.pipe(timeout(RESPONSE_TIMEOUT_MS));
     const send = () => merge(sendOrFind(send$, findStored$), sendOrFind(timeout$, findStored$));
     return defer(() => {

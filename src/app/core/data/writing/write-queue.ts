@@ -34,8 +34,7 @@ export interface WriteRules {
   suppressErrorToast?: boolean;
   /**
    * Lets the user resend after 30 seconds without a response. From then on, the write no longer delays other writes,
-   * but its late response still counts. But with `enqueue`, a newer write of the record makes the queue ignore that
-   * response, which would otherwise undo the newer change in the app.
+   * but a late response still counts. Except with `enqueue`: after a newer write, the older response is ignored.
    */
   canResend?: boolean;
 }
@@ -144,7 +143,7 @@ export class WriteQueue {
     });
   }
 
-  /** Repeats the read if a write has succeeded meanwhile, since the response may still hold the old data. */
+  /** Repeats the read if a write has succeeded meanwhile, because the response may still hold the old data. */
   readUpToDate<Result>(read$: Observable<Result>): Observable<Result> {
     return defer(() => {
       const { storedCount } = this;

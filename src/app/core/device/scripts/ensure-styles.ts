@@ -28,8 +28,8 @@ export async function ensureStyles(): Promise<void> {
       (font) => font.status === 'error' && FONTS.test(font.family) && !failedFonts.has(font),
     );
     if (newlyFailed.length === 0) return;
-    // Remembers the failed fonts, because they keep this status until the style sheet is replaced, and the event also
-    // fires for other fonts.
+    // Remembers the failed fonts. They keep this status until the style sheet is replaced, but the event also fires for
+    // other fonts.
     newlyFailed.forEach((font) => failedFonts.add(font));
     waitBeforeRetry(++failures).then(renewStyles).catch(console.warn);
   });

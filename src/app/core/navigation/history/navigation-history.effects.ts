@@ -34,9 +34,8 @@ export class NavigationHistoryEffects {
   );
 
   /**
-   * A navigation with `replaceUrl` or from a menu also replaces the newest entry of the app's own history. Otherwise,
-   * the app's Back button would open the replaced page. A page that was open too briefly to be recorded has no entry to
-   * replace.
+   * A navigation with `replaceUrl` or from a menu also replaces the newest entry in the app's own history. Otherwise,
+   * Back would open the replaced page. A page that was open too briefly to be recorded has no entry to replace.
    */
   readonly replace$ = createEffect(() =>
     this.actions$.pipe(
@@ -51,7 +50,7 @@ export class NavigationHistoryEffects {
    * this effect adds the entry again. Closing the guard's dialog with the browser's Back button also counts as staying.
    */
   readonly stay$ = createEffect(() =>
-    // Uses the router's events, since the store's action for a cancelled navigation lacks the reason.
+    // Uses the router's events, because the store's action for a cancelled navigation lacks the reason.
     this.router.events.pipe(
       filter((event) => event instanceof NavigationCancel && STAY_CODES.includes(event.code)),
       map(() => NavigationHistoryActions.stamp()),

@@ -14,9 +14,8 @@ export interface RowPosition {
 }
 
 /**
- * Keeps the state in which a page was left, such as the top row, the search text and the tab. The browser's and the
- * app's Back and Forward buttons restore this state. If the user opens the page from a menu or by a link, it starts
- * without the state.
+ * Keeps the state in which a page was left, such as the top row, the search text and the tab. Back and Forward restore
+ * this state. A page that is opened from a menu or by a link starts without it.
  */
 @Service()
 export class PageStateService {

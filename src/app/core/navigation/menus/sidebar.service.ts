@@ -16,7 +16,7 @@ const TIMEOUT_MS = 5000;
 type MenuController = typeof menuController;
 
 /**
- * Opens and closes the two side menus. The menus report when they open and close, since a swipe or Escape does that,
+ * Opens and closes the two side menus. The menus report when they open and close, because a swipe or Escape does that,
  * too.
  */
 @Service()
@@ -71,7 +71,7 @@ export class SidebarService {
   async close(side: SidebarSide): Promise<void> {
     if (this.side() !== side) return;
     this.reset();
-    // Waits until the menu is open, because Ionic doesn't close a menu that is still sliding in.
+    // Waits, because Ionic doesn't close a menu that is still sliding in.
     await this.opening;
     const menus = await firstValueFrom(this.controllers[side]);
     await menus.close(side);

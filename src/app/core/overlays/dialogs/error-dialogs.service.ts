@@ -6,8 +6,8 @@ import { DialogService } from './dialog.service';
 /** The dialogs that show the server's own messages. */
 @Service()
 export class ErrorDialogsService {
-  // Used to inject `DialogService` only when a dialog opens. Otherwise, there would be a circular dependency: dialogs
-  // need the translations, whose requests pass through the interceptors that use this service.
+  // Injects `DialogService` only on use, to avoid a circular dependency. Dialogs need translations, whose requests pass
+  // through the interceptors that use this service.
   private readonly injector = inject(Injector);
   /** The dialog for each message. Requests that are rejected with the same message share it while it is open. */
   private readonly dialogs = new Map<string | undefined, Observable<unknown>>();

@@ -18,8 +18,7 @@ export interface IonicOverlay extends Pick<HTMLElement, 'addEventListener' | 'qu
   onDidDismiss(): Promise<Dismissal>;
 }
 
-// While an input method is composing, Escape only cancels the composition. Without this, Ionic would also close the
-// overlay, and the user would lose the text.
+// While an input method is composing, Escape should only cancel the composition. Ionic would also close the overlay.
 window.addEventListener('keydown', (key) => key.key === 'Escape' && isComposing(key) && key.stopPropagation(), true);
 
 /**
@@ -41,8 +40,8 @@ export function presentOverlay<Data>(
         subscriber.next(dismissal as Dismissal<Data>);
         subscriber.complete();
       });
-      // Makes `blur` do nothing until the overlay opens. Ionic blurs the page's field even for an overlay with
-      // `focusTrap: false`, which would also cancel an input method's composition.
+      // Disables `blur` until the overlay opens. Ionic calls it even with `focusTrap: false`, which would also cancel
+      // an input method's composition.
       const field = overlay.focusTrap === false ? document.activeElement : null;
       if (field instanceof HTMLElement) {
         field.blur = () => undefined;
@@ -51,8 +50,7 @@ export function presentOverlay<Data>(
         if (field.matches(':read-write')) overlay.keyboardClose = false;
       }
       await overlay.present();
-      // Moves the focus to the dialog's field. Ionic focuses the dialog itself, even if the user has begun to type in
-      // the field.
+      // Returns the focus to the dialog's field. Ionic focuses the dialog itself, even if the user has begun to type.
       overlay.querySelector<HTMLElement>('.alert-input, .pv-first-focus')?.focus();
       // Ionic ignores this if the overlay is closing already.
       subscriber.add(() => void overlay.dismiss());

@@ -19,8 +19,8 @@ interface UnsentText {
 }
 
 /**
- * Shows a card if a text could not be sent, and the user has already left its chat or post. The card stays until the
- * user opens that chat or post, the text is no longer in its field, or the login ends.
+ * Shows a card if a text could not be sent, and the user has left its chat or post. The card stays until that chat or
+ * post opens, the text is no longer in its field, or the login ends.
  */
 @Service()
 export class UnsentTextService {

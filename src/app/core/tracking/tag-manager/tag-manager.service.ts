@@ -52,8 +52,8 @@ export class TagManagerService {
   }
 
   /**
-   * Pauses all trackers until the next event has its own consent. Hotjar can't be paused, so if it was loaded, opens
-   * the next event with a reload.
+   * Pauses all trackers until the next event has its own consent. Hotjar can't be paused, so if it was loaded, the app
+   * reloads.
    */
   pauseFor(nextApp: string): void {
     for (const builder of this.loadedBuilders) builder.pause();

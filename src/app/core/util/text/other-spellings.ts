@@ -38,7 +38,7 @@ export function straightQuotes(text: string): string {
 }
 
 /**
- * Returns the spellings in which a typed text may be stored, the likeliest first. At most five, since each causes a
+ * Returns the spellings in which a typed text may be stored, the likeliest first. At most five, because each causes a
  * request, and many users may search simultaneously.
  */
 export function spellingsOf(typed: string): string[] {

@@ -24,7 +24,7 @@ export function relativeTime(instant: Instant, now: Instant): [count: number, un
   if (days >= 1) return [sign * days, 'day'];
 
   const [unit, length] = CLOCK_UNITS.find(([, length]) => elapsed >= length) ?? ['second', 1000];
-  // A time that is less than a minute ahead counts as now, since the server's clock may be slightly ahead.
+  // A time that is less than a minute ahead counts as now, because the server's clock may be slightly ahead.
   if (unit === 'second' && then > present) return [-0, unit];
   return [sign * Math.floor(elapsed / length), unit];
 }
