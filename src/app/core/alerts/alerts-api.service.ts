@@ -22,7 +22,10 @@ export class AlertsApiService {
   private readonly api = inject(ApiClient);
   private readonly storage = inject(StorageService);
 
-  /** The writes to single notifications. If one succeeds while the unread count is loading, the count reloads. */
+  /**
+   * Queues writes that mark or archive a single notification. The unread count reloads if a write succeeds while it
+   * loads.
+   */
   readonly writes = new WriteQueue();
 
   getAlerts(app: string) {
@@ -63,7 +66,7 @@ export class AlertsApiService {
     return this.change(app, apiPath`/alerts/${alertId}/read/`);
   }
 
-  /** Emits when another tab has changed what is read or archived. */
+  /** Emits when another tab has marked notifications as read, or has archived or restored some. */
   changedInOtherTab(app: string): Observable<unknown> {
     return this.storage.watch(changeKey(app)).pipe(skip(1));
   }

@@ -10,7 +10,7 @@ import { Store } from '@ngrx/store';
 import { forkJoin, takeUntil } from 'rxjs';
 import { parseActionLink } from './parse-deeplink';
 
-/** Opens the action link of an alert, whose item may belong to another event. */
+/** Opens the page that an alert's action link names, such as a session. The page may belong to another event. */
 @Service()
 export class DeeplinkService {
   private readonly api = inject(AppCoreApiService);
@@ -32,7 +32,8 @@ export class DeeplinkService {
         const storeOrigin = () =>
           isContainer ? this.container.setApp(target.url_name) : this.storePortal(target.url_name);
         const isOpen = target.url_name === this.settings()?.url_name;
-        // The event is already open, so there is no need to wait until its page has agreed to be closed.
+        // If the link opens another event, `withLeaveCallback` stores the origin later, because the open page may
+        // refuse to close.
         if (isOpen) storeOrigin();
         void this.router.navigate(
           ['/', target.url_name, page, id],

@@ -38,7 +38,7 @@ describe('following an action link', () => {
             path: '**',
             canActivate: [
               () => {
-                // Like the event's own guard, once the visible page has agreed to be closed.
+                // The event's guard also runs the callback once the open page has agreed to be closed.
                 runLeaveCallback(TestBed.inject(Router).currentNavigation());
                 return true;
               },

@@ -36,7 +36,7 @@ export class NotificationsEffects {
       ofType(NotificationsActions.showNotification),
       mergeMap(({ notification: { id, duration } }) =>
         duration > 0
-          ? // A card that is created during startup becomes visible only with the first page.
+          ? // Starts the timer once the first page is drawn, because no card is visible before.
             this.firstRender.settled$.pipe(
               switchMap(() => timer(duration)),
               map(() => NotificationsActions.dismissNotification({ id })),
@@ -98,7 +98,8 @@ export class NotificationsEffects {
         canMarkAsRead
           ? this.alertsApi
               .markNotificationAsRead(appName, id)
-              // If the unread count was loaded after the tap, it still included this notification.
+              // Reloads the unread count. If it was loaded between the tap and this response, it still includes the
+              // notification.
               .pipe(map(() => AlertsActions.fetchUnreadNotificationCount()))
           : EMPTY,
       reportFailure: (error) => console.warn('A notification could not be marked as read.', error),
@@ -106,7 +107,8 @@ export class NotificationsEffects {
   );
 
   /**
-   * If several cards are tapped, only the last card opens its page, even if its notification can't be marked as read.
+   * Opens the page of a tapped card, even if `markAsRead$` fails. After taps on several cards, only the last page
+   * opens.
    */
   readonly openServerNotification$ = createEffect(() => {
     let latest: string | undefined;

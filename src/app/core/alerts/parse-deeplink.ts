@@ -22,7 +22,9 @@ export interface ActionLink {
   id: number;
 }
 
-/** Parses an alert's link. Only the action word and two query parameters matter, not the host or the path. */
+/**
+ * Parses an alert's link. The action word may be anywhere in the URL. Apart from it, only two query parameters matter.
+ */
 export function parseActionLink(url: string): ActionLink | undefined {
   const page = Object.entries(ACTION_PAGES).find(([word]) => url.includes(word))?.[1];
   const { targetAppUrl, id: idText } = splitDeeplink(url.split('?', 2).join('?')).queryParams;

@@ -18,7 +18,7 @@ export class PushNotificationsService {
   private readonly portals = inject(PortalService);
   private readonly prompts = inject(PermissionPromptsService);
 
-  /** Emits the id under which the server can push to this device, or null if there is none. */
+  /** Emits the id to which the server can send push notifications, or null if this device gets none. */
   initialise({ url_name, os_app }: Pick<AppSettings, 'url_name' | 'os_app'>): Observable<string | null> {
     if (!this.bridge.isNative) return of(null);
     const portalUserId = this.portals.getPortalConfigForApp(url_name)?.oneSignalUserId;
@@ -29,7 +29,7 @@ export class PushNotificationsService {
     return defer(() => this.register(appId)).pipe(
       switchMap((readUserId) =>
         interval(POLL_MS).pipe(
-          // A failed read counts as one without an id, since the next follows shortly.
+          // Ignores a failed read of the id, because the next read follows after `POLL_MS`.
           switchMap(() => defer(readUserId).pipe(catchError(() => EMPTY))),
           first(Boolean),
         ),

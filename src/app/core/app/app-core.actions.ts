@@ -8,11 +8,11 @@ export const AppCoreActions = createActionGroup({
     'Initialise App': props<{ appName: string }>(),
     'Initialise App Success': emptyProps(),
     'Initialise App Failure': props<{ error: unknown }>(),
-    /** The event has failed to open, and the user has left the page that said so. */
+    /** The event has failed to open, and the user has closed the page that reports the failure. */
     'Abandon Start': emptyProps(),
     'Set App Name': props<{ appName: string }>(),
     /**
-     * Set `byTap` if the user tapped something. The app also goes home automatically, when the server rejects a page.
+     * Set `byTap` if the user tapped something. Omit it if the app goes home because the server has rejected a page.
      */
     'Navigate Home': (props: { byTap?: boolean } = {}) => props,
     'Initialise Push Notifications Success': props<{ osUserId: string | null }>(),

@@ -10,7 +10,10 @@ export interface Visitor {
   hasDismissedMfa?: boolean;
 }
 
-/** Returns the steps that a visitor must complete to get access. All of them until the event's settings have loaded. */
+/**
+ * Returns the steps that a visitor must complete to get access. Returns all steps until the event's settings have
+ * loaded.
+ */
 export function accessRequirements(settings: AccessSettings | undefined, visitor: Visitor) {
   if (!settings) return { login: true, passcode: true, emailVerification: true, mfa: true };
   const { userAuthInfo, hasPasscode } = visitor;

@@ -7,7 +7,10 @@ import { AuthenticationActions } from './authentication.actions';
 import { AuthenticationSelectors } from './authentication.selectors';
 import { isReopenedPage, lastUser } from './last-user';
 
-/** Opens the page for a logged-in user. Redirects anyone else to the login page, which then leads back to the page. */
+/**
+ * Opens the page for a logged-in user. Redirects anyone else to the login page, which opens the requested page after
+ * the login.
+ */
 export const authenticatedGuard: CanActivateFn = (_route, { url }) =>
   inject(Store).selectSignal(AuthenticationSelectors.selectIsAuthenticated)() || injectLoginRedirect()(url);
 

@@ -18,8 +18,8 @@ export const AuthenticationActions = {
     events: {
       Login: props<{ email: string; password: string }>(),
       /**
-       * Set `staysInPortal` for "Cancel" on the login page and "Decline" below the terms. These end the login of this
-       * event, but not that of the portal from which the user opened it.
+       * Set `staysInPortal` for the buttons "Cancel" on the login page and "Decline" below the terms. They end the
+       * login of this event, but not the login of the portal that opened the event.
        */
       Logout: (props: { staysInPortal?: boolean } = {}) => props,
       /** Ends an incomplete login. The user continues as a visitor. */
@@ -29,7 +29,7 @@ export const AuthenticationActions = {
        * sign-on.
        */
       'Resume Login': emptyProps(),
-      /** If `app` names another event, the login is only stored, for when that event opens. */
+      /** Set `app` to store the login for another event. The current login then stays the same. */
       'Set User Auth Info': props<{ userAuthInfo: UserAuthInfo; app?: string }>(),
       'Check Email Address': props<{ email: string }>(),
       'Refresh Authenticated Person': props<{ appName: string }>(),
@@ -53,7 +53,10 @@ export const AuthenticationActions = {
       'Verify Email Address': props<{ token: string }>(),
       'Update Password': props<{ uid: string | null; token: string | null; newPassword: string }>(),
       'Get App Identity Providers': emptyProps(),
-      /** `askedBy` is the username of the user who requested the page. For a visitor, the next login sets it. */
+      /**
+       * Set `askedBy` to the username of the user who requested the page. Omit it for a visitor: the next login then
+       * sets it.
+       */
       'Set Redirect Url': props<{ redirectUrl?: string; askedBy?: string }>(),
       'Sso Open Login': props<{ loginUrl: string }>(),
       'Sso Exchange Token': props<{ authToken: string }>(),
@@ -71,7 +74,7 @@ export const AuthenticationActions = {
       Completed: emptyProps(),
     },
   }),
-  // `createActionGroup` would name this one `mfaGetQR`.
+  // Created separately, because `createActionGroup` would name the action creator `mfaGetQR`.
   mfaGetQr: createAction('[Authentication] Mfa Get QR'),
 };
 

@@ -76,10 +76,10 @@ export interface IdentityProvider {
   login_url: string;
 }
 
-/** The url names of the events whose passcode was accepted on this device. */
+/** Whether an event's passcode was accepted on this device, by the event's url name. */
 export type PasscodeTokens = Record<string, boolean>;
 
-/** The response to a token refresh: a new token with its times, and any other renewed fields. */
+/** The response to a token refresh: a new token, its times of issue and expiry, and any other renewed fields. */
 export type RefreshedTokens = Pick<AuthTokens, 'token' | 'iat' | 'exp'> & Partial<AuthTokens>;
 
 export interface DownloadToken {

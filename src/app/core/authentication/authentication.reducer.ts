@@ -12,14 +12,14 @@ import type {
 } from './authentication.model';
 
 export interface AuthenticationState {
-  /** Increases whenever a login begins or ends, so that the response to an earlier request can be ignored. */
+  /** Increases whenever a login begins or ends, so that responses to earlier requests can be ignored. */
   loginSerial: number;
   passcodeTokens: PasscodeTokens;
   anonymousToken: string | undefined;
   userEmailInfo: UserEmailInfo | undefined;
   /** Present if the user is authenticated. */
   userAuthInfo: UserAuthInfo | undefined;
-  /** The login that the latest login or logout in this tab has ended, if there was one. */
+  /** The login before the latest login or logout in this tab. `undefined` if nobody was logged in. */
   endedLogin: UserAuthInfo | undefined;
   redirectUrl: string | undefined;
   /** The username of the user who requested `redirectUrl`. Other users are not redirected there. */
@@ -31,10 +31,15 @@ export interface AuthenticationState {
   ssoHasSettled: boolean;
 }
 
-const noEvent = { providers: [], hasDismissedMfa: undefined, otpSignature: undefined, userEmailInfo: undefined };
+const emptyEventState = {
+  providers: [],
+  hasDismissedMfa: undefined,
+  otpSignature: undefined,
+  userEmailInfo: undefined,
+};
 
 const initialState: AuthenticationState = {
-  ...noEvent,
+  ...emptyEventState,
   userAuthInfo: undefined,
   endedLogin: undefined,
   authenticatedPerson: undefined,
@@ -50,8 +55,9 @@ export const authenticationFeature = createFeature({
   name: 'authentication',
   reducer: createReducer(
     initialState,
-    // Removes the login when another event opens, whose first request would otherwise contain this event's token.
-    on(AppCoreActions.initialiseApp, (state) => ({ ...withLogin(state, undefined), ...noEvent })),
+    // Removes the login when another event opens. Otherwise, that event's first request would contain this event's
+    // token.
+    on(AppCoreActions.initialiseApp, (state) => ({ ...withLogin(state, undefined), ...emptyEventState })),
     on(
       AuthenticationApiActions.initialiseAuthenticationFailure,
       AuthenticationActions.logout,

@@ -4,8 +4,8 @@ import { appNameOf, visibleAppNameOf } from '@core/routing/app-name-of';
 import { isPublicPage } from './requested-url';
 
 /**
- * The result of a guard that rejects a navigation. The visible page stays open. If the event has no visible page yet,
- * or only a login form that is no longer needed, redirects to the event's own URL, since the screen would stay blank.
+ * Returns a guard's result for a rejected navigation. By default, the visible page stays open. But if the event shows
+ * no page yet, or only a login form that is no longer needed, redirects to the event's own URL.
  */
 export function cancelOrRedirectToApp(route: ActivatedRouteSnapshot): false | UrlTree {
   const router = inject(Router);

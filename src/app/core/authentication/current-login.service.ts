@@ -16,7 +16,7 @@ export class CurrentLoginService {
   readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
   readonly otpSignature = this.store.selectSignal(AuthenticationSelectors.selectOtpSignature);
 
-  /** Only the API may receive credentials, and only for the event that issued them. */
+  /** Only the API may receive credentials, but not at the URLs of other events. */
   mayReceiveCredentials(url: string): boolean {
     const path = pathBelowApi(url);
     if (path === undefined) return false;
@@ -26,8 +26,8 @@ export class CurrentLoginService {
   }
 
   /**
-   * Call this before an asynchronous operation. The returned function checks whether the event and the login, or its
-   * absence, are still the same.
+   * Call this before an asynchronous operation. The returned function tells whether, since then, no login has begun or
+   * ended and no other event has opened.
    */
   createUnchangedCheck(): () => boolean {
     const serial = this.serial();

@@ -11,8 +11,8 @@ export function lastUser(appName: string) {
 }
 
 /**
- * Whether the opening page was open in this tab before: after Back, a reload, or when the device had closed the tab. It
- * then belongs to the last user, and the current one may not have requested it.
+ * Whether the page that is opening was open in this tab before: after Back, after a reload, or after the device had
+ * closed the tab. The page was then requested by the tab's last user, who may not be the current user.
  */
 export function isReopenedPage(router: Router): boolean {
   if (router.currentNavigation()?.trigger === 'popstate') return true;

@@ -1,9 +1,9 @@
-/** The parts of an event's stored login that show which events opened it. */
+/** The fields of an event's stored login that tell which portals passed the login on to the event. */
 export interface OpenedLogin {
   auth?: { refresh_token?: string | null };
   /**
-   * The events from which the user was logged in here. Includes this event if the user has also logged in here
-   * directly.
+   * The url names of the portals that logged the user in to this event. Includes the event's own name if the user has
+   * also logged in directly.
    */
   opened_by?: string[];
 }
@@ -23,8 +23,8 @@ export function openersOf(event: string, logins: LoginsByEvent): string[] {
 }
 
 /**
- * Returns all events whose logins must end together with those of `events`: the portals that opened them, and all other
- * events that these portals opened.
+ * Returns all events whose logins must end together with the logins of `events`: the portals that opened them, and all
+ * other events that these portals opened.
  */
 export function findLoginsToEnd(events: string[], logins: LoginsByEvent): Set<string> {
   const ending = new Set(events);

@@ -2,8 +2,8 @@ import { AUTH_STORAGE_KEYS } from '@core/device/storage/auth-storage-keys';
 import { isIssuedBy } from './issued-by';
 
 /**
- * Proves that the user has passed two-factor authentication on this device. It is sent only to the server that issued
- * it.
+ * Proves that the user has passed two-factor authentication on this device. The signature is sent only to the server
+ * that issued it.
  */
 export interface StoredOtpSignature {
   otp_signature: string;
@@ -13,8 +13,9 @@ export interface StoredOtpSignature {
 type StoredLogin = { auth?: { refresh_token?: string } } | undefined;
 
 /**
- * Finds the signature stored for an event or, failing that, for the portal that led there. If the portal has handed
- * over its login, both share a refresh token, and the portal's signature takes precedence.
+ * Returns the signature stored for an event or, if there is none, for the portal that opened the event. But if the
+ * event uses the portal's login, the portal's signature takes precedence. The two logins then have the same refresh
+ * token.
  */
 export function findOtpSignature(
   read: (key: string) => unknown,

@@ -4,7 +4,7 @@ import { backoffDelay } from '@core/util/streams/backoff-delay';
 import { catchError, defer, merge, of, retry, switchMap, take, throwError, timer, type Observable } from 'rxjs';
 import type { UserAuthInfo, UserEmailInfo } from './authentication.model';
 
-/** The delay before the first retry without a response. A shorter one would increase the load on a busy server. */
+/** How long the first request may take before a retry. A shorter time would increase the load on a busy server. */
 const FIRST_TIMEOUT_MS = 60_000;
 
 interface Requests {
@@ -26,7 +26,8 @@ export function registerWithRetries({ register$, checkEmailAddress$, login$ }: R
       attempts++;
       const retry$ = timer(FIRST_TIMEOUT_MS * 2 ** (attempts - 1)).pipe(
         switchMap(() => logInOr(attempt$)),
-        // The first request may still succeed, so only a 4xx response counts. Any other error restarts the delay.
+        // Only a 4xx response ends the registration. After any other error, the delay restarts, because the first
+        // request may still succeed.
         retry({ delay: (error: unknown) => (isPermanentError(error) ? throwError(() => error) : of(0)) }),
       );
       return merge(register$, retry$);
@@ -36,7 +37,7 @@ export function registerWithRetries({ register$, checkEmailAddress$, login$ }: R
         const failure$ = throwError(() => error);
         if (isNetworkOrServerError(error) && attempts <= MAX_RETRIES)
           return timer(backoffDelay(attempts, FIRST_DELAY_MS)).pipe(switchMap(() => logInOr(attempt$)));
-        // An earlier request may have created the account after the check.
+        // Checks again, because an earlier request may have created the account since the last check.
         return isPermanentError(error) && attempts > 1 ? logInOr(failure$) : failure$;
       }),
     );

@@ -30,8 +30,8 @@ export function hasPagePath(url: UrlTree): boolean {
 }
 
 /**
- * Returns a function that gets the URL being opened, also during a reload, or else the current URL. Removes a single
- * sign-on token from it.
+ * Returns a function that returns the URL being opened, also by a reload, or else the current URL. Removes a single
+ * sign-on token from the URL.
  */
 export function injectRequestedUrl(): () => UrlTree {
   const router = inject(Router);

@@ -17,7 +17,10 @@ const LEGACY_KEY = 'pv-token';
 /** A stored record, which may be damaged or from an earlier version. */
 type StoredLogin = Partial<UserAuthInfo> & OpenedLogin & { refresh_token?: string; api_url?: string };
 
-/** Reads and writes the login that the device stores for each event. All tabs share it, so it is never cached. */
+/**
+ * Reads and writes the login that the device stores for each event. All tabs share the stored login, so this service
+ * never caches it.
+ */
 @Service()
 export class StoredLoginService {
   private readonly portals = inject(PortalService);
@@ -29,7 +32,7 @@ export class StoredLoginService {
     return { user, auth, meta: meta ?? { mfa_required: false, has_mfa_device: false } };
   }
 
-  /** Whether another tab has logged in as another user since. */
+  /** Whether another tab has logged in as a user other than the user of `login`. */
   belongsToOtherUser(appName: string, login: UserAuthInfo | undefined): boolean {
     const stored = this.read(appName);
     return !!stored && stored.user.username !== login?.user.username;
@@ -48,25 +51,26 @@ export class StoredLoginService {
     return isRenewed ? stored : undefined;
   }
 
-  /** If a portal hands over the login, pass its name as `portal`. */
+  /** If a portal passes its login on to the event, pass the portal's name as `portal`. */
   write(appName: string, userAuthInfo: UserAuthInfo, portal?: string): void {
     this.endOtherUsersLogins(appName, userAuthInfo);
     const openers = openersOf(appName, this.findAll());
     const opener = portal ?? openers[0] ?? appName;
     this.put(appName, { ...userAuthInfo, opened_by: [...new Set([...openers, opener])] });
-    // Copies the portal's presence sign-in, since the token for a new sign-in may have expired.
+    // Copies the portal's presence sign-in, because the token for a new sign-in may have expired.
     const signIn = portal && this.storage.getFromStorage(AUTH_STORAGE_KEYS.presence(portal));
     if (signIn) this.storage.setStorageItem(AUTH_STORAGE_KEYS.presence(appName), signIn);
   }
 
   /**
-   * Call when a user logs in to an event or opens it logged in. Ends other users' logins there and in the portals that
-   * lead there.
+   * Call when a user logs in to an event, or opens it while logged in. Ends other users' logins in the event and in the
+   * portals above it.
    */
   endOtherUsersLogins(appName: string, { user: { username } }: UserAuthInfo): void {
     if (this.read(appName)?.user.username === username) return;
     const others = new Map([...this.findAll()].filter(([, login]) => login.user?.username !== username));
-    // After "Cancel", the event has no stored login that names its portals, but Back still leads there.
+    // After "Cancel" on the login page, no stored login names the portals above the event. The user can still go back
+    // to them, so `PortalService` finds them.
     const portals = this.portals.findPortalsAbove(appName).filter((portal) => others.has(portal));
     this.end([appName, ...portals], others);
   }
@@ -99,14 +103,14 @@ export class StoredLoginService {
   }
 
   /**
-   * Call after a logout. Also ends the logins of the portal and of all events that it has opened. Otherwise, the next
-   * person could enter them.
+   * Call after a logout. Also ends the logins of the portal and of all events that the portal has opened. Otherwise,
+   * the device's next user could open these events.
    */
   remove(appName: string, staysInPortal?: boolean): void {
-    // After a rejected login, "Cancel" on the login page has no login to end. `loginRejected` then stays, since it
-    // keeps that person's drafts.
+    // If the server has rejected the login, "Cancel" on the login page has no login to end. Then keep `loginRejected`,
+    // because without it, `DraftStore` would delete that user's drafts.
     if (!staysInPortal || this.find(appName)) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRejected(appName));
-    // Without this login, `end` doesn't find the portal that led here, so the portal's login stays.
+    // Removes this login first, so that `end` can't find the portal in it, and keeps the portal's login.
     if (staysInPortal) this.removeLogin(appName);
     const ended = this.end([appName], this.findAll());
     if (staysInPortal) return;
@@ -121,7 +125,7 @@ export class StoredLoginService {
     const stored = this.read(appName);
     const isNewer = !!stored && !!rejected && stored.auth.iat > rejected.auth.iat;
     if (isNewer || this.belongsToOtherUser(appName, rejected)) return;
-    // Set this first. Otherwise, other tabs would treat the missing login as a logout.
+    // Set `loginRejected` before the login is removed. Otherwise, other tabs would treat the missing login as a logout.
     if (stored) this.storage.setStorageItem(AUTH_STORAGE_KEYS.loginRejected(appName), true);
     this.removeLogin(appName);
   }
@@ -130,7 +134,7 @@ export class StoredLoginService {
     const ending = findLoginsToEnd(events, logins);
     for (const name of ending) {
       this.removeLogin(name);
-      // Not for the first event, where the next user may already have dismissed the two-factor prompt.
+      // Except for the first event, because its next user may already have dismissed the two-factor prompt.
       if (name !== events[0]) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.mfaDismissed(name));
     }
     for (const [name, login] of logins) {

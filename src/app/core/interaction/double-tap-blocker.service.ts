@@ -2,12 +2,14 @@ import { DestroyRef, inject, Service } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { fromEvent, merge } from 'rxjs';
 
-/** Longer than the interval of a slow double tap. */
+/** How long further taps are ignored. Longer than the interval of a slow double tap. */
 const BLOCK_MS = 700;
 /** The taps of a double tap are closer together than this, and the buttons of two rows are further apart. */
 const MAX_DISTANCE_PX = 24;
 const BUTTON = 'a, button, ion-button, [role=button]';
-/** Each tap on these elements counts. A label forwards its tap to its field, as a second click on the same spot. */
+/**
+ * Taps on these elements are never ignored. A label forwards its tap to its field, as a second click on the same spot.
+ */
 const FIELD = 'label, input';
 /** Taps pass through these elements while they close, long before they are removed. */
 const OVERLAY = 'ion-alert, ion-modal, ion-popover, pv-notification';
@@ -18,16 +20,16 @@ interface Tap {
   state: string;
   x: number;
   y: number;
-  /** When the target was tapped or, if the response removes or covers it later, when that happened. */
+  /** The time of the tap. If the target is removed or covered later, this becomes the time of that change. */
   time: number;
   /** The event's own `timeStamp`: on a slow phone, the handler runs later. */
   timeStamp: number;
 }
 
 /**
- * Prevents the second tap of a double tap from hitting what the first has opened: the next row after the tapped one was
- * removed, a menu over its button, or the page behind a closed dialog. It also prevents a switch from being switched
- * back. For a moment, taps are ignored where a tapped element was removed, covered or changed.
+ * Prevents the second tap of a double tap from hitting another element than the first tap: the next row after the
+ * tapped row was removed, a menu over its button, or the page behind a closed dialog. It also prevents a switch from
+ * being switched back. For a moment, taps are ignored where a tapped element was removed, covered or changed.
  */
 @Service()
 export class DoubleTapBlockerService {
@@ -48,7 +50,8 @@ export class DoubleTapBlockerService {
     merge(...['pointercancel', 'popstate', 'keydown'].map((type) => fromEvent(window, type, { capture: true })))
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => (this.lastTap = undefined));
-    // On a slow network, a dialog or menu may open long after its tap, and just before an impatient second one.
+    // On a slow network, a dialog or menu may open long after the tap, and just before an impatient second tap. So
+    // restart the block.
     merge(...['willPresent', 'ionWillOpen'].map((type) => fromEvent(window, type)))
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => {
@@ -86,7 +89,7 @@ function isSecondTap({ target, clientX, clientY, detail, pointerType, timeStamp 
   return (
     Math.hypot(clientX - first.x, clientY - first.y) < MAX_DISTANCE_PX &&
     Math.min(Date.now() - first.time, timeStamp - first.timeStamp) < BLOCK_MS &&
-    // With a mouse, the system counts the clicks of a double click, at the speed that its user has set.
+    // For a mouse, `detail` counts the clicks of a double click, at the speed set in the system.
     (pointerType !== 'mouse' || detail > 1) &&
     // An unchanged target that is still under the finger may be tapped again.
     (first.target.contains(target as Node) ? stateOf(first.target) !== first.state : hasGone(first))

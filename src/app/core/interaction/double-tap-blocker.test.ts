@@ -133,7 +133,7 @@ it.each([
   ['a dialog’s backdrop', 'div'],
   ['a card', 'button', 'pv-notification'],
 ])(
-  'allows a tap 700 ms after the tap on %s, even if that was removed only just before',
+  'allows a tap 700 ms after the tap on %s, even if that element was removed only just before',
   async (_, tag, card = 'ion-modal') => {
     // An earlier test may have registered Ionic's element, which would render the button too late. Without the HTML
     // namespace, this stays a plain element.

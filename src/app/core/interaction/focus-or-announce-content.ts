@@ -16,7 +16,8 @@ export function focusOrAnnounceContent(contentId: Signal<string | number | undef
   const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   const injector = inject(Injector);
   let lastId: string | number | undefined;
-  // Safari doesn't focus a tapped button, but the nearest focusable element around it.
+  // Makes the host focusable, because Safari doesn't focus a clicked button, but the nearest focusable element around
+  // it.
   host.tabIndex = -1;
 
   // Runs before the new content is drawn, while the focus is still in the old content.
@@ -28,8 +29,8 @@ export function focusOrAnnounceContent(contentId: Signal<string | number | undef
     afterNextRender(
       () => {
         const newContent = [...host.querySelectorAll('[data-news]')].find((part) => !part.closest('[hidden]')) ?? host;
-        // An element that is reused for the next question may already have the focus, and is then not announced by
-        // itself.
+        // If the element is reused for the new content, it may already have the focus. Screen readers then don't
+        // announce it by themselves.
         const isSilent = !hadFocus || document.activeElement === newContent;
         if (hadFocus) {
           takeFocus(newContent);

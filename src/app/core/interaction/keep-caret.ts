@@ -2,7 +2,7 @@
 export function keepCaret(change: () => void): void {
   const field = document.activeElement;
   const isText = field instanceof HTMLTextAreaElement || field instanceof HTMLInputElement;
-  // Fields for e-mail addresses or numbers don't reveal their caret.
+  // Fields for e-mail addresses or numbers don't reveal the caret's position.
   if (!isText || field.selectionStart === null || field.selectionEnd === null) {
     change();
     return;
@@ -14,7 +14,10 @@ export function keepCaret(change: () => void): void {
   field.setSelectionRange(moved(selectionStart), moved(selectionEnd), selectionDirection ?? undefined);
 }
 
-/** Finds the same position in the new text: in the same line if it still exists, otherwise between the changes. */
+/**
+ * Finds the same position in the new text: in the same line if it still exists, otherwise relative to the unchanged
+ * text around the change.
+ */
 export function findCaretPosition(before: string, position: number, after: string): number {
   const above = before.slice(0, position).split('\n');
   const column = above.at(-1)?.length ?? 0;

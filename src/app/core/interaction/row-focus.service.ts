@@ -5,7 +5,10 @@ import { fromEvent } from 'rxjs';
 
 /** A list's row, or an element that `focusOrAnnounceContent` focuses. */
 const ROW = 'li, [data-news]';
-/** The code that replaces a page or closes a dialog moves the focus itself. */
+/**
+ * Ignores changes outside these elements, because the code that replaces a page or closes a dialog moves the focus
+ * itself.
+ */
 const PAGE_OR_OVERLAY = 'main, ion-modal, ion-popover';
 
 interface FocusedControl {
@@ -20,8 +23,8 @@ interface FocusedControl {
 
 /**
  * Keeps the focus when a list changes, such as after other users' votes or a response. If a focused control moves, the
- * browser drops the focus, and this restores it. If the control is removed or disabled, its row gets the focus or, if
- * that is removed too, the next row. Lists need no code for it.
+ * browser drops the focus, and this service restores it. If the control is removed or disabled, its row gets the focus.
+ * If the row is removed, too, the next row gets the focus. Lists need no code for it.
  */
 @Service()
 export class RowFocusService {

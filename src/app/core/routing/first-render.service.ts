@@ -9,7 +9,10 @@ const MAX_WAIT_MS = 2500;
 /** For work that can wait until the first page is rendered, which needs the network and the processor first. */
 @Service()
 export class FirstRenderService {
-  /** Emits once the first page has loaded its data and is rendered, or after a timeout. Later, emits immediately. */
+  /**
+   * Emits once the first page has loaded its data and is rendered, or after a timeout. Emits immediately to later
+   * subscribers.
+   */
   readonly settled$: Observable<true> = race(
     inject(ApplicationRef).isStable.pipe(debounceTime(QUIET_MS), filter(Boolean)),
     inject(Router).events.pipe(

@@ -3,7 +3,7 @@ import { ROOT_ROUTE_PATHS, ROUTE_PATHS } from './route-paths';
 
 const TRANSIENT_PAGES: readonly string[] = [ROUTE_PATHS.login, ROUTE_PATHS.passwordReset, ROUTE_PATHS.pwaInstall];
 
-/** Whether a URL has its own page, and doesn't only redirect to another URL. */
+/** Whether the app's own history records a URL. Excludes URLs that only redirect, and the page for failed starts. */
 export function isRecordedInHistory(url: string): boolean {
   const [first, page, ...rest] = pathSegments(url);
   if (first === ROOT_ROUTE_PATHS.failedToLoad) return false;
@@ -11,7 +11,7 @@ export function isRecordedInHistory(url: string): boolean {
   return page !== undefined && !isBareModule;
 }
 
-/** Whether Back skips a URL, such as that of the login page. */
+/** Whether the app's Back button skips a URL, such as the login page's. */
 export function isSkippedByBack(url: string): boolean {
   return TRANSIENT_PAGES.includes(pathSegments(url)[1] ?? '');
 }

@@ -4,16 +4,16 @@ import type { Navigation, NavigationExtras } from '@angular/router';
 export type NavigationInfo =
   /**
    * The user tapped something. If the tap leads to the open page, its data is reloaded. Don't set this for automatic
-   * navigations, such as after a failure, since they could repeat themselves.
+   * navigations, such as after a failure, because they could repeat themselves.
    */
   | 'by tap'
   /** Like "by tap", but in a menu. In the app's own history, the new page replaces the open one. */
   | 'from menu'
   /** Opens the event's home module. If that fails, the menu's first page opens instead. */
   | 'to home'
-  /** Goes back in the app's own history, as the browser's Back does in its own. */
+  /** Goes back in the app's own history, not in the browser's. */
   | 'back'
-  /** Only the query changes, since the open page keeps its state there. */
+  /** Only the query changes, because the open page keeps its state there. */
   | 'query rewrite'
   /** A page redirects to another, such as a list to its only entry. Analytics count both as one page. */
   | 'same page'
@@ -26,7 +26,7 @@ export type NavigationInfo =
 
 export interface ReloadTarget {
   url: string;
-  /** Set if Back must not lead to the current URL. */
+  /** Set if the browser's Back button must not lead to the current URL. */
   replaceUrl?: boolean;
 }
 

@@ -54,7 +54,7 @@ export class ApiClient {
     return this.send('PATCH', appName, path, body, query);
   }
 
-  /** A 404 counts as success: an earlier attempt may have deleted the record, though its response was lost. */
+  /** A 404 counts as success, because an earlier attempt may have deleted the record before its response was lost. */
   delete(appName: string, path: ApiPath, body?: unknown): Observable<unknown> {
     return this.send('DELETE', appName, path, body).pipe(
       catchError((error: unknown) => (hasStatus(error, 404) ? of(null) : throwError(() => error))),
@@ -71,7 +71,7 @@ export class ApiClient {
     return defer(() => this.http.post<T>(API_URLS.fullUrl(appName, path), body, { observe: 'response' }));
   }
 
-  /** Not hedged, since creating a file can take a long time, and a second request could send a second e-mail. */
+  /** Not hedged, because creating a file can take long, and some requests also send an e-mail. */
   getFile(appName: string, path: ApiPath, query?: ApiQuery): Observable<Blob> {
     return defer(() =>
       this.http.get(API_URLS.fullUrl(appName, path), {

@@ -16,7 +16,7 @@ export function renderPath({ literals, values }: ApiPath): string {
   );
 }
 
-/** Throws on "", ".", ".." and NaN. Encoding the dots wouldn't help, since browsers resolve "%2E%2E" like "..". */
+/** Throws on "", ".", ".." and NaN. Encoding the dots wouldn't help, because browsers resolve "%2E%2E" like "..". */
 export function encodeSegment(value: string | number): string {
   const text = String(value);
   if (/^\.{0,2}$/.test(text) || Number.isNaN(value)) throw new Error(`"${text}" cannot be a path segment.`);

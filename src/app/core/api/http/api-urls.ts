@@ -27,7 +27,7 @@ export const API_URLS = {
   livePollingModule: (id: number) => apiPath`/modules/${id}/livepolling/`,
 };
 
-/** The part of a URL's path below `API_URL`, such as "apps/demo/modules/". `undefined` if the URL is not the API's. */
+/** The part of a URL's path below `API_URL`, such as "apps/demo/modules/". `undefined` for other URLs. */
 export function pathBelowApi(url: string): string | undefined {
   const parsed = parseUrl(url);
   if (!parsed) return undefined;

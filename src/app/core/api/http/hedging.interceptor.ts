@@ -25,7 +25,9 @@ const HEDGE_DELAY_MS = new HttpContextToken<number | undefined>(() => undefined)
 export const NOT_REPEATABLE = new HttpContext().set(HEDGE_DELAY_MS, Infinity);
 /** For a POST without side effects. */
 export const REPEATABLE = new HttpContext().set(HEDGE_DELAY_MS, DEFAULT_DELAY_MS);
-/** For a login request. Waits longer, since logins cost the server more, and all attendees log in within one minute. */
+/**
+ * For a login request. Waits longer, because logins cost the server more, and all attendees log in within one minute.
+ */
 export const LOGIN_REQUEST = new HttpContext().set(HEDGE_DELAY_MS, 2 * DEFAULT_DELAY_MS);
 
 const hedgeDelayOf = ({ context, method }: HttpRequest<unknown>) =>
@@ -36,8 +38,9 @@ export const isRepeatable = (request: HttpRequest<unknown>) => hedgeDelayOf(requ
 
 /**
  * Hedges requests: if no response comes, sends another request, and takes the first response to either. Further
- * requests follow with exponential backoff, with two in flight at most. There is no timeout, since responses are often
- * slow when all attendees are online. Fails immediately on a 4xx response, otherwise when no request is left in flight.
+ * requests follow with exponential backoff, with two in flight at most. There is no timeout, because responses are
+ * often slow when all attendees are online. Fails immediately on a 4xx response, otherwise when no request is left in
+ * flight.
  */
 export const hedgingInterceptor: HttpInterceptorFn = (request, next) => {
   if (!isRepeatable(request)) return next(request);
@@ -60,7 +63,8 @@ export const hedgingInterceptor: HttpInterceptorFn = (request, next) => {
     };
 
     const send = () => {
-      // Cancels the newer request, which may hang on a dead connection. A slow server responds to the older one first.
+      // Cancels the newer request, which may hang on a dead connection. Keeps the older one, because a slow server
+      // responds to it first.
       if (inFlight.length > 1) inFlight.pop()?.unsubscribe();
       const subscription = new Subscription();
       inFlight.push(subscription);
@@ -75,7 +79,7 @@ export const hedgingInterceptor: HttpInterceptorFn = (request, next) => {
       subscription.add(response$.subscribe({ next: (event) => handleEvent(event, startedAt), error: handleError }));
     };
 
-    // Waits at least as long as the last response took, since the server may just be slow.
+    // Waits at least as long as the last response took, because the server may just be slow.
     const firstDelayMs = Math.min(Math.max(hedgeDelayOf(request), readRetry.lastResponseMs), MAX_DELAY_MS);
     subscriber.add(() => inFlight.forEach((subscription) => subscription.unsubscribe()));
     subscriber.add(

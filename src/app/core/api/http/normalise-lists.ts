@@ -1,4 +1,4 @@
-/** The fields that are lists in all records. Excludes `location`: it is a list only in some, and can be null there. */
+/** The fields that are lists in all records. Excludes `location`, which is a text or an object in some records. */
 const LISTS = new Set(
   (
     'actions authors challenges choices columns comments companies company_groups content_panels custom_fields custom_values device_ids ' +

@@ -3,14 +3,14 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import type { ActionCreator } from '@ngrx/store';
 import { BehaviorSubject, defer, filter, finalize, map, race, take, timer, type Observable } from 'rxjs';
 
-/** After this, the button works again, so that the user can retry. */
+/** After this time, the button works again, so that the user can retry. */
 const BUTTON_TIMEOUT_MS = 30_000;
 /** Limits how long `settled$` waits, so that a hanging request doesn't keep the user on the page. */
 const SETTLE_TIMEOUT_MS = 10_000;
 
 /**
- * Tracks the actions that are waiting for a response. There is no timeout, so let the button show that its action is
- * pending: `[pvBusy]="pendingActions.has(actions.emailNotes)"`.
+ * Tracks the actions that are waiting for a response. Requests have no timeout, so let the button show that its action
+ * is pending: `[pvBusy]="pendingActions.has(actions.emailNotes)"`.
  */
 @Service()
 export class PendingActions {
@@ -19,8 +19,8 @@ export class PendingActions {
   readonly operations = toSignal(this.operations$, { requireSync: true });
 
   /**
-   * Emits once no action is pending, or after a timeout. Wait for it before you open another event or reload the app,
-   * since an action with several requests needs the current login for all of them.
+   * Emits once no action is pending, or after a timeout. Wait for it before you open another event or reload the app.
+   * An action with several requests needs the current login for all of them.
    */
   readonly settled$: Observable<void> = race(
     this.operations$.pipe(filter(({ length }) => length === 0)),

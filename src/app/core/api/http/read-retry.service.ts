@@ -34,7 +34,7 @@ const FIRST_RETRY_DELAY_MS = 4000;
 const BUSY_DELAY_MS = 10_000;
 const MAX_BUSY_DELAY_MS = 300_000;
 
-/** After this, spinners and the splash screen say that loading takes longer than usual. */
+/** After this time, spinners and the splash screen say that loading takes longer than usual. */
 const SLOW_AFTER_MS = 20_000;
 
 /**
@@ -57,7 +57,7 @@ export class ReadRetryService {
   /** Emits when the user taps a link to the page that is already open, such as in the menu. The page then reloads. */
   readonly pageReload$ = this.userRequests.pipe(filter((scope) => scope === 'page'));
 
-  /** For a loading indicator: emits `true` once it has been visible for a long time. "Try again" restarts the timer. */
+  /** For a loading indicator: emits `false`, then `true` after `SLOW_AFTER_MS`. "Try again" starts over. */
   readonly takesLong$ = this.tryAgain$.pipe(
     startWith(undefined),
     switchMap(() =>

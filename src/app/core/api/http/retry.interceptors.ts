@@ -8,7 +8,7 @@ import { ReadRetryService } from './read-retry.service';
 
 export const FIRST_DELAY_MS = 300;
 export const MAX_RETRIES = 5;
-/** Excludes the registration. `AuthenticationApiService` retries it, but first checks whether the account exists. */
+/** Excludes the registration, because `registerWithRetries` first checks whether the account exists already. */
 const LOGIN_URLS = /\/(check-email|auth\/login|verify-passcode)\//;
 
 /** Retries with exponential backoff, for about ten seconds in total. */
@@ -21,7 +21,7 @@ export const retryIf = <Result>(mayRetry: (error: unknown) => boolean) =>
 
 /**
  * Retries a request after a 429 or 503. Once all retries of a GET have failed, later requests to the same URL are not
- * retried until one succeeds.
+ * retried until one of them succeeds.
  */
 export const retryInterceptor: HttpInterceptorFn = (request, next) => {
   const response$ = defer(() => next(request));
@@ -41,7 +41,7 @@ export const retryInterceptor: HttpInterceptorFn = (request, next) => {
   );
 };
 
-/** Retries a login request after a network or server error, since all attendees log in within the same minute. */
+/** Retries a login request after a network or server error, because all attendees log in within the same minute. */
 export const authRetryInterceptor: HttpInterceptorFn = (request, next) =>
   LOGIN_URLS.test(request.url)
     ? defer(() => next(request.clone({ context: LOGIN_REQUEST }))).pipe(retryIf(isNetworkOrServerError))

@@ -1,4 +1,4 @@
-// The enumerations of the API's records. Records can also contain other values, which match no member.
+// The enumerations in the API's records. The server may also send values that are not listed here.
 
 /** The union of an enumeration's values. */
 export type WireValue<Enumeration> = Enumeration[keyof Enumeration];

@@ -30,7 +30,10 @@ export interface CustomFieldGroup extends CustomFieldLook {
   order: number;
 }
 
-/** A custom field's value for a person or company. In their record, `custom_field` is the field, or null if deleted. */
+/**
+ * A custom field's value for a person or company. `custom_field` is the field's uuid. But in the record of a person or
+ * company, it is the whole field, or null if deleted.
+ */
 export interface CustomValue<Field extends string | CustomField | null = string> {
   /** Absent until the value is stored. */
   uuid?: string;

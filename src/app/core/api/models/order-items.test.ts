@@ -28,7 +28,7 @@ describe('orderItems', () => {
     expect(ids(orderItems(Object.freeze(items), ordering, [7, 3]))).toEqual(expected);
   });
 
-  it('sorts names as people read them', () => {
+  it('sorts names with accents as if they had none', () => {
     const names = ['Zebra', 'Østerport', 'Pelvaro', 'Écluse', 'Dune'].map((name) => ({ name }));
     expect(orderItems(names, by('name')).map(({ name }) => name)).toEqual([
       'Dune',

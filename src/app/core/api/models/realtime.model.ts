@@ -1,5 +1,5 @@
 export interface RealtimeMessage {
-  /** The same on every client. */
+  /** All clients get the message with the same id. */
   id: string;
   /** "{topic}.{action}", or the name of a private event. */
   name: string;

@@ -13,7 +13,7 @@ interface CacheEntry {
   response: PrefetchedResponse;
   /** Set once the promise has settled, so that the app can render the page synchronously. */
   settled?: ResponseData;
-  /** `Infinity` until the response arrives. A pending request doesn't expire, since its response will be new. */
+  /** `Infinity` until the response arrives. A pending request doesn't expire, because its response will be new. */
   receivedAt: number;
 }
 

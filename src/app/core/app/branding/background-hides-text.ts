@@ -1,10 +1,7 @@
 import type { AppTheme } from '../app-settings.model';
 import { determineShade } from './palette';
 
-/**
- * Whether text directly on the event's background may be unreadable: on an image, or if both colours are dark or both
- * light.
- */
+/** Whether text directly on the event's background may be unreadable, because of an image or a similar colour. */
 export function backgroundHidesText(theme: AppTheme | null): boolean {
   if (!theme) return false;
   const { background_image: image, background_color: color, default_text_color: text } = theme;

@@ -21,8 +21,8 @@ export class BrandingService {
   private readonly barColor = this.document.querySelector<HTMLMetaElement>('meta[name=theme-color]');
   private readonly builtInBarColor = this.barColor?.content ?? '';
   /**
-   * The names of the event's CSS properties on the root element. Android's shell also sets properties there, for the
-   * screen's safe area.
+   * The CSS properties that the theme has set on the root element. `reset` removes only these, because Android's shell
+   * also sets some there.
    */
   private properties: string[] = [];
 
@@ -41,7 +41,7 @@ export class BrandingService {
     this.theme$.next(theme);
   }
 
-  /** Removes the event's theme, since pages outside events have the built-in one. */
+  /** Restores the built-in theme, for pages outside events. */
   reset(): void {
     for (const name of this.properties) this.document.documentElement.style.removeProperty(name);
     this.barColor?.setAttribute('content', this.builtInBarColor);
@@ -59,7 +59,7 @@ export class BrandingService {
   }
 
   private setCss(css: string): void {
-    // A script can't run here, but would invalidate the next CSS rule.
+    // Removes script elements. They can't run in a style sheet, but would invalidate the next rule.
     const rules = css.replace(SCRIPT_ELEMENT, '');
     if (this.customCss.textContent !== rules) this.customCss.textContent = rules;
     // Appended after the body, to override the styles that components add to the head when they are first rendered.

@@ -38,7 +38,7 @@ export function generatePaletteCssProperties(name: string, palette: Palette): Re
   };
 }
 
-/** Ionic's steps 50 to 950, from 40 % to 95 % of the way from the background to the text colour. */
+/** Returns Ionic's step colours 50 to 950. They mix the background with 40 % to 95 % of the text colour. */
 export function generateSteppedPalette(background: ColorText, text: ColorText): Record<string, string> {
   const near = parse(background).toRgb();
   const far = parse(text).toRgb();
@@ -71,7 +71,7 @@ export function legibleColor(color: ColorText, card: ColorText, page = card): st
   const { r, g, b } = parse(color).toRgb();
   const isGrey = Math.max(r, g, b) - Math.min(r, g, b) < 24;
   // In order of preference: the minimum contrast with the card and with the page, and how much black or white may be
-  // mixed in. Greys need more contrast, since a faint grey would look like a disabled button.
+  // mixed in. Greys need more contrast, because a faint grey would look like a disabled button.
   const requirements = [
     [4.5, 3, 0],
     [isGrey ? 12 : 5.2, 3, 1],

@@ -2,7 +2,7 @@ import { isDevMode } from '@angular/core';
 import { tryStorage } from '@core/device/storage/try-storage';
 import { environment } from '@environments/environment';
 
-// Stored as plain text, not as JSON. `StorageService` would remove the value as unreadable.
+// Stored as plain text. So don't use `StorageService`, which expects JSON and removes all else.
 const KEY = 'experimental-mode';
 const ON = 'on';
 

@@ -1,4 +1,7 @@
-/** Returns the language for an event. If the browser accepts several, the first one in the event's order counts. */
+/**
+ * Returns the language for an event. If the browser accepts several of the event's languages, the first one in the
+ * event's list counts.
+ */
 export function chooseLanguage(
   offered: readonly string[],
   stored: string | undefined,

@@ -50,7 +50,7 @@ export class I18nService {
     this.useLanguage(language);
   }
 
-  /** Switches the texts and the writing direction without storing a choice. */
+  /** Switches the texts and the writing direction, but doesn't store the language as the user's choice. */
   useLanguage(language: string): Observable<unknown> {
     const code = language || this.defaultLocale;
     const isRtl = this.rtlLanguages.includes(code);

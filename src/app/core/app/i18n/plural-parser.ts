@@ -2,7 +2,10 @@ import { Injectable } from '@angular/core';
 import { TranslateDefaultParser } from '@ngx-translate/core';
 import { toLanguageTag } from './choose-language';
 
-/** The plural categories by number of forms. The last form has none, since it is for all other numbers. */
+/**
+ * Maps the number of forms in a text to their plural categories. The last form has no category, because it is for all
+ * other numbers.
+ */
 const CATEGORIES: Partial<Record<number, Intl.LDMLPluralRule[]>> = {
   2: ['one'],
   3: ['one', 'few'],
@@ -29,7 +32,7 @@ export class PluralParser extends TranslateDefaultParser {
   }
 }
 
-// Cached, since creating a rule is far slower than using it, and each session card has several such texts.
+// Cached, because creating a rule is slow, and each session card has several texts with plural forms.
 const rules = new Map<string, Intl.PluralRules>();
 
 function rulesOf(language: string): Intl.PluralRules {

@@ -4,7 +4,7 @@ import { TranslateService } from '@ngx-translate/core';
 
 const DURATION_MS = 6000;
 
-/** Reads a translated text to screen readers. */
+/** Lets screen readers announce a translated text. */
 @Service()
 export class TranslatedLiveAnnouncerService {
   private readonly announcer = inject(LiveAnnouncer);

@@ -19,7 +19,7 @@ export class TranslationLoader implements TranslateLoader {
     const file$ = this.http.get<TranslationTable>(`./assets/i18n/${encodeSegment(language)}.json?cache=`);
     return this.readRetry.retryUntilSuccess(
       file$.pipe(map((table) => this.process(table, ENGLISH))),
-      // Without any texts, the previous event's language would stay in use.
+      // Uses English until a retry succeeds. Otherwise, the previous event's language would stay in use.
       () => ENGLISH,
     );
   }

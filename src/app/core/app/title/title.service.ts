@@ -35,7 +35,7 @@ export class TitleService {
     );
     combineLatest([
       this.badges.getTotal(),
-      // A page without a title, or one that is still loading it, keeps the previous one.
+      // The tab keeps the previous page's title until the new page has a title.
       merge(routeTitles, this.ownTitles).pipe(
         filter(Boolean),
         tap((title) => this.shown.set(title)),
@@ -45,7 +45,7 @@ export class TitleService {
     ])
       .pipe(
         map(([unread, pageTitle, settings]) =>
-          // Outside events, the last event may still be open, but must not appear in the title.
+          // On a page outside events, the store may still hold the last event, but the title must not name it.
           isOutsideEvents(this.router.url)
             ? this.getTitle(0, pageTitle)
             : this.getTitle(unread, pageTitle, settings?.name),

@@ -16,7 +16,7 @@ const PUNCTUATION = '[\u3001-\u3003\u3008-\u303f\uff01-\uff0f\uff1a-\uff20\uff3b
 /**
  * Finds where a URL starts or ends if `linkifyjs` doesn't notice: at the punctuation of other scripts, at a closing
  * quotation mark that was opened before the URL, and at a `LETTER` that isn't part of the path. Each lookbehind is
- * limited, since a long text without spaces would otherwise freeze the page.
+ * limited, because a long text without spaces would otherwise freeze the page.
  */
 const LINK_BOUNDARIES = new RegExp(
   [
@@ -29,14 +29,14 @@ const LINK_BOUNDARIES = new RegExp(
   'iu',
 );
 /**
- * Allows at most two characters between digits, so that the two ends of a range aren't joined. Ignores parts of longer
- * numbers, such as an IBAN.
+ * Allows at most two characters between digits, so that two numbers with " - " between them stay separate. Ignores
+ * parts of longer numbers, such as an IBAN.
  */
 const PHONE_NUMBER = /((?:(?<!\w)\+|(?<![\w+][ -]?)0)\d(?:[ ()-]{0,2}\d){6,}(?!\d))/;
 
 /**
- * Sets `dir` for phone numbers instead of adding direction characters, which would be copied with the number and
- * rejected by other apps.
+ * Splits a text at its phone numbers, and sets their `dir`. Direction characters in the text would be copied with the
+ * number, and other apps would reject it.
  */
 export function detectPhoneNumbers(text: string | null): TextPiece[] {
   return (text ?? '')
@@ -74,7 +74,7 @@ export function isolatePhoneNumbers(parent: ParentNode): void {
   }
 }
 
-/** Whether the editor's link includes text that follows the URL. */
+/** Whether a link that the editor has created also contains the text after the URL. */
 function isLinkTooLong(link: Node): boolean {
   if (!(link instanceof HTMLAnchorElement)) return false;
   const text = link.textContent;
@@ -82,7 +82,7 @@ function isLinkTooLong(link: Node): boolean {
 }
 
 function toNode({ text, href, dir }: TextPiece): Node | string {
-  // Not a `span`, since an organiser's style sheet may have rules for it.
+  // Not a `span`, because an organiser's style sheet may have rules for it.
   if (dir) return Object.assign(document.createElement('bdi'), { dir, textContent: text });
   return href ? Object.assign(document.createElement('a'), { href, rel: 'noopener', textContent: text }) : text;
 }

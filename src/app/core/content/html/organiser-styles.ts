@@ -56,7 +56,7 @@ export function applyOrganiserStyles(markup: DocumentFragment, host: HTMLElement
   };
   const load = (url: string | null | undefined, media: string, before?: CSSStyleSheet) => {
     const href = httpUrl(url);
-    // Loads each sheet only once, since sheets that import each other would otherwise load forever.
+    // Loads each sheet only once, because sheets that import each other would otherwise load forever.
     if (!href || loadedUrls.has(href)) return;
     loadedUrls.add(href);
     const sheet = addSheet({ baseURL: href, media }, before);

@@ -6,13 +6,13 @@ const PIXELS: Partial<Record<string, number>> = { pt: 4 / 3, in: 96, cm: 96 / 2.
  * element must shrink.
  */
 export function preserveAspectRatios(markup: DocumentFragment): void {
-  // Other iframes, such as forms, need their height.
+  // Selects only iframes with players, because other iframes, such as forms, need their height.
   const selector = "img, video, iframe[allow*='picture-in-picture']";
   for (const element of markup.querySelectorAll<HTMLElement>(selector)) {
     const width = sizeOf(element, 'width');
     const height = sizeOf(element, 'height');
     if (!width || !height) continue;
-    // Not the ratio of the image file, since the image may be cropped, or a pixel that is stretched to a line.
+    // Not the ratio of the image file, because the image may be cropped, or a pixel that is stretched to a line.
     element.style.setProperty('--pv-shape', `${width} / ${height}`);
     if (element.style.height) Object.assign(element.style, { aspectRatio: 'var(--pv-shape)', height: 'fit-content' });
   }

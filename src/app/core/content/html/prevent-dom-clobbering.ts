@@ -8,7 +8,7 @@ const ALLOWED_NAMES = ['children', 'dir', 'hidden', 'id', 'lang', 'part', 'prefi
 
 /**
  * Browsers expose an element as a property of its form, the document and the window, under its id or name. Removes only
- * ids and names that would hide a property that the app uses, since forms and style sheets need the others.
+ * ids and names that would hide a property that the app uses, because forms and style sheets need the others.
  */
 export function preventDomClobbering(markup: DocumentFragment): void {
   const dropFrom = (
@@ -21,11 +21,12 @@ export function preventDomClobbering(markup: DocumentFragment): void {
     }
   };
 
-  // Check the fields first, since a field named "getAttribute" would hide that method of its form.
+  // Check the fields first, because a field named "getAttribute" would hide that method of its form.
   const hidesFromForm = (name: string) => name in HTMLElement.prototype && !ALLOWED_NAMES.includes(name);
   dropFrom(FORM_FIELDS, 'id', hidesFromForm);
   dropFrom(FORM_FIELDS, 'name', hidesFromForm);
-  // An image needs no name, which would only expose the image's id as a property of the document, too.
+  // Removes the name of every image. An image needs none, and with a name, its id also becomes a property of the
+  // document.
   dropFrom('embed, form, iframe, img, object', 'name', (name, element) => element.matches('img') || name in blankPage);
   dropFrom('*', 'id', isIdOfApp);
 
@@ -42,7 +43,7 @@ function isIdOfApp(id: string): boolean {
 
 /**
  * Browsers expose an element with an id as a global variable, so a library that looks for `process` could find an
- * element. An own property of the window takes precedence.
+ * element. Defines the variable as `undefined`, which takes precedence over the element.
  */
 function reserveGlobal(name: string): void {
   if (!(name in window)) Reflect.defineProperty(window, name, { value: undefined, configurable: true, writable: true });

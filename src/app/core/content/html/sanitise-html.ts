@@ -62,15 +62,15 @@ const PROFILES: Record<HtmlAuthor, Config> = {
 };
 
 /**
- * Browsers fill in the password saved for this host in every event, and the form could send it anywhere. Remove these
- * fields instead of changing their type, since browsers would still fill them in.
+ * The fields in organisers' forms that browsers fill with the user's saved password. The form could send the password
+ * anywhere. Remove these fields instead of changing their type, because browsers would still fill them in.
  */
 const PASSWORD_FIELDS = "[type='password' i], [autocomplete*='password' i]";
 
 /**
- * Browsers reopen an unclosed formatting tag in every paragraph, but at most three identical tags. With different
- * attributes, a short text could become millions of elements. So remove the attributes first, which attendees' tags
- * lose anyway.
+ * Matches formatting tags, to remove their attributes before the text is parsed. Browsers reopen unclosed formatting
+ * tags in every paragraph, but at most three identical tags. So a short text whose tags differ in their attributes
+ * could become millions of elements.
  */
 const FORMATTING = /<(b|big|code|em|font|i|nobr|s|small|strike|strong|tt|u)(?=[\s/])[^>]*(?:>|$)/gi;
 
@@ -87,7 +87,7 @@ purifier.addHook('uponSanitizeElement', (element) => {
 });
 
 purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
-  // Don't call methods of the element here, since a form may still contain a field that hides the method.
+  // Don't call methods of the element here, because a form may still contain a field that hides the method.
   if (attribute.attrName === urlAttribute(element)) attribute.attrValue = addMissingScheme(attribute.attrValue);
   // These policies would send the page's full URL, which may contain a token, such as for a password reset.
   if (attribute.attrName === 'referrerpolicy' && /^(unsafe-url|no-referrer-when-downgrade)$/i.test(attribute.attrValue))
@@ -103,13 +103,13 @@ export function removeNonBoldTags(html: string | null | undefined): string {
 }
 
 /**
- * Parses markup into nodes that can't run scripts. Insert the nodes themselves, since parsing their HTML again may
+ * Parses markup into nodes that can't run scripts. Insert the nodes themselves, because parsing their HTML again may
  * change them.
  */
 export function sanitiseToFragment(html: string | null | undefined, author: HtmlAuthor): DocumentFragment {
   const markup = author === 'organiser' ? (html ?? '') : removeNonBoldTags(html).replace(FORMATTING, '<$1>');
   if (!/[<&]/.test(markup)) {
-    // Skips the purifier for plain text, since it creates a whole document for each text.
+    // Skips the purifier for plain text, because it creates a whole document for each text.
     const text = new DocumentFragment();
     text.append(markup);
     return text;
@@ -130,8 +130,8 @@ export function sanitiseToFragment(html: string | null | undefined, author: Html
     // Any id but a whole number could conflict with an element of the app, or with a global variable.
     dropUnlessWhole(fragment, 'id');
     dropUnlessWhole(fragment, 'pv-open-module');
-    // Unwraps links whose URL was rejected, and module buttons inside another module button, since a button moves its
-    // content.
+    // Unwraps links whose URL was rejected, and module buttons inside another module button, because a button's content
+    // is moved into a component.
     const unwanted = `a:not([href], [pv-open-module]), ${MODULE_BUTTONS} ${MODULE_BUTTONS}`;
     unwrapElementsExcept(fragment, `:is(${ATTENDEE_ELEMENTS}, ${MODULE_BUTTONS}):not(${unwanted})`);
   }

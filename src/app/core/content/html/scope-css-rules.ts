@@ -8,8 +8,8 @@ const WHOLE_PAGE = /^(?:(?::root|:scope|&|html|body)[\s>]*)+$/;
 const SELECTOR_TOKENS = /\\.|"(?:\\.|[^"\\])*"|::|[^]/g;
 
 /**
- * Restricts each rule to `root` and its descendants. Changes the parsed rules, since an extra brace in their text could
- * end the restriction early. `:where()` keeps the specificity.
+ * Restricts each rule to `root` and its descendants. Changes the parsed rules instead of their text, in which an extra
+ * brace could end the restriction early. `:where()` keeps the specificity.
  */
 export function scopeCssRules(
   parent: { cssRules: CSSRuleList; deleteRule: (index: number) => void },

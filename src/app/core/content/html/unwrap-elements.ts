@@ -25,7 +25,7 @@ interface Place {
  * that words don't run together.
  */
 export function unwrapElementsExcept(markup: DocumentFragment, selector: string): void {
-  // Create the copies in the markup's own document, where browsers don't load images.
+  // Create the copies in the markup's own document, because browsers load no images there.
   const ownerDocument = markup.ownerDocument;
   const result = ownerDocument.createDocumentFragment();
   const places = new Map<Node | null, Place>([[markup, { parent: result, depth: 0 }]]);

@@ -7,7 +7,7 @@ export function applyDimensions(url: string | null | undefined, width?: number, 
   return url.replace(/(\?[^#]*)?(#.*)?$/s, `?d=${width ?? ''}x${height ?? ''}$2`);
 }
 
-/** Adds a size only if the image is on the media host, since others can't scale images. */
+/** Adds a size only if the image is on the media host, because other hosts can't scale images. */
 export function sizedImageUrl(url: string | null | undefined, width?: number, height = width): string {
   const mediaUrl = environment.PV_MEDIA_URL;
   return width && mediaUrl && url?.includes(mediaUrl) ? applyDimensions(url, width, height) : (url ?? '');

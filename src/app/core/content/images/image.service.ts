@@ -39,8 +39,8 @@ export class ImageService {
   }
 
   /**
-   * Emits `undefined` if the image doesn't exist, and fails if a network or server error prevents loading. So use it in
-   * a read that is retried.
+   * Emits `undefined` if the image doesn't exist. Fails after a network or server error, so use it in a read that is
+   * retried.
    */
   findSize(url: string): Observable<ImageSize | undefined> {
     const size$ = defer(() => this.getImageDimension(url));

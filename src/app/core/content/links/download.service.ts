@@ -29,7 +29,7 @@ export class DownloadService {
   private readonly outside = inject(OutsidePageService);
   private readonly toasts = inject(ToastService);
   private readonly pendingUrls = new Set<string>();
-  /** The last token, and when it arrived on this device's clock, which may be hours off the server's. */
+  /** The last token, and its time of arrival on the device's clock, which may be hours off the server's. */
   private readonly received = toSignal(
     this.authentication.refreshDownloadTokenSuccess$.pipe(map(({ token }) => ({ token, time: Date.now() }))),
   );
@@ -56,8 +56,8 @@ export class DownloadService {
   }
 
   /**
-   * For a page that embeds a protected file. Returns the URL unchanged for a visitor, and if it isn't the open event's
-   * API. Fails if no token is available.
+   * Adds a token to a protected file's URL, for a page that embeds the file. Returns other URLs unchanged, and all URLs
+   * for visitors. Fails if no token is available.
    */
   async tokeniseDownloadUrl(url: string): Promise<string> {
     const parsed = parseUrl(url);
@@ -66,7 +66,7 @@ export class DownloadService {
     return parsed.href;
   }
 
-  /** Shows a card instead of a spinner, since the link may be anywhere on the page. */
+  /** Shows a card instead of a spinner, because the link may be anywhere on the page. */
   private showLoading(id: string): void {
     this.notifications.createNotification({
       id,

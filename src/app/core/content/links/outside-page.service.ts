@@ -10,7 +10,7 @@ interface Opening {
   target: '_self' | '_blank' | '_system';
   /** Whether a page that replaces the app must wait for a tap. */
   needsTap?: boolean;
-  /** Called on that tap instead, if the link may have expired by then. */
+  /** If the link may expire before the tap, the tap calls this function instead. */
   openLater?: () => void;
   /** Set if the user opened the app by the URL of a direct link, and hasn't tapped anything. */
   isFromDirectLink?: boolean;
@@ -25,19 +25,19 @@ export class OutsidePageService {
   private readonly window = inject(WindowToken);
 
   /**
-   * Opens the link, or shows a card with it if it can no longer open by itself. Set `hasLeftPage` if the user has left
-   * the page on which they requested the link. If the link may expire before the card is tapped, pass `openLater`,
-   * which the tap then calls instead.
+   * Opens the link. If the browser would block it, or it would replace another page, shows a card with the link
+   * instead. Set `hasLeftPage` if the user has left the page on which they requested the link. If the link may expire
+   * before the card is tapped, pass `openLater`, which the tap then calls instead.
    */
   open(link: string, hasLeftPage?: boolean, openLater?: () => void): void {
     // Safari blocks a new tab that is not the immediate result of a tap.
     const target = this.device.isIos() || this.device.isSafari() ? '_self' : '_blank';
     const { userActivation } = this.window.navigator;
     // If the user hasn't tapped anything, they opened the app by the URL of a direct link. The event's first page must
-    // open before the link does, so that Back leads there.
+    // open before the link does, so that the browser's Back button leads to that page.
     const isFromDirectLink = !userActivation.hasBeenActive;
     const show = () => {
-      // A tap meanwhile, such as on the cookie banner, matters only if the user has also left the page.
+      // Without any tap, the page can only have changed by a redirect, not because the user has left it.
       const needsTap = hasLeftPage && userActivation.hasBeenActive;
       this.show(link, { target, needsTap, openLater, isFromDirectLink });
     };
@@ -46,8 +46,8 @@ export class OutsidePageService {
   }
 
   /**
-   * Uses a new window even in Safari. Call this if the page opens the link by itself, since it would do so again after
-   * Back. If the browser doesn't allow a new window, the link waits for a tap.
+   * Uses a new window even in Safari. Call this if a page opens the link automatically. If the link replaced the app,
+   * the page would open it again after Back. If the browser doesn't allow a new window, the link waits for a tap.
    */
   openInNewWindow(link: string): void {
     this.show(link, { target: '_blank', needsTap: !this.mayOpenTab() });
@@ -73,8 +73,8 @@ export class OutsidePageService {
     // The browser passes `mailto:` and `tel:` links to another app. A new tab for them would stay open and empty.
     const leavesNoPage = !isNative && !isPage;
     if (target !== '_self' && !leavesNoPage) this.window.open(url.href, target, 'noopener');
-    // Until the document has loaded completely, setting `location.href` would replace the app in the history. Clicking
-    // a link adds an entry.
+    // Until the document has loaded completely, setting `location.href` would replace the app's entry in the history.
+    // Clicking a link adds a new entry.
     else if (opening.isFromDirectLink && isPage && !isNative)
       Object.assign(this.window.document.createElement('a'), { href: url.href }).click();
     else this.window.location.href = url.href;
@@ -95,7 +95,7 @@ export class OutsidePageService {
    */
   private showLinkCard(link: string, open: () => void): void {
     this.notifications.createNotification({
-      // A second tap on the same link must not add a second card.
+      // Identifies the card by its link, so that a second tap on the same link adds no second card.
       id: `open ${link}`,
       title: 'LINK_READY',
       message: 'WIDGET_TILE_ARIA_LABEL',

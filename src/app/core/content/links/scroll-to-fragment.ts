@@ -2,7 +2,7 @@ import { safeDecodeUriComponent } from './safe-decode-uri-component';
 
 /**
  * Scrolls to the element that a link such as "#parking" names in an organiser's page, which may consist of several
- * texts. Returns whether there is such an element. A plain "#" has none, and may be part of a button.
+ * texts. Returns whether there is such an element. A plain "#" names no element: the link may be a button.
  */
 export function scrollToFragment(link: Element): boolean {
   const name = safeDecodeUriComponent(link.getAttribute('href')?.slice(1) ?? '');

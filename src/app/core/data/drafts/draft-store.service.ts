@@ -16,18 +16,18 @@ import type { DraftVersions } from './merge-changes';
 
 export type RecordId = string | number;
 
-/** A draft's content must be JSON, since session storage holds text. */
+/** A draft's content must be JSON, because session storage holds text. */
 interface Draft extends DraftVersions<unknown> {
   place: string;
   record: RecordId;
 }
 
-/** `writer` is a person's id. Drafts that a visitor typed have none until the visitor logs in. */
+/** The `writer` is the id of the person who typed the draft. It is missing for a visitor until they log in. */
 type StoredDraft = Draft & { writer?: number };
 
 /**
- * Holds all unsaved drafts. They are kept in this tab, and survive a reload, since a phone may discard the page at any
- * time. A logout or another user's login deletes them. If the server rejects the login, they are kept for the same
+ * Holds all unsaved drafts. They are kept in this tab, and survive a reload, because a phone may discard the page at
+ * any time. A logout or another user's login deletes them. If the server rejects the login, they are kept for the same
  * person. Forms use this store through `injectDrafts`.
  */
 @Service()
@@ -54,7 +54,8 @@ export class DraftStore {
     inject<Actions<Action & { staysInPortal?: boolean }>>(Actions)
       .pipe(takeUntilDestroyed())
       .subscribe((action) => this.handleAction(action));
-    // Back may restore this page from the browser's cache. The tab's stored drafts are then newer than the page's.
+    // The browser's Back button may restore this document from the back/forward cache. The drafts in storage are then
+    // newer than the drafts in memory.
     fromEvent<PageTransitionEvent>(inject(WindowToken), 'pageshow')
       .pipe(
         filter(({ persisted }) => persisted),
@@ -64,8 +65,9 @@ export class DraftStore {
   }
 
   /**
-   * Returns the drafts of a record, newest first. There are several if somebody typed as a visitor before logging in
-   * again. The next change or removal replaces all of them. Call it in a template or computed signal to track changes.
+   * Returns the drafts of a record, newest first. There are several if the user has also typed as a visitor, before
+   * logging in again. The next change or removal replaces all of them. Call it in a template or computed signal to
+   * track changes.
    */
   find(place: string, record: RecordId): readonly Draft[] {
     return this.storedDrafts().filter((draft) => this.isOf(draft, place, record));
@@ -104,8 +106,8 @@ export class DraftStore {
     } else if (type === routerNavigatedAction.type) {
       this.writer.set(undefined);
     } else if (type === AuthenticationApiActions.initialiseAuthenticationSuccess.type && !this.isLoginRejected()) {
-      // No login was restored, and the server hasn't rejected it. So another tab has logged out while this one was
-      // closed or suspended.
+      // No login was restored, although the server hasn't rejected any. So another tab has logged out while this tab
+      // was closed or suspended.
       this.write(this.storedDrafts().filter(({ writer }) => writer === undefined));
     }
   }

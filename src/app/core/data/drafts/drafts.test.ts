@@ -62,7 +62,7 @@ function rejectMessage(chats: Tab['chats'], chat: number, id = ''): void {
   chats.deliver(chat, { id, text: '', after: 0 }, rejection$, of(undefined)).subscribe({ error: () => 0 });
 }
 
-/** Waits for pending microtasks only, since a key press may follow before any timer or frame. */
+/** Waits for pending microtasks only, because a key press may follow before any timer or frame. */
 const nextKey = () => Promise.resolve();
 
 beforeEach(() => {

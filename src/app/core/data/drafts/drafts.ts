@@ -8,7 +8,7 @@ import { DraftStore, type RecordId } from './draft-store.service';
 import { joinDrafts, mergeChanges, rebaseDraft, type JoinTexts, type DraftVersions } from './merge-changes';
 
 interface Read<Content, Stored> {
-  /** Reloads the record, since another device may have changed it. */
+  /** Reloads the record, because another device may have changed it. */
   read: () => Observable<Stored | undefined>;
   /** The visible record. It is used if the server rejects the read. */
   held?: Stored | undefined;
@@ -20,7 +20,7 @@ interface Save<Content, Stored, Saved extends Stored> extends Read<Content, Stor
   send: (content: Content, current: Stored) => Observable<Saved>;
 }
 
-/** The drafts of one form or text field, by record. */
+/** The drafts of one form or text field, with one draft for each record. */
 class Drafts<Content, Id extends RecordId> {
   private readonly store = inject(DraftStore);
   private readonly toasts = inject(ToastService);
@@ -51,8 +51,8 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   /**
-   * Call on each change. `stored` is the record's content before the user changed it. If both are equal, the draft is
-   * removed.
+   * Call on each change of the form. `stored` is the record's content before the user changed it. If `content` equals
+   * it, the draft is removed.
    */
   set(record: Id, content: Content, stored?: Content): void {
     const { base = stored, sent } = this.find(record) ?? {};
@@ -63,7 +63,10 @@ class Drafts<Content, Id extends RecordId> {
     this.store.remove(this.place, record);
   }
 
-  /** Keeps only what was typed while saving. `stored` is the content as the server has stored it, such as trimmed. */
+  /**
+   * Keeps only the changes typed after `saved` was sent. `stored` is the content in the response, in which the server
+   * may have trimmed texts.
+   */
   onSaved(record: Id, saved: Content, stored = saved): void {
     const content = this.get(record);
     if (content !== undefined) this.put(record, { content: rebaseDraft(content, saved, stored), base: stored });
@@ -81,7 +84,8 @@ class Drafts<Content, Id extends RecordId> {
 
   /**
    * Saves a record that other devices may have changed: reloads it, merges the unsaved changes into it, and sends the
-   * result. Only text typed since remains as a draft. Closing the page or event doesn't cancel the save.
+   * result. Only the changes that are typed after the request remain as a draft. Closing the page or event doesn't
+   * cancel the save.
    */
   save<Stored, Saved extends Stored>(
     record: Id,
@@ -104,12 +108,12 @@ class Drafts<Content, Id extends RecordId> {
     );
   }
 
-  /** The first half of `save`, for changes that take several requests. */
+  /** Reloads and merges the record like `save`, but sends nothing. For saves that take several requests. */
   readAndRebase<Stored>(record: Id, { read, held, contentOf }: Read<Content & object, Stored>) {
     return defer(read).pipe(
       catchError((error: unknown) => (isPermanentError(error) ? of(undefined) : throwError(() => error))),
       map((current) => {
-        // Not a truthiness check, since a record may be an empty text.
+        // Not a truthiness check, because a record may be an empty text.
         if (current != null) return { current, hasClash: this.merge(record, contentOf(current)) };
         if (held === undefined) throw new Error('The record is gone.');
         return { current: held, hasClash: false };
@@ -118,8 +122,8 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   /**
-   * Call when sending the draft. It stays visible until the response, even if the server had the same content before,
-   * since the store may not have that content yet.
+   * Call when sending the draft. The draft stays until the response, even if it equals the server's content, because
+   * the NgRx store may hold older content.
    */
   onSend(record: Id, sent: Content): void {
     this.put(record, { content: sent, base: sent, ...this.find(record), sent });
@@ -142,15 +146,15 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   private put(record: Id, { content, base, sent }: DraftVersions<Content>): void {
-    // The server may have stored the `sent` content, so restoring the earlier content counts as a change.
+    // While `sent` is set, even a draft that equals `base` is a change, because the server may have stored `sent`.
     if (sent === undefined && isDeepEqual(content, base)) this.delete(record);
     else this.store.put({ place: this.place, record, content, base, sent });
   }
 }
 
 /**
- * Drafts are stored on the device by `place`, so never change it. Pass `join` for fields that can't hold paragraphs. By
- * default, conflicting texts become two paragraphs.
+ * `place` is part of the drafts' identity in storage, so never change a form's `place`. Pass `join` for fields that
+ * can't hold paragraphs. By default, conflicting texts become two paragraphs.
  */
 export function injectDrafts<Content, Id extends RecordId = number>(
   place: string,

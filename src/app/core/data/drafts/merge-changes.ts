@@ -22,13 +22,13 @@ export interface DraftVersions<Content> {
   /** The stored content when the user began to type. Absent for a new record. */
   base?: Content | undefined;
   /**
-   * The content last sent, until its response. If the server has stored this content, it doesn't count as another
-   * device's change.
+   * The content of the last request, until its response arrives. If the server has stored this content, it doesn't
+   * count as another device's change.
    */
   sent?: Content | undefined;
 }
 
-/** Ignores surrounding spaces and the order of a list, since the server may change them. */
+/** Whether two values are equal, except for surrounding spaces and the order of a list, which the server may change. */
 function isSameStored(one: unknown, other: unknown): boolean {
   if (typeof one === 'string' && typeof other === 'string') return one.trim() === other.trim();
   if (!Array.isArray(one) || !Array.isArray(other)) return isDeepEqual(one, other);
@@ -43,7 +43,7 @@ function hasArrived(sent: unknown, base: unknown, stored: unknown): boolean {
   return isExtended || isSameStored(sent, stored);
 }
 
-/** Merges the changes made here into a record that may have changed elsewhere. */
+/** Merges the changes made on this device into a record that other devices may have changed. */
 export function mergeChanges<Content extends object>(
   { content, base, sent }: DraftVersions<Content>,
   stored: Content,
@@ -78,14 +78,14 @@ export function mergeChanges<Content extends object>(
   return { content: merged, sent: isAwaited ? sent : undefined, hasClash };
 }
 
-/** Merges what was typed after `sent` was sent into the record that the server has stored. */
+/** Merges the changes that were typed after `sent` was sent into `stored`, the server's version of the record. */
 export function rebaseDraft<Content>(content: Content, sent: Content, stored: Content): Content {
   if (isDeepEqual(content, sent)) return stored;
   if (!isRecord(content) || !isRecord(sent) || !isRecord(stored)) return content;
   return mergeChanges({ content, base: sent }, stored, (_, mine) => mine).content;
 }
 
-/** Combines two drafts of the same field. Keeps both texts, but only the newer choice. */
+/** Combines two drafts of the same record. Joins their texts, but keeps only the newer of two selected values. */
 export function joinDrafts(newer: unknown, earlier: unknown, join = joinParagraphs): unknown {
   if (isRecord(newer) && isRecord(earlier)) return mergeChanges({ content: newer }, earlier, join).content;
   if (typeof newer !== 'string' || typeof earlier !== 'string') return newer;

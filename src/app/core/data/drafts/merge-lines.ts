@@ -1,6 +1,6 @@
 import { diffIndices } from 'node-diff3';
 
-/** Replaces the lines from `start` to `end`. If both are equal, inserts lines there. */
+/** Replaces the lines from `start` up to, but not including, `end`. If `start` equals `end`, only inserts lines. */
 interface Change {
   start: number;
   end: number;

@@ -23,7 +23,10 @@ const EMPTY_DRAFT: MessageDraft = { typed: '', people: [], outgoing: [] };
 
 const lines = (...texts: string[]) => texts.filter(Boolean).join('\n');
 
-/** The ids of messages in flight. Messages from before a reload aren't included, since their outcome is unknown. */
+/**
+ * The ids of messages in flight. Excludes messages that were sent before a reload, because their responses can't
+ * arrive.
+ */
 @Service()
 class InFlightMessages {
   private readonly drafts = inject(DraftStore);
@@ -48,7 +51,7 @@ class InFlightMessages {
 
 /**
  * Drafts of messages that are sent one after the other, such as in chats or comments. If a message is neither pending
- * nor stored, its text returns to the field, before what was typed since.
+ * nor stored, its text returns to the field, above the text that the user has typed since.
  */
 class MessageDrafts<Id extends string | number> {
   private readonly sending = inject(InFlightMessages);
@@ -67,7 +70,7 @@ class MessageDrafts<Id extends string | number> {
     return this.find(record).people;
   }
 
-  /** In the order in which they were sent. */
+  /** Returns the messages in flight, in the order in which they were sent. */
   inFlight(record: Id): OutgoingMessage[] {
     return this.find(record).outgoing.filter(({ id }) => this.sending.ids().includes(id));
   }
@@ -80,7 +83,7 @@ class MessageDrafts<Id extends string | number> {
     if (text === this.textOf(record)) return;
     const returned = this.returnedText(record);
     // A returned text counts as the sent message while it is unchanged at the start of the field, so that
-    // `removeStored` can remove it. Once it is edited, the whole text is new.
+    // `removeStored` can remove it. Once the user edits it, the whole text counts as new.
     if (returned && (text === returned || text.startsWith(`${returned}\n`)))
       this.update(record, { typed: text.slice(returned.length + 1) });
     else this.update(record, { typed: text, outgoing: this.inFlight(record) });
@@ -99,7 +102,7 @@ class MessageDrafts<Id extends string | number> {
   }
 
   /**
-   * Moves the texts from the field to the outgoing messages. A returned text keeps its id, since the server may still
+   * Moves the texts from the field to the outgoing messages. A returned text keeps its id, because the server may still
    * store it. On a double tap, the second call returns no messages.
    */
   startSending(record: Id, after = 0): readonly OutgoingMessage[] {
@@ -155,8 +158,8 @@ class MessageDrafts<Id extends string | number> {
   }
 
   /**
-   * Removes the returned texts that the server has stored after all, since the response may have arrived after the page
-   * was closed.
+   * Removes the returned texts that the server has stored after all, because the response may have arrived after the
+   * page was closed.
    */
   removeStored(record: Id, mine: readonly { id: number; text: string }[], toStored?: (text: string) => string): void {
     for (const [id, stored] of matchStoredMessages(this.returnedToField(record), mine, toStored))
@@ -165,8 +168,8 @@ class MessageDrafts<Id extends string | number> {
 
   /** Keeps a form control and its draft in sync until the component is destroyed. */
   bindControl(control: FormControl<string>, record: () => Id): void {
-    // A computed signal, so that the field is set only if the text changes. The text lacks a new empty line after a
-    // returned text.
+    // A computed signal, so that the field is set only if the draft's text changes. Otherwise, the field would lose a
+    // new empty line, which the draft omits after a returned text.
     const text = computed(() => this.textOf(record()));
     effect(() => {
       const shown = text();

@@ -6,7 +6,7 @@ export interface OutgoingMessage {
   after: number;
 }
 
-/** Ignores surrounding spaces, since the server trims texts, and phones add a space after the last word. */
+/** Ignores surrounding spaces, because the server trims texts, and phones add a space after the last word. */
 export const isSameText = (one: string, other: string) => one.trim() === other.trim();
 
 /**

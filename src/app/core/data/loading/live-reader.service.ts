@@ -27,7 +27,7 @@ import {
 import { MissedMessagesService, type MessageGap } from './missed-messages.service';
 import type { SeenIn } from './seen-in';
 
-/** The minimum time between two reads, since all attendees may change a record simultaneously. */
+/** The minimum time between two reads, because all attendees may change a record simultaneously. */
 const MIN_INTERVAL_MS = 500;
 const JUST_READ_MS = 10_000;
 /**
@@ -39,7 +39,8 @@ const LONG_HIDDEN_MS = 30_000;
 export interface LiveSource<Change, Result> {
   changes$: Observable<Change>;
   /**
-   * Returns the result that a change contains. Once the record is loaded, it is emitted without waiting for a reload.
+   * Returns the result that a change contains. Once the record is loaded, this result is emitted without waiting for a
+   * reload.
    */
   take?: (change: Change) => Observable<Result>;
   read: () => Observable<Result>;
@@ -54,11 +55,11 @@ export interface LiveSource<Change, Result> {
   failure: (error: unknown) => Result;
   suppressErrorToast?: boolean;
   /**
-   * For data that the app loads at startup, moments before it joins the channel. Joining then causes no reload, since
+   * For data that the app loads at startup, moments before it joins the channel. Joining then causes no reload, because
    * all clients would fetch everything twice.
    */
   isReadAtStart?: boolean;
-  /** Reloads whenever the app becomes visible, since no message announces the user's changes on another device. */
+  /** Reloads whenever the app becomes visible, because no message announces the user's changes on another device. */
   isUnannounced?: boolean;
 }
 
@@ -82,7 +83,10 @@ class LiveRecord<Change, Result> {
   /** The changes since the last read began. `undefined` means that anything may have changed. */
   private readonly pendingChanges$ = new BehaviorSubject<Change[] | undefined>([]);
   private lastReadAt = 0;
-  /** When the last full read began. It includes all earlier changes, even if their messages were missed. */
+  /**
+   * The time at which the last full read began. That read includes all earlier changes, even if their messages were
+   * missed.
+   */
   private readonly lastFullReadAt$ = new BehaviorSubject(0);
 
   private readonly reloadDue$ = this.pendingChanges$.pipe(
@@ -128,7 +132,7 @@ class LiveRecord<Change, Result> {
         delay: (error: unknown, failures) => {
           if (hasStatus(error, 404)) return throwError(() => error);
           console.warn('The visible data could not be reloaded.', error);
-          // The retry reloads everything, since `pendingChanges$` no longer has the changes of the failed reload.
+          // The retry reloads everything, because `pendingChanges$` no longer has the changes of the failed reload.
           return this.nextAttempt(error, failures, DEFAULT_FIRST_DELAY_MS).pipe(tap(() => this.requestFullReload()));
         },
         resetOnSuccess: true,
@@ -139,17 +143,20 @@ class LiveRecord<Change, Result> {
 
   private startRead(changes: Change[]): void {
     this.lastReadAt = Date.now();
-    // A reload for known changes may fetch nothing else, so it doesn't replace a full read after missed messages.
+    // A reload for known changes doesn't count as a full read, because it may fetch only these changes.
     if (changes.length === 0) this.lastFullReadAt$.next(this.lastReadAt);
     this.pendingChanges$.next([]);
   }
 
-  /** Emits when a failed read is due for a retry. Another change triggers it earlier, unless the server is too busy. */
+  /**
+   * Emits when a failed read is due for a retry. Another change triggers the retry earlier, unless the server is too
+   * busy.
+   */
   private nextAttempt(error: unknown, failures: number, firstDelayMs?: number): Observable<boolean> {
     const nextAttempt$ = this.readRetry.nextAttempt(error, failures, firstDelayMs);
     if (isTooBusy(error)) return nextAttempt$;
-    // Changes from before the failure wait for the background retry. There is none after a permanent error, so they
-    // trigger the next attempt.
+    // Changes from before the failure wait for the background retry. But a permanent error has no background retry, so
+    // these changes then trigger the next attempt.
     if (!isPermanentError(error)) this.pendingChanges$.next([]);
     return merge(nextAttempt$, this.reloadDue$.pipe(map(() => false)));
   }

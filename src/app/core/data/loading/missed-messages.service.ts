@@ -29,7 +29,7 @@ export interface MessageGap {
 
 /** How long a phone can take to rejoin its channels after it wakes. */
 const REJOIN_MS = 10_000;
-/** Limits the wait for the channels, since some networks block realtime connections. */
+/** Limits the wait for the channels, because some networks block realtime connections. */
 const JOIN_TIMEOUT_MS = 10_000;
 
 /** Detects when realtime messages may have been missed, so that the visible data can be reloaded. */
@@ -45,7 +45,7 @@ export class MissedMessagesService {
 
   /**
    * Emits once the channels are joined, or after a timeout. Wait for it before the first read of background data.
-   * Otherwise, the data must be reloaded after joining, since messages may have been missed.
+   * Otherwise, the data must be reloaded after joining, because messages may have been missed.
    */
   readonly whenListening$: Observable<unknown> = merge(
     this.isListening$.pipe(filter(Boolean)),
@@ -90,7 +90,7 @@ export class MissedMessagesService {
     );
   }
 
-  /** Call when a channel is joined, since earlier messages on it were missed. */
+  /** Call when a channel is joined, because earlier messages on it were missed. */
   reportGap(gap: MessageGap = {}): void {
     if (gap.hiddenMs !== undefined) this.becameVisibleAt = Date.now();
     this.gaps.next(gap);

@@ -58,7 +58,7 @@ test.each<[SeenIn, boolean, number]>([
 });
 
 test('a tap starts a delayed reload immediately', () => {
-  // This client's turn has just passed.
+  // Starts right after this client's turn, so that the next turn is almost a whole period away.
   vi.advanceTimersByTime(staggeredDelay(DELAYS.background) + 1);
   const reloads = loseConnection('badge');
   vi.advanceTimersByTime(1000);

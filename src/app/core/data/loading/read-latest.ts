@@ -35,8 +35,8 @@ export interface Read<Trigger extends ActionCreator> {
   /** Set if the failure is shown in another way, or if the user isn't waiting for the data. */
   suppressErrorToast?: boolean;
   /**
-   * For data that belongs to the event, not the user, or for a request that restores a login. Opening an event cancels
-   * the request, but a logout doesn't.
+   * Set for data that belongs to the event, not the user, and for a request that restores a login. A logout then
+   * doesn't cancel the request, but opening another event still does.
    */
   outlivesLogin?: boolean;
   /**
@@ -99,7 +99,7 @@ export function readEach<Trigger extends ActionCreator>({ key, ...options }: Rea
   );
 }
 
-/** The actions that start a read, and those that cancel it. */
+/** Returns the actions that start a read (`triggers$`) and the actions that cancel it (`ended$`). */
 export function injectTriggers<Trigger extends ActionCreator>({
   on,
   until = [],

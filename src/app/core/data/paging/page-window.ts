@@ -24,7 +24,10 @@ export function createPageWindow<Row>(page?: CursorPage<Row>, first = 0): PageWi
   return { first, pages: page ? [page] : [] };
 }
 
-/** Loads the page at which the user left the list, or the first page if that one no longer exists. */
+/**
+ * Loads page `first`, at which the user left the list. If that page no longer has any rows, loads the list's first
+ * page.
+ */
 export function readPageOrFirst<Page extends CursorPage<unknown>>(
   first: number,
   read: (page: number) => Observable<Page>,
@@ -68,7 +71,7 @@ export function pageLoaded<Row>(window: PageWindow<Row>, page: WindowPage<Row>, 
   return { first: first + pages.length + 1 - remainingPages.length, pages: remainingPages };
 }
 
-/** Replaces all pages. Keeps a pending request if there is still a page to load at its end. */
+/** Replaces all pages. Keeps a pending request only if the list still has more pages at the end where it was sent. */
 export function pagesReloaded<Row>(lastWindow: PageWindow<Row>, pages: WindowPage<Row>[]): PageWindow<Row> {
   const window = { ...lastWindow, pages };
   return lastWindow.pending && hasMorePages(window, lastWindow.pending) ? window : { first: lastWindow.first, pages };
@@ -86,7 +89,7 @@ export function rowAdded<Row>(window: PageWindow<Row>, row: Row): PageWindow<Row
   return { ...window, pages };
 }
 
-/** Patches or removes rows. `change` gets the rows of each page. */
+/** Patches or removes rows. `change` is called for each page, and returns its new rows. */
 export function changeRows<Row>(window: PageWindow<Row>, change: (rows: Row[]) => Row[]): PageWindow<Row> {
   return { ...window, pages: window.pages.map((page) => ({ ...page, results: change(page.results) })) };
 }

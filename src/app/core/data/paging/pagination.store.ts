@@ -15,7 +15,7 @@ export interface PageQuery {
   search?: string;
 }
 
-/** The query for a request. Send `offset` instead of `page`, since it accounts for rows that were added or removed. */
+/** The query for a request. Send `offset` instead of `page`, because only `offset` accounts for removed rows. */
 export type PageRequest<Query extends PageQuery = PageQuery> = Query & {
   limit: number;
   offset: number;
@@ -122,7 +122,7 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     this.patchState({ query, isLoading: true, lastFetchFailed: false });
     const { page, limit = 10, search = '' } = query;
     const response$ = defer(() => {
-      // Negative if added rows were removed again, since only removals change the offset.
+      // An added row doesn't change the stored offset, but its removal does. So the stored offset can be negative.
       const offset = page > 1 ? Math.max(0, this.state().offset) : 0;
       return this.fetchResource({ ...query, limit, offset, search }).pipe(
         tap((response) => this.updateResource(response, offset, page > 1)),
@@ -152,11 +152,11 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
 
   private replaceRows(rows: Row[]): void {
     const { query, rows: currentRows, count, offset, isLoading } = this.state();
-    // Only removed rows shift the next page. After an added row, that page at most contains a row that is listed
-    // already.
+    // Corrects the offset only for removed rows. After an added row, the next page at most repeats a row, which is then
+    // not listed twice.
     const removedCount = Math.max(0, currentRows.length - rows.length);
     this.patchState({ rows, count: count - removedCount, offset: offset - removedCount });
-    // Reloads a pending page, since its offset has become wrong, or its response would undo this change.
+    // Reloads a pending page, because its offset has become wrong, or its response would undo this change.
     if (isLoading && (removedCount > 0 || query.page === 1)) this.requestedQueries.next(query);
   }
 }

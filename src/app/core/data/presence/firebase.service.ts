@@ -57,7 +57,7 @@ export class FirebaseService {
     await this.client?.stamp(deviceId);
   }
 
-  /** Emits nothing while this device is not signed in, and nothing for an empty list. */
+  /** Whether any of the devices is online. Emits nothing for an empty list, or while this device is not signed in. */
   isOnline(deviceIds: readonly string[] = []): Observable<boolean> {
     return this.userId.pipe(
       distinctUntilChanged(),

@@ -37,7 +37,7 @@ export function createPresenceClient(
   }
 
   return {
-    /** Prefers the user's stored sign-in, since the token expires after an hour. */
+    /** Prefers the user's stored sign-in, because the token expires after an hour. */
     signIn: async (token: string) => {
       await auth.authStateReady();
       const storedUserId = auth.currentUser?.uid;
@@ -46,7 +46,7 @@ export function createPresenceClient(
         : (await signInWithCustomToken(auth, token)).user.uid;
     },
     close: async () => {
-      // Signs out first, since the library would otherwise keep renewing the sign-in.
+      // Signs out first, because the library would otherwise keep renewing the sign-in.
       await signOut(auth);
       await deleteApp(app);
     },
@@ -64,14 +64,15 @@ export function createPresenceClient(
 
 /**
  * Stores the sign-in until its login ends. The library's own stores remove it on `signOut`, which also runs when
- * another event opens, or in another tab after the next user's login. The library's types lack these methods.
+ * another event opens, or in another tab after the next user's login. The library's types lack the methods that start
+ * with an underscore.
  */
 function persistIn(record: SignInRecord): Persistence {
   return class {
     static readonly type = 'LOCAL';
     readonly type = 'LOCAL';
     readonly _isAvailable = () => Promise.resolve(true);
-    // The key contains the project, since a project rejects the sign-ins of another project.
+    // The key contains the project, because a project rejects the sign-ins of another project.
     readonly _get = (key: string) =>
       Promise.resolve((record.read() as Record<string, unknown> | undefined)?.[key] ?? null);
     readonly _set = (key: string, signIn: unknown) => {

@@ -57,7 +57,7 @@ export class PresenceEffects {
         timer(0, environment.firebase.refreshInterval).pipe(
           map(() => this.device.getDeviceId()),
           filter(Boolean),
-          // While offline, the client queues each write, so start no second one.
+          // While offline, the client would queue each write, so no second write starts while the first is pending.
           exhaustMap((deviceId) => this.write(deviceId)),
           takeUntil(this.actions$.pipe(ofType(RealtimeApiActions.firebaseSignOut))),
         ),
@@ -66,9 +66,8 @@ export class PresenceEffects {
   );
 
   /**
-   * Signs in with each token of the login. A rejected token is not retried. The client is large and invisible to the
-   * user, so it loads after the page that follows a login. Once that page has opened, its pending requests don't delay
-   * the client.
+   * Signs in with each token of the login. A rejected token is not retried. The client's code is large, and users don't
+   * wait for it. So it loads only once a page after the login has opened, or once the app is stable.
    */
   private signIn() {
     const opened$ = this.router.events.pipe(

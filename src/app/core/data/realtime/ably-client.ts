@@ -16,8 +16,8 @@ export function createClient(options: ClientOptions): RealtimeClient {
   const client = new BaseRealtime({
     ...options,
     ...environment.realtimeClientOptions,
-    // Browsers also fire `beforeunload` for a tap on a mail or phone link, and may restore a closed page. A client that
-    // has closed itself by then never reconnects.
+    // Browsers also fire `beforeunload` for a tap on a mail or phone link, and may restore a closed page. If the client
+    // closed itself on this event, it would never reconnect.
     closeOnUnload: false,
     // Some networks block WebSockets, so `XHRPolling` is the fallback.
     plugins: { WebSocketTransport, XHRPolling, FetchRequest },

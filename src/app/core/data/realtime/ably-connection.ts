@@ -27,7 +27,7 @@ export function connectClient({ token, token$, clientId, nextAttempt }: Connecti
     pendingToken ??= firstValueFrom(token$);
     pendingToken.then(
       (next) => {
-        // The client has stopped waiting for a late token, so keep the token for the client's next request.
+        // Keeps a late token for the client's next request, because the client has already stopped waiting for it.
         if (Date.now() - requestedAt < TOKEN_TIMEOUT_MS) pendingToken = undefined;
         callback(null, next);
       },

@@ -5,7 +5,7 @@ import { becomesVisible$ } from '@core/util/streams/becomes-visible';
 import type { RealtimeClient } from 'ably';
 import { from, merge, switchMap, take, type Observable } from 'rxjs';
 
-/** Spreads the first retries over ten seconds, since all clients may disconnect simultaneously. */
+/** Spreads the first retries over ten seconds, because all clients may disconnect simultaneously. */
 const FIRST_RETRY_DELAY_MS = 20_000;
 
 @Service()
@@ -27,7 +27,7 @@ export class AblyFactoryService {
               token,
               token$,
               clientId,
-              // Also retries when the app becomes visible, since a rejection may be outdated by then.
+              // Also retries when the app becomes visible, because a rejection may be outdated by then.
               nextAttempt: (error, failures) =>
                 merge(this.readRetry.nextAttempt(error, failures, FIRST_RETRY_DELAY_MS), becomesVisible$).pipe(take(1)),
             }),

@@ -13,7 +13,10 @@ import { AblyApiService } from './ably-api.service';
 import { AblyFactoryService } from './ably-factory.service';
 import { parseMessage } from './parse-message';
 
-/** The app's only realtime connection. One stream carries the messages of all joined channels, and replays none. */
+/**
+ * The app's only realtime connection. One stream carries the new messages of all joined channels, and doesn't replay
+ * earlier messages.
+ */
 @Service()
 export class AblyMessagingService {
   private readonly api = inject(AblyApiService);
@@ -60,7 +63,7 @@ export class AblyMessagingService {
     );
   }
 
-  /** Replaces any earlier connection, and emits once the new one is made. It joins no channel. */
+  /** Replaces any earlier connection, and emits once the new connection is made. Doesn't join any channel. */
   initialise(appName: string, clientId?: string): Observable<void> {
     return defer(() => {
       this.disconnect();

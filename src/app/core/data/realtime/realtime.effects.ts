@@ -51,7 +51,8 @@ export class RealtimeEffects {
   );
 
   /**
-   * Disconnects before another event opens, since the last event's messages would otherwise change that event's data.
+   * Disconnects before another event opens. Otherwise, messages of the previous event would change the new event's
+   * data.
    */
   readonly disconnect$ = createSideEffect([AppCoreActions.initialiseApp], () => this.ably.disconnect());
 

@@ -5,13 +5,14 @@ const QUALITY = 0.9;
 
 /**
  * Returns the photo upright and within this size, or unchanged if the browser can't shrink it. `ImageDecoder` reduces
- * the size while decoding. Drawn from an element, a large photo would take up to half a gigabyte of memory.
+ * the size while decoding. If the photo were loaded into an `img` element first, it could take half a gigabyte of
+ * memory.
  */
 export async function shrinkPhoto(photo: File, maxWidth = 1200, maxHeight = 1200): Promise<File> {
   try {
     // Plugins use both `image/jpg` and `image/jpeg`.
     const type = photo.type.replace('jpg', 'jpeg');
-    // Twice the size, since the decoder supports only a few sizes, and uses the next smaller one.
+    // Requests twice the size, because the decoder supports only a few sizes, and uses the next smaller size.
     const size = { desiredWidth: 2 * maxWidth, desiredHeight: 2 * maxHeight };
     // Safari has no `ImageDecoder`.
     const decoder = 'ImageDecoder' in window && new ImageDecoder({ data: photo.stream(), type, ...size });

@@ -46,7 +46,9 @@ export class UploadService {
   }
 }
 
-/** Returns a unique name, since all uploads of an event share a folder, and many phones name each photo `image.jpg`. */
+/**
+ * Returns a unique name, because all uploads of an event share a folder, and many phones name each photo `image.jpg`.
+ */
 function storageKey(appName: string, { name, type }: File): string {
   const ownName = name || `${appName}-${Date.now()}.${type.slice(type.lastIndexOf('/') + 1)}`;
   return `${randomUuid()}-${encodeURIComponent(ownName)}`;

@@ -16,10 +16,10 @@ import {
 } from 'rxjs';
 import { tryFindStored, isOutcomeUnknown, sendOrFind } from './send-or-find';
 
-/** Checks early, since the user's next text waits until this one is stored or has failed. */
+/** The first check comes early, because the user's next text waits until this text is stored or has failed. */
 const FIRST_CHECK_DELAY_MS = 10_000;
 const CHECK_INTERVAL_MS = 30_000;
-/** After this, the request counts as failed, unless a last check finds the stored text. */
+/** After this time, the request counts as failed, unless a last check finds the stored text. */
 const RESPONSE_TIMEOUT_MS = 60_000;
 
 const isFound = <Stored>(stored: Stored | undefined): stored is Stored => stored !== undefined;
@@ -32,7 +32,7 @@ export class ReliableSender {
 
   /** Emits the stored record. Resend a text with the same id: it is sent only if the server hasn't stored it since. */
   send<Stored>(id: string, send$: Observable<Stored>, findStored$: Observable<Stored | undefined>): Observable<Stored> {
-    // `send$` stays subscribed during the last check, since its response may still arrive first.
+    // `send$` stays subscribed during the last check, because its response may still arrive first.
     const timeout$ = NEVER.pipe(timeout(RESPONSE_TIMEOUT_MS));
     const send = () => merge(sendOrFind(send$, findStored$), sendOrFind(timeout$, findStored$));
     return defer(() => {
@@ -42,7 +42,7 @@ export class ReliableSender {
       );
       const checks$ = timer(FIRST_CHECK_DELAY_MS, CHECK_INTERVAL_MS).pipe(
         exhaustMap(() => tryFindStored(findStored$)),
-        // From then on, `sendOrFind` checks.
+        // After the timeout, `sendOrFind` does the last check.
         takeUntil(timer(RESPONSE_TIMEOUT_MS)),
       );
       return merge(response$, checks$.pipe(filter(isFound))).pipe(take(1));

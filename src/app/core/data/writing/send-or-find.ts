@@ -1,12 +1,13 @@
 import { hasStatus } from '@core/api/http/http-status';
 import { catchError, of, switchMap, throwError, timeout, TimeoutError, type Observable } from 'rxjs';
 
-/** Long, since a server whose response was lost is often slow to respond to the check, too. */
+/** Long, because a server whose response was lost is often slow to respond to the check, too. */
 const CHECK_TIMEOUT_MS = 60_000;
 
 /**
- * For a request that must not be sent twice. If only the response may have been lost, `findStored$` looks for the
- * record on the server. If it exists, it is emitted as the response, and no failure is reported.
+ * For a request that must not be sent twice. If the request fails, but the server may have stored the record,
+ * `findStored$` looks for it on the server. If the record exists, it is emitted as the response, and no failure is
+ * reported.
  */
 export function sendOrFind<Result>(
   send$: Observable<Result>,

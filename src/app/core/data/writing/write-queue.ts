@@ -24,17 +24,17 @@ const MAX_READ_DELAY_MS = 10_000;
 
 export interface WriteRules {
   /**
-   * What happens to a write while another write of the same record is pending. By default, it counts as a double tap
-   * and is dropped. With `true`, it waits. With "if changed", it waits, unless it equals the previous write.
+   * What happens to a write while another write of the same record is pending. By default, the second write counts as a
+   * double tap and is dropped. With `true`, it waits. With "if changed", it waits, unless it equals the first write.
    */
   enqueue?: boolean | 'if changed';
-  /** A text replaces that of the error toast. A function replaces the toast. */
+  /** A text replaces the text of the error toast. A function is called instead of showing the toast. */
   reportFailure?: string | ((error: unknown) => void);
   /** Set if the failure is shown in another way. */
   suppressErrorToast?: boolean;
   /**
-   * Lets the user resend after 30 seconds without a response. From then on, the write no longer delays others, but a
-   * late response still counts. With `enqueue`, a newer write cancels it, so that the older response can't win.
+   * Lets the user resend after 30 seconds without a response. From then on, the write no longer delays other writes,
+   * but a late response still counts. Except with `enqueue`: after a newer write, the older response is ignored.
    */
   canResend?: boolean;
 }
@@ -47,7 +47,10 @@ interface Write<Result> extends WriteRules {
    * whose operation equals that of the previous write.
    */
   operation?: object;
-  /** Called once the previous write has settled, so that it can use the result. The observable must complete. */
+  /**
+   * Called once the previous write of the record has settled, so that it can use that write's result. The observable
+   * must complete.
+   */
   send: () => Observable<Result>;
 }
 
@@ -121,8 +124,9 @@ export class WriteQueue {
           response$.error(error);
           settled$.complete();
         },
-        // When the write is dropped, as at the login's end, only this is called. `settled$` then never completes, so
-        // that the writes that wait for this one are not sent either, such as for the next user.
+        // If the write was dropped, such as at the end of the login, only this function is called. `settled$` then
+        // never completes. Otherwise, the writes that wait for this write would be sent, for example with the next
+        // user's login.
         complete: () => {
           removeWrite();
           response$.complete();
@@ -131,7 +135,7 @@ export class WriteQueue {
     return response$;
   }
 
-  /** Delays a request until the pending writes have settled, since a read would return the old data. */
+  /** Delays a read until the pending writes have settled. Otherwise, it could return the old data. */
   afterPendingWrites<Result>(request$: Observable<Result>): Observable<Result> {
     return defer(() => {
       const writes$ = concat(...[...this.lastWrites.values()].map(({ settled$ }) => settled$));
@@ -139,7 +143,7 @@ export class WriteQueue {
     });
   }
 
-  /** Repeats the read if a write has succeeded meanwhile, since the response may still hold the old data. */
+  /** Repeats the read if a write has succeeded meanwhile, because the response may still hold the old data. */
   readUpToDate<Result>(read$: Observable<Result>): Observable<Result> {
     return defer(() => {
       const { storedCount } = this;

@@ -33,8 +33,8 @@ export class BreakpointService {
   }
 
   /**
-   * Emits the result of `evaluate` for the window's size, and again when it changes. The first value is 10 ms late, but
-   * `matches` emits immediately.
+   * Emits the result of `evaluate` for the window's size, and again when it changes. The first value comes after 10 ms.
+   * If that is too late, use `matches`.
    */
   is<Result>(evaluate: (size: ViewportSize) => Result): Observable<Result> {
     return this.size().pipe(map(evaluate), debounceDistinct(10));

@@ -16,7 +16,8 @@ async function apply(): Promise<void> {
 
 /**
  * Applies the phone's text size to the native app. Sets the root's font size, so that all sizes in `rem` scale, too. By
- * default, Android's web view enlarges the text, but not the boxes around it, and the iPhone's changes nothing.
+ * default, Android's web view enlarges the text, but not the boxes around it, and the iPhone's web view ignores the
+ * setting.
  */
 export async function applySystemTextSize(): Promise<void> {
   // The setting may have changed while another app was open.

@@ -69,7 +69,10 @@ export class DeviceService {
     return this.isStandalone() && this.window.matchMedia('(pointer: coarse)').matches;
   }
 
-  /** Whether the browser is part of a chat or mail app. It may have no second window, and closes with that app. */
+  /**
+   * Whether the browser is part of a chat or mail app. Such a browser may have no second window, and closes together
+   * with its app.
+   */
   isInAppBrowser(): boolean {
     if (this.isNative() || this.isStandalone()) return false;
     return /; wv\)|AppleWebKit(?!.*(Chrome|Safari))/.test(this.userAgent);

@@ -51,12 +51,12 @@ export class FilesService {
       this.blobToBase64(options.file),
     ]);
     const directory = Directory.Library;
-    // Deletes earlier exports only now, since another app may read a shared file after the share sheet has closed.
+    // Deletes earlier exports only now, because another app may read a shared file after the share sheet has closed.
     const { files } = await Filesystem.readdir({ path: '', directory }).catch(() => ({ files: [] }));
     const earlier = files.filter(({ name }) => EXPORTED.test(name));
     await Promise.allSettled(earlier.map(({ name }) => Filesystem.deleteFile({ path: name, directory })));
 
-    // Removes the type, since older iPhones can't read a data URL whose type contains a space, such as "text/csv;
+    // Removes the type, because older iPhones can't read a data URL whose type contains a space, such as "text/csv;
     // charset=utf-8".
     const text = data.slice(data.indexOf(',') + 1);
     const { uri } = await Filesystem.writeFile({ path: this.getFileNameForOptions(options), data: text, directory });

@@ -1,7 +1,7 @@
 import { fetchFile, waitBeforeRetry, ReplacedFileError } from './fetch-file';
 import { reloadWhenAvailable } from './reload-when-available';
 
-/** Matches the families in the app's own style sheet. An organiser's fonts are not retried. */
+/** Matches the font families in the app's own style sheet. An organiser's fonts are not retried. */
 const FONTS = /\b(Inter|Material Icons|Material Icons Outlined)["']?$/;
 
 const ownStyles = () => document.head.querySelector<HTMLLinkElement>('link[rel=stylesheet]');
@@ -28,7 +28,8 @@ export async function ensureStyles(): Promise<void> {
       (font) => font.status === 'error' && FONTS.test(font.family) && !failedFonts.has(font),
     );
     if (newlyFailed.length === 0) return;
-    // A failed font keeps its status until the style sheet is replaced, while other fonts may finish loading.
+    // Remembers the failed fonts. They keep this status until the style sheet is replaced, but the event also fires for
+    // other fonts.
     newlyFailed.forEach((font) => failedFonts.add(font));
     waitBeforeRetry(++failures).then(renewStyles).catch(console.warn);
   });

@@ -3,7 +3,7 @@ import { backoffDelay } from '@core/util/streams/backoff-delay';
 /** Aborts a download that has received no data for this long. A slow download goes on. */
 const STALL_TIMEOUT_MS = 30_000;
 
-/** The file no longer exists, since a release has replaced it. */
+/** The file no longer exists, because a release has replaced it. */
 export class ReplacedFileError extends Error {}
 
 /** Resolves once the browser has cached the file, so that it can be used without another download. */
@@ -21,7 +21,7 @@ export async function fetchFile(file: string): Promise<void> {
     const isHostPage = response.ok && response.headers.get('Content-Type')?.startsWith('text/html');
     if (response.status === 404 || isHostPage) throw new ReplacedFileError(`${file} no longer exists.`);
     if (!response.ok) throw new Error(`${file}: ${response.status}`);
-    // Reads the whole body, since the connection may still fail.
+    // Reads the whole body, because the connection may still fail.
     const parts = response.body?.getReader();
     while (parts && !(await parts.read()).done) restartStallTimer();
   } finally {
@@ -32,7 +32,7 @@ export async function fetchFile(file: string): Promise<void> {
 export function waitBeforeRetry(attempts: number): Promise<unknown> {
   return new Promise((resolve) => {
     setTimeout(resolve, backoffDelay(attempts));
-    // A click ends the delay, since the user may be waiting for the file.
+    // A click ends the delay, because the user may be waiting for the file.
     for (const event of ['online', 'click']) addEventListener(event, resolve, { capture: true, once: true });
   });
 }

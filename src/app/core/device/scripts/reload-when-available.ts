@@ -30,8 +30,8 @@ export function stopStartWatchdog(): void {
 }
 
 /**
- * Call when a start-up file fails to load. Waits until all are available, then reloads the page, since some browsers
- * cache the failure. The user has typed nothing yet.
+ * Call when a start-up file fails to load. Waits until all are available, then reloads the page, because some browsers
+ * cache the failure. The reload loses nothing, because the user has typed nothing yet.
  */
 export async function reloadWhenAvailable(reason: unknown): Promise<void> {
   stopStartWatchdog();

@@ -2,15 +2,18 @@ import { Service } from '@angular/core';
 import { noop } from 'rxjs';
 import { withTabLock } from '../storage/with-tab-lock';
 
-/** Lets a visible tab play first, since browsers may not play sounds in a hidden tab. */
+/** Lets a visible tab play first, because browsers may not play sounds in a hidden tab. */
 const HIDDEN_TAB_DELAY_MS = 200;
-/** A tab that had to wait longer for the lock stays silent, since another tab has played the sound. */
+/** A tab that had to wait longer for the lock stays silent, because another tab has played the sound. */
 const MAX_DELAY_MS = 1500;
 /**
  * Replaces `MAX_DELAY_MS` for a looped sound. Longer, so that another tab can continue if the ringing tab is closed.
  */
 const MAX_LOOP_DELAY_MS = 30_000;
-/** Longer than `MAX_DELAY_MS`, since tabs may get the same message more than a second apart. */
+/**
+ * How long the playing tab keeps the lock. Longer than `MAX_DELAY_MS`, because tabs may get the same message more than
+ * a second apart.
+ */
 const MIN_LOCK_MS = 3000;
 
 export interface Sound {
@@ -53,8 +56,8 @@ export class SoundFactoryService {
           if (document.hidden) await new Promise((resolve) => setTimeout(resolve, HIDDEN_TAB_DELAY_MS));
           return withTabLock(locks, src, playNow);
         };
-        // Browsers reject sounds before the first tap in a tab, and the next tab then tries. The message is also
-        // visible.
+        // Browsers reject sounds in a tab that the user hasn't clicked yet. The next waiting tab then plays the sound.
+        // The message is visible anyway.
         playInOneTab().catch((reason: unknown) => console.debug(`${src} was not played.`, reason));
       },
       stop() {

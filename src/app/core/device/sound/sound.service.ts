@@ -12,7 +12,7 @@ export type SoundName = (typeof SoundName)[keyof typeof SoundName];
 @Service()
 export class SoundService {
   private readonly factory = inject(SoundFactoryService);
-  /** Creates all sounds immediately, since the first tap loads only existing sounds. */
+  /** Creates all sounds immediately, because the first tap loads only existing sounds. */
   private readonly sounds = Object.fromEntries(
     Object.values(SoundName).map((name) => [name, this.factory.createSound({ src: `assets/sounds/${name}.mp3` })]),
   ) as Record<SoundName, Sound>;

@@ -6,9 +6,9 @@ import { fromRecordText, toRecordText } from './record-text';
 import { tryStorage } from './try-storage';
 
 /**
- * Small records in local storage, which all tabs share. Nothing is cached, since another tab may have changed it.
- * Nothing throws: if the browser can't store a value, it is kept in memory for this visit. Values are `unknown`, since
- * another version of the app may have written them.
+ * Small records in local storage, which all tabs share. Nothing is cached, because another tab may have changed it.
+ * Nothing throws: if the browser can't store a value, it is kept in memory for this visit. Values are `unknown`,
+ * because another version of the app may have written them.
  */
 @Service()
 export class StorageService {
@@ -35,7 +35,7 @@ export class StorageService {
       startWith(undefined),
       map(() => true),
     );
-    // Values that this tab stores are compared, but not emitted.
+    // This tab's own values are not emitted, but the next value of another tab is compared with them.
     const thisTab$ = this.written$.pipe(
       filter((writtenKey) => writtenKey === key),
       map(() => false),

@@ -1,8 +1,8 @@
 import { tryStorage } from './try-storage';
 
 /**
- * Reads and writes a record that survives a reload, but not its tab, unless `outlivesTab` is set. The record is always
- * empty if the browser blocks site data.
+ * Reads and writes a record that survives a reload. It is lost when the tab is closed, unless `outlivesTab` is set. The
+ * record is always empty if the browser blocks site data.
  */
 export function tabStorage(key: string, { outlivesTab = false } = {}) {
   const storage = () => (outlivesTab ? localStorage : sessionStorage);

@@ -34,8 +34,8 @@ export class NavigationHistoryEffects {
   );
 
   /**
-   * A navigation with `replaceUrl` or from a menu also replaces the newest entry here. Otherwise, Back would lead
-   * forward again. A page that was open too briefly to be recorded has no entry to replace.
+   * A navigation with `replaceUrl` or from a menu also replaces the newest entry in the app's own history. Otherwise,
+   * Back would open the replaced page. A page that was open too briefly to be recorded has no entry to replace.
    */
   readonly replace$ = createEffect(() =>
     this.actions$.pipe(
@@ -46,11 +46,11 @@ export class NavigationHistoryEffects {
   );
 
   /**
-   * Back removes the page's entry before a guard may ask the user to stay. If the user then stays, this adds the entry
-   * again. The browser's Back closes the guard's dialog, and also counts as staying.
+   * The app's Back button removes the page's entry before a guard may ask the user to stay. If the user then stays,
+   * this effect adds the entry again. Closing the guard's dialog with the browser's Back button also counts as staying.
    */
   readonly stay$ = createEffect(() =>
-    // Uses the router's events, since the store's action for a cancelled navigation lacks the reason.
+    // Uses the router's events, because the store's action for a cancelled navigation lacks the reason.
     this.router.events.pipe(
       filter((event) => event instanceof NavigationCancel && STAY_CODES.includes(event.code)),
       map(() => NavigationHistoryActions.stamp()),
@@ -81,7 +81,7 @@ export class NavigationHistoryEffects {
 
   private hasReplacedNewest(): boolean {
     const { extras, trigger, previousNavigation } = this.router.lastSuccessfulNavigation() ?? {};
-    // The browser's Back and Forward have `replaceUrl` set, too, but replace nothing.
+    // The browser's Back and Forward buttons also set `replaceUrl`, but replace no page.
     if (!(extras?.replaceUrl || extras?.info === 'from menu') || trigger !== 'imperative') return false;
     return previousNavigation?.finalUrl?.toString() === this.newestEntry()?.name;
   }

@@ -6,7 +6,7 @@ import { distinctUntilChanged, filter, map, withLatestFrom, type Observable, typ
 import { NavigationHistoryFacadeService } from './navigation-history-facade.service';
 import { NavigationHistoryActions } from './navigation-history.actions';
 
-/** The app's own back history, within one event. It is independent of the browser's. */
+/** The app's own back history, within one event. It is independent of the browser's history. */
 @Service()
 export class NavigationHistoryService {
   private readonly facade = inject(NavigationHistoryFacadeService);
@@ -37,7 +37,7 @@ export class NavigationHistoryService {
   }
 
   /**
-   * Maps each request to leave the page to an action: back, or home if there is no previous page. A double tap leaves
+   * Maps each request to leave the page to an action: back, or home if there is no previous page. A double tap closes
    * only one page.
    */
   backOrHome(): OperatorFunction<unknown, Action> {

@@ -104,7 +104,7 @@ it('replaces the entry of a replaced page, even if the next page opens late', as
   await open('/demo/404', 300, { replaceUrl });
   expect(recorded()).toEqual(['/demo/people', '/demo/404']);
 
-  // By way of a URL that is never recorded, and with a slow guard.
+  // Replaces the page with a URL that is never recorded, and then with a page whose guard is slow.
   await open('/demo', 50, { replaceUrl });
   await open('/demo/poll/3', 250, { replaceUrl });
   await open('/demo/slow', 500, { replaceUrl });

@@ -15,7 +15,7 @@ export interface RowPosition {
 
 /**
  * Keeps the state in which a page was left, such as the top row, the search text and the tab. Back and Forward restore
- * it. After a menu or a link, the page starts without it.
+ * this state. A page that is opened from a menu or by a link starts without it.
  */
 @Service()
 export class PageStateService {
@@ -24,7 +24,7 @@ export class PageStateService {
   private readonly statesByUrl = new Map<string, PageState>();
   private readonly readers = new Map<string, () => unknown>();
   private restoredState: PageState = {};
-  /** After a logout, the visible page may still hold the last user's state, which is not kept. */
+  /** Set after a logout. The visible page may then still hold the last user's state, which must not be kept. */
   private hasLoginEnded = false;
 
   constructor() {
@@ -69,8 +69,8 @@ export class PageStateService {
 }
 
 /**
- * Keeps the value of `read` when the page is left. Returns a function that returns this value after Back or Forward. It
- * must be a plain value.
+ * Calls `read` when the user leaves the page, and keeps the value, which must be plain data. The returned function
+ * returns this value if the user comes back with Back or Forward.
  */
 export function keepPageState<Value>(name: string, read: () => Value): () => Value | undefined {
   const pageState = inject(PageStateService);

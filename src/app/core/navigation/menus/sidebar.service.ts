@@ -16,7 +16,7 @@ const TIMEOUT_MS = 5000;
 type MenuController = typeof menuController;
 
 /**
- * Opens and closes the two side menus. The menus report when they open and close, since a swipe or Escape does that,
+ * Opens and closes the two side menus. The menus report when they open and close, because a swipe or Escape does that,
  * too.
  */
 @Service()
@@ -42,7 +42,7 @@ export class SidebarService {
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
         const side = this.side();
-        // Ignores Back, which may only have closed a dialog over the menu.
+        // Ignores the browser's Back button, which may only have closed a dialog over the menu.
         if (side && router.currentNavigation()?.trigger === 'imperative') void this.close(side);
       });
     // Tracks the last focused element outside the menus. While a menu closes, Ionic removes the focus from the page or
@@ -71,7 +71,7 @@ export class SidebarService {
   async close(side: SidebarSide): Promise<void> {
     if (this.side() !== side) return;
     this.reset();
-    // Ionic ignores a menu that is still sliding in.
+    // Waits, because Ionic doesn't close a menu that is still sliding in.
     await this.opening;
     const menus = await firstValueFrom(this.controllers[side]);
     await menus.close(side);

@@ -113,7 +113,7 @@ export class DialogService {
 }
 
 /**
- * Confirms the dialog on Enter, or on a phone's "Go" key. Ionic ignores these keys, since its fields are in no form.
+ * Confirms the dialog on Enter, or on a phone's "Go" key. Ionic ignores these keys, because its fields are in no form.
  */
 function confirmOnEnter(event: KeyboardEvent): void {
   if (event.key !== 'Enter' || isComposing(event)) return;

@@ -6,8 +6,8 @@ import { DialogService } from './dialog.service';
 /** The dialogs that show the server's own messages. */
 @Service()
 export class ErrorDialogsService {
-  // Injects dialogs only on use. They need the translations, which are fetched through the interceptors that use this
-  // service.
+  // Injects `DialogService` only on use, to avoid a circular dependency. Dialogs need translations, whose requests pass
+  // through the interceptors that use this service.
   private readonly injector = inject(Injector);
   /** The dialog for each message. Requests that are rejected with the same message share it while it is open. */
   private readonly dialogs = new Map<string | undefined, Observable<unknown>>();

@@ -1,4 +1,4 @@
-/** The modals that stay open across "[Navigation] Go To Page". */
+/** The ids of the modals that the action "[Navigation] Go To Page" doesn't close. */
 export const MODAL_IDS = {
   TosDialog: 'tos-dialog',
   PopupAlertModal: 'popup-alerts-modal',

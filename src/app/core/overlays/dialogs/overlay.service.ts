@@ -78,7 +78,7 @@ export class OverlayService {
         import('./overlay-providers'),
       ]);
       const ref: OverlayRef<unknown> = { close: (result) => void overlay.then((shown) => shown.dismiss(result)) };
-      // Provided here, since providers at the root would be part of the first download.
+      // Provided here, because providers at the root would be part of the first download.
       const scope = Injector.create({ parent: this.injector, providers: [...OVERLAY_PROVIDERS, controller] });
       const overlay = scope.get(controller).create({
         ...settings,

@@ -18,7 +18,7 @@ export interface IonicOverlay extends Pick<HTMLElement, 'addEventListener' | 'qu
   onDidDismiss(): Promise<Dismissal>;
 }
 
-// While an input method is composing, Escape cancels the composition. Ionic would close the overlay with all its input.
+// While an input method is composing, Escape should only cancel the composition. Ionic would also close the overlay.
 window.addEventListener('keydown', (key) => key.key === 'Escape' && isComposing(key) && key.stopPropagation(), true);
 
 /**
@@ -40,8 +40,8 @@ export function presentOverlay<Data>(
         subscriber.next(dismissal as Dismissal<Data>);
         subscriber.complete();
       });
-      // Ionic blurs the field even for an overlay with `focusTrap: false`, which would also cancel an input method's
-      // composition.
+      // Disables `blur` until the overlay opens. Ionic calls it even with `focusTrap: false`, which would also cancel
+      // an input method's composition.
       const field = overlay.focusTrap === false ? document.activeElement : null;
       if (field instanceof HTMLElement) {
         field.blur = () => undefined;
@@ -50,7 +50,7 @@ export function presentOverlay<Data>(
         if (field.matches(':read-write')) overlay.keyboardClose = false;
       }
       await overlay.present();
-      // Ionic focuses the dialog itself, even if the user has begun to type in its field.
+      // Returns the focus to the dialog's field. Ionic focuses the dialog itself, even if the user has begun to type.
       overlay.querySelector<HTMLElement>('.alert-input, .pv-first-focus')?.focus();
       // Ionic ignores this if the overlay is closing already.
       subscriber.add(() => void overlay.dismiss());

@@ -3,7 +3,7 @@ import type { IonicOverlay } from './present-overlay';
 type Overlay = HTMLElement & IonicOverlay & { backdropDismiss: boolean };
 
 /**
- * Returns the visible overlay that was opened last. Searches the document, as Ionic's controllers do, since importing
+ * Returns the visible overlay that was opened last. Searches the document, as Ionic's controllers do, because importing
  * the controllers would add them to the first download.
  */
 export function topOverlay(kinds = 'ion-alert, ion-modal, ion-popover, ion-action-sheet'): Overlay | undefined {

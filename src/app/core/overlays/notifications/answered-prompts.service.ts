@@ -12,7 +12,7 @@ interface Answer {
 
 /**
  * Remembers which prompts, such as a call, were answered on this device, so that other tabs close them. Include the
- * user in the prompt's name, since the next user may get the same prompt.
+ * user in the prompt's name, because the next user may get the same prompt.
  */
 @Service()
 export class AnsweredPromptsService {

@@ -20,7 +20,7 @@ const HTTP_RESPONSE_TITLES: Partial<Record<number, string>> = {
   500: 'HTTP_RESPONSE_MESSAGE_500',
 };
 
-/** Half the time that a toast is visible. A later repeat gets its own toast, since the first is about to close. */
+/** Half the time that a toast is visible. A later repeat gets its own toast, because the first is about to close. */
 const REPEAT_WINDOW_MS = 3000;
 
 /** Brief, silent cards. A message is a translation key or a plain text. */
@@ -60,10 +60,10 @@ export class ToastService {
     });
   }
 
-  /** Skips a repeated toast, since all pending requests fail simultaneously when the network fails. */
+  /** Skips a repeated toast, because all pending requests fail simultaneously when the network fails. */
   private warn(options: NotificationOptions): void {
     const lastWarning = this.lastWarning;
-    // Untracked, since an effect that shows a toast would otherwise rerun whenever a card opens or closes.
+    // Untracked, because an effect that shows a toast would otherwise rerun whenever a card opens or closes.
     const isRecent =
       lastWarning && lastWarning.id in untracked(this.cards) && Date.now() - lastWarning.shownAt < REPEAT_WINDOW_MS;
     if (isRecent && isDeepEqual(lastWarning.options, options)) return;

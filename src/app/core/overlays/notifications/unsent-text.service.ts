@@ -19,8 +19,8 @@ interface UnsentText {
 }
 
 /**
- * Shows a card if a text could not be sent after its user has left the chat or post. The card stays until that chat or
- * thread is opened, the text is no longer in its field, or the login ends.
+ * Shows a card if a text could not be sent, and the user has left its chat or post. The card stays until that chat or
+ * post opens, the text is no longer in its field, or the login ends.
  */
 @Service()
 export class UnsentTextService {

@@ -17,7 +17,10 @@ export class AnalyticsDataStream {
     this.events.next(record);
   }
 
-  /** Pass no record while a navigation is pending. A tracker that starts then reports only the next page. */
+  /**
+   * Call without a record while a navigation is pending. A tracker that starts meanwhile then reports only the next
+   * page.
+   */
   sendPageView(record?: PageViewRecord): void {
     this.pageViews.next(record);
   }

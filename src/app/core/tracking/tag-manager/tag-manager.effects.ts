@@ -114,7 +114,7 @@ export class TagManagerEffects {
     this.actions$.pipe(
       ofType(TagManagerActions.removeTrackers),
       tap(() => this.tagManager?.removeTags(this.appName())),
-      // The video player deletes its cookie only while it is visible.
+      // Deletes the video player's cookie, because the player itself does so only while it is visible.
       tap(() => (document.cookie = 'muxData=; max-age=0; path=/')),
       map(() => TagManagerActions.removeTrackersSuccess()),
     ),

@@ -39,19 +39,22 @@ export class TagManagerService {
   }
 
   /**
-   * Stops the event's trackers permanently. Another event's trackers are only paused, since they have their own
-   * consent.
+   * Stops the event's trackers permanently. If the trackers belong to another event, they only stay paused, because
+   * each event has its own consent.
    */
   removeTags(app: string): void {
     if (app !== this.trackedApp) return;
     for (const builder of this.loadedBuilders) builder.remove();
-    // Hotjar keeps recording until the page reloads. Wait for pending writes first, since the user may have withdrawn
-    // their consent in another tab.
+    // Hotjar keeps recording until the page reloads. Wait for pending writes first: if the user has withdrawn the
+    // consent in another tab, this tab may still be sending changes.
     if (this.loadedBuilders.has(this.hotjar))
       this.pendingActions.settled$.subscribe(() => this.window.location.reload());
   }
 
-  /** Pauses all trackers until the next event has its own consent. */
+  /**
+   * Pauses all trackers until the next event has its own consent. Hotjar can't be paused, so if it was loaded, the app
+   * reloads.
+   */
   pauseFor(nextApp: string): void {
     for (const builder of this.loadedBuilders) builder.pause();
     if (nextApp === this.trackedApp || !this.loadedBuilders.has(this.hotjar)) return;

@@ -3,7 +3,8 @@ import { DELAYS, randomBetween } from './delays';
 
 /**
  * Debounces values that many users keep changing, but emits at the latest after a maximum wait, or when `urgent$`
- * emits. If each value causes several requests, return their number from `requests`. The delays are multiplied by it.
+ * emits. If each value causes several requests, return their number from `requests`. The delays are multiplied by this
+ * number.
  */
 export function debounceWithMaxWait<Value>(
   requests: () => number = () => 1,

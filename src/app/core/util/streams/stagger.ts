@@ -4,7 +4,7 @@ import { staggeredDelay, DELAYS } from './delays';
 
 /**
  * Emits the latest value when it is this client's turn, so that not all clients send a request simultaneously. Emits
- * immediately when the user taps or returns to the app, since a tap may open outdated data.
+ * immediately when the user taps or returns to the app, because a tap may open outdated data.
  */
 export function stagger<Value>(withinMs: number = DELAYS.page): MonoTypeOperatorFunction<Value> {
   return audit(() =>

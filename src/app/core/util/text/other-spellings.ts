@@ -1,6 +1,9 @@
 import { latinDigits } from './latin-digits';
 
-/** The accents of Latin, Greek, Cyrillic and Arabic letters. In other scripts, such characters are letters. */
+/**
+ * The accents of Latin, Greek, Cyrillic and Arabic letters. In other scripts, combining characters are letters, so they
+ * stay.
+ */
 const ACCENTS = /[\u0300-\u036f\u064b-\u065f\u0670]/g;
 /**
  * Letters that Unicode doesn't split into a letter and an accent, and Arabic letters that most people use
@@ -35,7 +38,7 @@ export function straightQuotes(text: string): string {
 }
 
 /**
- * Returns the spellings in which a typed text may be stored, the likeliest first. At most five, since each causes a
+ * Returns the spellings in which a typed text may be stored, the likeliest first. At most five, because each causes a
  * request, and many users may search simultaneously.
  */
 export function spellingsOf(typed: string): string[] {

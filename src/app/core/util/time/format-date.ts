@@ -11,7 +11,7 @@ const PRESETS = {
 
 export type DateFormat = keyof typeof PRESETS | Intl.DateTimeFormatOptions;
 
-// Cached, since creating a formatter is far slower than using it, and an agenda formats hundreds of times.
+// Cached, because creating a formatter is far slower than using it, and an agenda formats hundreds of dates.
 const formatters = new Map<string, Intl.DateTimeFormat>();
 
 /**

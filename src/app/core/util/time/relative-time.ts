@@ -5,7 +5,9 @@ const CLOCK_UNITS = [
   ['minute', 60_000],
 ] as const;
 
-/** Returns the distance in its largest whole unit, rounded toward zero. Negative for the past. */
+/**
+ * Returns the time from `now` to `instant` in the largest unit that fits, rounded toward zero. Negative for the past.
+ */
 export function relativeTime(instant: Instant, now: Instant): [count: number, unit: Intl.RelativeTimeFormatUnit] {
   const then = toDate(instant);
   const present = toDate(now);
@@ -22,7 +24,7 @@ export function relativeTime(instant: Instant, now: Instant): [count: number, un
   if (days >= 1) return [sign * days, 'day'];
 
   const [unit, length] = CLOCK_UNITS.find(([, length]) => elapsed >= length) ?? ['second', 1000];
-  // A time that is less than a minute ahead counts as now, since the server's clock may be slightly ahead.
+  // A time that is less than a minute ahead counts as now, because the server's clock may be slightly ahead.
   if (unit === 'second' && then > present) return [-0, unit];
   return [sign * Math.floor(elapsed / length), unit];
 }

@@ -51,7 +51,7 @@ export class GtagBuilderService extends GoogleBuilder {
     this.gtag('event', 'page_view', { send_to: token });
   }
 
-  /** Prevents the page view that each `config` command would send, since the app reports its pages itself. */
+  /** Prevents the page view that each `config` command would send, because the app reports its pages itself. */
   private configure(token: string, options: object = {}): void {
     this.gtag('config', token, { send_page_view: false, ...options });
   }
@@ -62,7 +62,7 @@ export class GtagBuilderService extends GoogleBuilder {
 }
 
 /**
- * Converts an array to an object like `arguments`, since the library doesn't accept a command as an array. Scripts
+ * Converts an array to an object like `arguments`, because the library doesn't accept a command as an array. Scripts
  * recognise `arguments` by its string tag or by `callee`, so this object has both.
  */
 function asArguments(command: unknown[]): ArrayLike<unknown> {

@@ -28,7 +28,8 @@ export class HotjarBuilderService extends TrackerBuilder {
   }
 
   private start(token: string): void {
-    // Hotjar records the URL, so don't start on a URL with a token. Such a URL, from an e-mail, leads to another page.
+    // Hotjar records the URL, so don't start on a URL with a token, such as from an e-mail. Starts on the next page
+    // instead.
     const url = this.window.location.pathname + this.window.location.search;
     if (withoutSecrets(url) !== url) return;
     this.window.hj = commandQueue();
@@ -41,8 +42,8 @@ export class HotjarBuilderService extends TrackerBuilder {
   remove(): void {
     this.pause();
     const names = this.window.document.cookie.split('; ').map((cookie) => cookie.split('=')[0] ?? '');
-    // Some cookie names end with the site's id. Keeps those of other sites, since the organiser's website may share the
-    // domain.
+    // Some cookie names end with the site's id. Keeps those of other sites, because the organiser's website may share
+    // the domain.
     const site = `_${this.window._hjSettings?.hjid}`;
     this.deleteCookies(names.filter((name) => /^_hj[a-z]+$/i.test(name.replace(site, ''))));
   }

@@ -30,7 +30,7 @@ export abstract class TrackerBuilder {
   private readonly stream = inject(AnalyticsDataStream);
   private forwarding?: Subscription;
 
-  /** Starts the trackers, or changes the list of those already running. */
+  /** Starts the trackers, or changes the list of running trackers. */
   abstract load(trackers: TrackerConfig[], nativeId: string): void;
   /** Stops the trackers permanently, and deletes their cookies. */
   abstract remove(): void;
@@ -64,7 +64,7 @@ export abstract class TrackerBuilder {
     return script;
   }
 
-  /** Tries all parent domains, since trackers set their cookies on the widest possible domain. */
+  /** Tries all parent domains, because trackers set their cookies on the widest possible domain. */
   protected deleteCookies(names: readonly string[]): void {
     const labels = this.window.location.hostname.split('.');
     const domains = ['', ...labels.map((_, index) => `; domain=${labels.slice(index).join('.')}`)];
