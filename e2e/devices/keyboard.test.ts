@@ -238,7 +238,7 @@ test('an answer in a survey moves the focus to the next question', async ({ page
   await expect(button(page, 'Affordable housing')).toBeFocused();
 });
 
-test('a Q&A question keeps the focus as it moves up, and an accepted card request gives it to the next', async ({
+test('a Q&A question keeps the focus as it moves up, and accepting a card request focuses the next one', async ({
   page,
   visit,
   demo,

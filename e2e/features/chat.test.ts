@@ -292,7 +292,7 @@ test('notifications and the badge announce new messages, except those in the ope
   await expect(bubbles(popup).last()).toHaveText('He is at the north door');
 });
 
-test('chats open in the popup only above 768 px', async ({ page, visit }) => {
+test('chats open in the popup only in windows wider than 768 px', async ({ page, visit }) => {
   await page.setViewportSize({ width: 768, height: 900 });
   await visit('/demo/user/chat', { as: maya });
   const row = page.getByRole('main').getByRole('button', { name: /Tom Lindqvist/ });

@@ -245,7 +245,7 @@ test('a code with a 401 response offers the login', async ({ page, visit, sandbo
   await expect(button(page, 'Log In To Play')).toBeVisible();
 });
 
-test('a failed load shows an error and is retried on return, and a result URL without a result goes home', async ({
+test('a challenge that failed to load is retried on return, and the result page without a result goes home', async ({
   page,
   visit,
   sandbox,

@@ -280,7 +280,7 @@ test("a session's video call and networking room open in a new tab", async ({ pa
   }
 });
 
-test('an embedded call starts on time, and the "Up next" dialog leaves it for the next session', async ({
+test('an embedded call starts on time, and confirming the "Up next" dialog opens the next session', async ({
   page,
   visit,
   demo,

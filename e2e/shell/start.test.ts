@@ -440,7 +440,7 @@ test('a module that can’t be opened shows a message, and never a blank page', 
 });
 
 test('an event without a home page opens the first page of its menu', async ({ page, visit, demo, sandbox }) => {
-  // The first two entries of the menu have no page of their own: one is a link, and the other is hidden.
+  // The first two entries of the menu have no page. The first entry is a link, and the second is hidden.
   Object.assign(findByIdOr404(modulesOf(demo), MODULE_IDS.directLink), { order: -1 });
   Object.assign(findByIdOr404(modulesOf(demo), MODULE_IDS.home), { is_visible: false });
   // The posters can't be the home page either, because they are an experimental feature.
