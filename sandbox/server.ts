@@ -38,7 +38,10 @@ async function listen(port: number): Promise<Server> {
 
 const portOf = (server: Server) => (server.address() as AddressInfo).port;
 
-/** Returns the presence database's endpoints for the app's origin, where the build expects this database. */
+/**
+ * Returns the app's site for a sandbox whose API has another origin. The site includes the presence database, because
+ * the build expects this database at the app's own origin.
+ */
 function createSite(platform: Platform): Hono<SiteEnv> {
   const site = new Hono<SiteEnv>();
   site.use((c, next) => {

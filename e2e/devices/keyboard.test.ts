@@ -53,7 +53,7 @@ test('with the keyboard alone, a user can log in from the toolbar and add a sess
   await expect(workshop.getByLabel('Remove from your event schedule')).toBeFocused();
 });
 
-test('the agenda focuses the current session, names each button’s session, and restores the focus on Back', async ({
+test('the agenda focuses the current session, names each button’s session, and restores the focus on return', async ({
   page,
   visit,
 }) => {
@@ -77,7 +77,8 @@ test('the agenda focuses the current session, names each button’s session, and
   await expect(trains).toBeFocused();
   await expect(pageName).toHaveText('Agenda');
 
-  // After a click, Back focuses the card, not its title, so that the space bar scrolls the page.
+  // If the user opened the session with a click, the browser's Back button focuses the card, not its title. The space
+  // bar then scrolls the page.
   await present.getByText('Streets for people').click();
   await expect(page).toHaveURL(/\/session\/\d+$/);
   await page.goBack();
@@ -113,7 +114,7 @@ test('a page that opens from a dialog, or from "More" in the tab bar, takes the 
   await visit(FEED_PATH, { as: CAST.maya });
   await expect(main).toBeFocused();
   await page.locator('.post__author').first().press('Enter');
-  // The dialog takes the focus when it has opened, and can't close earlier.
+  // Wait until the dialog has opened and taken the focus, because it can't close earlier.
   await expect(dialog).toBeFocused();
   await button(dialog, 'Go to profile').press('Enter');
   await expect(page).toHaveURL(/\/people\/\d+$/);
@@ -145,8 +146,8 @@ test('after a notification has closed, the focus is where it was before the noti
   await page.keyboard.press('Enter');
   await expect(row).toBeFocused();
 
-  // When a notification closes automatically, the row gets the focus, not its button. Otherwise, a key that was meant
-  // for the notification could press this button.
+  // When a notification closes automatically, the focus returns to the list's row, but not to the button in this row.
+  // Otherwise, a key that was meant for the notification could press this button.
   await expect(close).toHaveCount(0);
   sendAlert(demo, { title: 'Coffee', description_short: 'It is served.', alert_type: 'fading' });
   await close.focus();
@@ -237,7 +238,7 @@ test('an answer in a survey moves the focus to the next question', async ({ page
   await expect(button(page, 'Affordable housing')).toBeFocused();
 });
 
-test('a Q&A question keeps the focus as it moves up, and an accepted card request gives it to the next', async ({
+test('a Q&A question keeps the focus as it moves up, and accepting a card request focuses the next one', async ({
   page,
   visit,
   demo,

@@ -21,7 +21,7 @@ const { maya, tom } = CAST;
 const CHAT = `/demo/chat/${CHAT_IDS.mayaAndTom}`;
 const message = (page: Page) => page.getByRole('textbox', { name: 'Message' });
 
-test("Android's Back closes a dialog or menu, then the page, and on the first page the app", async ({
+test("Android's Back button closes a dialog or menu, then the page, and on the first page the app", async ({
   page,
   visit,
   phone,
@@ -53,7 +53,7 @@ test("Android's Back closes a dialog or menu, then the page, and on the first pa
   await expect.poll(() => phone.callsTo('App.minimizeApp')).toHaveLength(1);
 });
 
-test("Android's Back ends a video's full screen, and the page stays open", async ({ page, visit, phone }) => {
+test("Android's Back button ends a video's full screen, and the page stays open", async ({ page, visit, phone }) => {
   await visit('/demo/modules/2/agenda/session/203', { as: maya });
   await expectPlaying(page);
   const isFull = () => page.evaluate(() => !!document.fullscreenElement);

@@ -38,7 +38,7 @@ test('a call, a room and a document open although Safari blocks new windows outs
     .toMatchObject({ url: expect.stringContaining('?token='), status: 200 });
 });
 
-test('after a visit that starts with a direct link to another website, Back returns to the app', async ({
+test('after a visit that starts with a direct link to another website, the Back button returns to the app', async ({
   page,
   visit,
   sandbox,
@@ -46,8 +46,8 @@ test('after a visit that starts with a direct link to another website, Back retu
 }) => {
   const value = `${sandbox.thirdPartyOrigin}/outside/sponsors/1/`;
   findByIdOr404(directLinksOf(demo), MODULE_IDS.directLink).actions = [{ id: 1, action: 'OPEN_URL', value }];
-  // Delay the app's `load` event, as slow fonts can. Until this event, a page that a script opens without a tap could
-  // replace the app in the browser's history.
+  // Delay the app's `load` event, as slow fonts can. If the app opens another website before this event, without a tap,
+  // the browser may replace the app's own history entry.
   const release = sandbox.fileTraffic.hold('/slow.svg');
   await page.addInitScript(() => {
     if (location.pathname.startsWith('/demo')) new Image().src = '/slow.svg';

@@ -115,7 +115,8 @@ test.describe('on a phone', () => {
   test('the confirmation after a poll’s answer doesn’t cover the question', async ({ page, visit, demo }) => {
     await visit('/demo/live-polling/1', { as: CAST.maya });
     await button(page, 'Wider pavements').tap();
-    // The confirmation closes automatically, so move the clock only until it appears.
+    // Pause the clock, because the confirmation closes automatically. Then move the clock on only until the
+    // confirmation appears.
     await page.clock.pauseAt(Date.parse(demo.inMinutes(1)));
     await button(page, 'Submit').tap();
     const confirmation = page.getByText('Response submitted!');

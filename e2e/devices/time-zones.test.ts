@@ -7,8 +7,7 @@ import { button } from '../support/locators';
 
 const AGENDA = '/demo/modules/2/agenda';
 
-// Set no fixed time zone. The browser then uses the machine's time zone, which a journey can change while the app is
-// open.
+// Set no fixed time zone. The browser then uses the machine's time zone, which a test can change while the app is open.
 test.use({ timezoneId: '' });
 
 const keynote = (page: Page) => page.locator('pv-agenda-card').filter({ hasText: 'Designing for the next flood' });
@@ -20,7 +19,7 @@ async function travelToNepal(page: Page) {
   await hideTabBriefly(page);
 }
 
-/** Nepal's time differs from most others by a quarter of an hour. */
+/** Nepal is 5:45 hours ahead of UTC, so a session that starts on the hour starts at a quarter to the hour there. */
 const expectTimesOfNepal = (page: Page) => expect(keynote(page)).toContainText(/:45 - \d\d:30/);
 
 test('after a change of the time zone, the open agenda shows the local times', async ({ page, visit }) => {

@@ -49,14 +49,15 @@ async function openFeedback(page: Page): Promise<void> {
   await skipToText(page);
 }
 
-/** Grouped, so that the groups' journeys run in parallel. */
+/** The fields, in groups. Each group has its own tests, so that the groups run in parallel. */
 // prettier-ignore
 const DRAFT_FIELDS: Record<string, DraftField[]> = {
   'feed and chats': [
     { name: 'chat', path: `chat/${CHAT_IDS.mayaAndTom}`, field: box('Message') },
     { name: 'post', path: 'modules/6/feed', open: (page) => button(page, "What's on your mind?").click(), field: box("What's on your mind?") },
     { name: 'edited post', path: 'modules/6/feed', open: (page) => choosePostAction(feedPost(page, STORED), 'Edit Post'), field: box("What's on your mind?"), stored: STORED },
-    // Keep this row before the comment on the same post. Otherwise, the reply would start with the comment's draft.
+    // Keep this row before "comment in the feed", which is about the same post. Otherwise, the reply would start with
+    // the comment's draft.
     { name: 'reply', path: 'modules/6/feed/1', open: (page) => page.getByRole('button', { name: /^Replied by/ }).first().click(), field: box('Write a reply...') },
     { name: 'comment in the feed', path: 'modules/6/feed', field: (page) => feedPost(page, 'Standing room').getByRole('textbox') },
     { name: 'comment on a post', path: 'modules/6/feed/2', field: box() },
@@ -123,7 +124,7 @@ const typeIn = (fields: DraftField[], page: Page) =>
 const expectIn = (fields: DraftField[], page: Page, textOf: (draftField: DraftField) => string) =>
   inEach(fields, page, async (draftField) => expect.poll(read(await open(page, draftField))).toBe(textOf(draftField)));
 
-/** Errors of a page that is closed while it loads or renders. The user doesn't notice them. */
+/** Errors that a page logs if it is closed while it loads or renders. The user doesn't notice them. */
 const ERRORS_OF_CLOSED_PAGE = [/cannot be had/, /no longer runnable/];
 
 /** Discards the document without firing its events, as phones do with hidden pages, and reloads it. */

@@ -29,7 +29,7 @@ interface TextInput {
   field: (page: Page) => Locator;
   text?: string;
   send: Step;
-  /** The URL to which the app navigates after a send. Wait for it before opening the next input. */
+  /** The URL to which the app navigates after a send. The test waits for this URL before it opens the next input. */
   leadsTo?: RegExp;
   failures?: number[];
   /** The request that contains the text. By default, any POST, PUT or PATCH. */
@@ -45,7 +45,7 @@ const WRITES = /^(POST|PUT|PATCH) /;
  * The responses that an input must survive: a server error, a rejection without a reason, and a lost connection (0).
  */
 const FAILURES = [500, 400, 0];
-/** For the login form. On a server error, another page would replace the form. */
+/** The only failure to test in the login form, because a server error replaces the form with another page. */
 const REJECTION = [400];
 const SESSION = 'modules/2/agenda/session/203';
 
@@ -163,7 +163,7 @@ async function expectFailureShown(page: Page): Promise<void> {
   await clearToasts(page);
 }
 
-/** Closes all toasts, as some don't close automatically. */
+/** Closes all toasts, because some don't close automatically. */
 async function clearToasts(page: Page): Promise<void> {
   const toasts = page.locator('pv-notification');
   await expect(async () => {
@@ -186,11 +186,11 @@ async function sendUnderFaults(page: Page, sandbox: Sandbox, input: TextInput): 
   const { text = `Typed as a ${input.name}`, failures = FAILURES, request = WRITES } = input;
   const { traffic } = sandbox;
   const target = input.field(page);
-  const earlier = traffic.requests().length;
+  const earlierCount = traffic.requests().length;
   const statuses = () =>
     traffic
       .requests()
-      .slice(earlier)
+      .slice(earlierCount)
       .filter(({ url, body }) => `${decodeURIComponent(url)} ${JSON.stringify(body)}`.includes(text))
       .map(({ status }) => status);
 
@@ -268,20 +268,21 @@ test('a post, message or question is visible while it is being sent, and is sent
       await clearToasts(page);
       const text = `Sent slowly as a ${input.name}`;
       const draft = async () => (await textsIn(input.field(page))).join('');
-      const sent = () => sandbox.traffic.requests(WRITES).filter(({ body }) => JSON.stringify([body]).includes(text));
+      const sentRequests = () =>
+        sandbox.traffic.requests(WRITES).filter(({ body }) => JSON.stringify([body]).includes(text));
       await input.open?.(page, sandbox.event('demo'));
       await input.field(page).first().fill(text);
 
       const release = sandbox.traffic.hold(WRITES);
       await input.send(page);
-      await expect.poll(sent).toHaveLength(1);
+      await expect.poll(sentRequests).toHaveLength(1);
       await page.clock.fastForward(45_000);
       await expect(page.getByText(text).first()).toBeVisible();
       await expect(page.locator('pv-notification')).toHaveCount(0);
       release();
       await expect(page.getByRole('img', { name: 'Sending' })).toHaveCount(0);
       await expect.poll(draft).toBe('');
-      expect(sent()).toHaveLength(1);
+      expect(sentRequests()).toHaveLength(1);
     });
   }
 });

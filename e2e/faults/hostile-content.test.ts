@@ -26,11 +26,9 @@ import { dismissAlertDialog, submitEmail } from '../support/login-steps';
 import { openViaEmptyPage, softStep } from '../support/navigation';
 
 interface Place {
-  /** Controls to tap in this order, which open popups or URLs. */
+  /** Controls that open popups or URLs. The test taps them in this order. */
   taps?: ((page: Page) => Locator)[];
-  /**
-   * Controls that open a tab or dialog, by the selector of this tab or dialog, which must then show the server's text.
-   */
+  /** Tabs and dialogs that must show text from the server: each one's selector, and the control that opens it. */
   opens?: Record<string, (page: Page) => Locator>;
   /** The selector of an element that proves that the page has loaded. Only for pages without text from the server. */
   shows?: string;
@@ -45,8 +43,8 @@ const URL_FIELDS =
   /(^|_)(url|url_https|link|image|images|img|picture|photo|logo|poster|thumbnail|website|deeplink|background|banner|linkedin)$/;
 const COLOUR_FIELDS = /colou?r$/;
 /**
- * Returns whether a field must keep its value. No page opens without the event's name, and a floor plan has no pins
- * without its image.
+ * Returns whether a field must keep its value. Without the event's name, no page would open. Without its image, a floor
+ * plan would have no pins.
  */
 const isNeeded = (key: string, record: object) => key === 'url_name' || (key === 'image' && 'map_type' in record);
 
@@ -57,7 +55,9 @@ const firstRow = inMain('li :is(button, a)');
 
 const SESSION = 'modules/2/agenda/session';
 const SOCIAL = 'modules/19/social-media';
-/** These pages show nothing from the server, or are tested below with a hostile account name in the URL. */
+/**
+ * The paths of pages that show nothing from the server, or that `PLACES` tests with a hostile account name in the URL.
+ */
 const SKIPPED_PATHS = /^(response|404|no-such-page|user$)|social-media\/\w+\//;
 const FORGED_NAME = encodeURIComponent(`../"><img src=data:, onerror=${RUN}>`).replace(/[()]/g, (bracket) =>
   bracket === '(' ? '%28' : '%29',
@@ -65,7 +65,7 @@ const FORGED_NAME = encodeURIComponent(`../"><img src=data:, onerror=${RUN}>`).r
 const RESET_TOKEN = 'demo_mailed-token';
 const SHARDS = 2;
 
-/** Pages with controls to tap, and records whose page renders them differently than the records in `ATTENDEE_PAGES`. */
+/** Pages with controls to tap, and pages whose record renders differently than the records in `ATTENDEE_PAGES`. */
 // prettier-ignore
 const PLACES: Record<string, Place> = {
   [`${SESSION}/203`]: {
@@ -198,8 +198,9 @@ async function tokensOf(page: Page): Promise<string[]> {
   return [...stored.matchAll(/token":"([^"]+)"/g)].map(([, token = '']) => token);
 }
 
-// Disable the content security policy. It would block scripts that the app fails to remove, and report handlers that
-// the sanitiser only parses. Without it, such a script runs and logs an error, which fails the journey.
+// Disable the content security policy, because it would block scripts that the app fails to remove. Without the policy,
+// such a script runs and logs an error, which fails the test. The policy would also report handlers that the sanitiser
+// only parses.
 test.use({ bypassCSP: true });
 
 for (const [kind, hostileUrl] of Object.entries(HOSTILE_URLS)) {
@@ -215,12 +216,12 @@ for (const [kind, hostileUrl] of Object.entries(HOSTILE_URLS)) {
         for (const path of PATHS.filter((_, index) => index % SHARDS === shard)) {
           await softStep(path, async () => {
             const { taps = [], opens = {}, shows } = PLACES[path] ?? {};
-            const shown = shows ? inMain(shows)(page) : page.getByRole('main').getByText(MARK);
+            const expectedContent = shows ? inMain(shows)(page) : page.getByRole('main').getByText(MARK);
             await openViaEmptyPage(page, path);
-            await expectHarmless(shown);
+            await expectHarmless(expectedContent);
             for (const control of taps) {
               await control(page).first().dispatchEvent('click');
-              await expectHarmless(shown);
+              await expectHarmless(expectedContent);
             }
             for (const [view, control] of Object.entries(opens)) {
               await control(page).first().dispatchEvent('click');
@@ -301,8 +302,8 @@ for (const [kind, hostileUrl] of Object.entries(HOSTILE_URLS)) {
       await visit(`/demo/${SESSION}/213`, { as: CAST.maya });
       await expectHarmless(page.getByRole('main').getByText(MARK));
 
-      // The call's iframe may use the camera and the microphone. It may show any website, but never run a javascript:
-      // URL.
+      // The call's URL comes from the server. Its iframe may show any website, even with the camera and the microphone,
+      // but must never run a `javascript:` URL.
       const frame = page.getByTitle('Video call');
       if (hostileUrl === baitOf) {
         await expect.poll(() => page.frames().map((each) => each.url())).toContain(`${baitOf(sandbox)}&embedded=true`);
@@ -326,14 +327,15 @@ for (const [kind, hostileUrl] of Object.entries(HOSTILE_URLS)) {
       await expectHarmless(page.getByRole('alertdialog').getByText(MARK));
       await dismissAlertDialog(page, MARK);
 
-      // The identity provider's page replaces the app. A javascript: URL must not open, because it would run in the
-      // app's origin.
+      // The identity provider's URL comes from the server. Another website may replace the app, but a `javascript:` URL
+      // must not open, because it would run in the app's origin.
       await button(page, 'Sign In').first().click();
       await (hostileUrl === baitOf
         ? page.waitForURL(/bait/)
         : expect(page.locator('pv-notification.warn')).toBeVisible());
 
-      // The reset page's only text from the server is an error message. The query string may be hostile, too.
+      // The page that resets the password shows only one text from the server: an error message. Its query string is
+      // hostile, too.
       await visit(`/demo/reset?uid=${FORGED_NAME}&token=${RESET_TOKEN}`);
       for (const label of ['Password', 'Confirm Password']) await field(page, label).fill('Tramline28!');
       await button(page, 'Confirm').click();

@@ -154,10 +154,10 @@ for (const [moment, request] of Object.entries({
   test(`a single sign-on succeeds after a reload ${moment}`, async ({ page, visit, sandbox: { traffic } }) => {
     await visit('/sso/user/notes');
     await expect(field(page, 'Email Address')).toBeVisible();
-    const before = traffic.requests(request).length;
+    const earlierCount = traffic.requests(request).length;
     const release = traffic.hold(request);
     await logInWithSingleSignOn(page, CAST.maya.name);
-    await expect.poll(() => traffic.requests(request).length).toBeGreaterThan(before);
+    await expect.poll(() => traffic.requests(request).length).toBeGreaterThan(earlierCount);
     await expect(page).not.toHaveURL(/sso_token/);
     await page.reload();
     // Fail the request from before the reload, so that the server processes only the reloaded page's request.

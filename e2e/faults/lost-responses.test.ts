@@ -35,14 +35,14 @@ for (const [name, status] of Object.entries({ 'gets a 500': 500, 'loses the conn
     await waitForSubscribers(demo, { person: CAST.maya });
     await page.waitForLoadState('networkidle');
     const requiredPaths = [...succeededPaths()];
-    const earlier = sandbox.traffic.requests(/^GET/).length;
+    const earlierCount = sandbox.traffic.requests(/^GET/).length;
 
     for (const path of requiredPaths) sandbox.traffic.fail(new RegExp(`^GET ${path}(\\?|$)`), { status, times: 1 });
     await page.reload();
     await expect
       .poll(async () => {
         await page.clock.fastForward(1000);
-        const retriedPaths = succeededPaths(earlier);
+        const retriedPaths = succeededPaths(earlierCount);
         return requiredPaths.filter((path) => !retriedPaths.has(path));
       })
       .toEqual([]);
@@ -57,8 +57,8 @@ const LIVE_POLL = '/demo/live-polling/1';
 const QUESTIONS = '/pollgroups/5/';
 
 /**
- * Leaves the next matching request without a response. The returned function returns 1 once this request was sent, and
- * 0 before.
+ * Leaves the next matching request without a response. The returned function returns how many requests were left
+ * without a response: 0 or 1.
  */
 async function hang(page: Page, url: string | RegExp): Promise<() => number> {
   let hanging = 0;
@@ -84,7 +84,7 @@ test('a live poll shows the presenter’s next question even if its request fail
   await page.clock.fastForward(3000);
   await page.waitForLoadState('networkidle');
 
-  // Adds a question, which the app must load, and makes it the live poll's current question.
+  // Adds a question and makes it the live poll's current question, so that the app must load it.
   const showNewQuestion = async (title: string) => {
     const question = { ...pollById(demo, 52), id: demo.nextId(), title };
     findByIdOr404(pollGroupsOf(demo), 5).polls.push(question);
@@ -235,7 +235,7 @@ test('a new meeting is created once, and with its invitee, although no response 
   demo,
 }) => {
   await visit('/demo/user/meetings', { as: CAST.maya });
-  const earlier = meetingsOf(demo).length;
+  const earlierCount = meetingsOf(demo).length;
   for (const request of ['meetings', 'meeting_invitees'])
     sandbox.traffic.fail(`POST /api/apps/demo/mbookings/${request}/`, { status: 504, afterProcessing: true });
   await fillMeetingForm(page);
@@ -244,7 +244,7 @@ test('a new meeting is created once, and with its invitee, although no response 
   await expect(page.getByText('Your meeting request has been sent')).toBeVisible();
   expect(
     meetingsOf(demo)
-      .slice(earlier)
+      .slice(earlierCount)
       .map(({ responses }) => [...responses.keys()]),
   ).toEqual([[CAST.maya.id, CAST.tom.id]]);
 });
@@ -353,7 +353,8 @@ test('"Try again" sends a request immediately, even while the first request is s
 }) => {
   const documents = '/modules/13/document/documents/';
   const requestCount = () => sandbox.traffic.requests(documents).length;
-  // Choose the longest random delay, so that the automatic retry isn't sent before the tap.
+  // Let `Math.random()` return nearly 1. This makes the delay before the automatic retry so long that the tap comes
+  // first.
   await page.addInitScript(() => (Math.random = () => 0.99));
   await visit('/demo/404', { as: CAST.maya });
   await expect(button(page, 'Take me home')).toBeVisible();

@@ -66,35 +66,37 @@ test('two tabs share a token refresh and a new login, and each tab stays on its 
   const account = (tab: Page) => tab.getByRole('heading', { name: 'Account Settings' });
   const { logins, traffic } = sandbox;
   await visit(path, { as: maya });
-  const second = await context.newPage();
-  await second.goto('/demo');
-  await waitForHomePage(second);
-  // Wait for pending requests. Otherwise, one of them would refresh the token, and the reload would lose the new token.
-  await second.waitForLoadState('networkidle');
+  const secondTab = await context.newPage();
+  await secondTab.goto('/demo');
+  await waitForHomePage(secondTab);
+  // Wait for pending requests. Otherwise, one of them would refresh the token, and the reload below would lose the new
+  // token.
+  await secondTab.waitForLoadState('networkidle');
 
   logins.expireTokens();
   const release = traffic.hold('/refresh-token/');
-  await second.reload();
+  await secondTab.reload();
   await expect.poll(() => traffic.requests('/refresh-token/')).toHaveLength(1);
   await navigateInApp(page, '/demo/user/notes');
   await expect.poll(() => traffic.requests('/me/notes/').at(-1)?.status).toBe(401);
   release();
-  await waitForHomePage(second);
+  await waitForHomePage(secondTab);
   await expect(page.getByText('People to follow up with')).toBeVisible();
   expect(traffic.requests('/refresh-token/')).toHaveLength(1);
 
-  // Wait until no more requests are sent. Otherwise, the first tab might notice the revoked login first, and end it.
+  // Wait until neither tab sends requests. Otherwise, a request of the first tab could be rejected first, and this tab
+  // would end the login.
   await expect(async () => {
-    const earlier = traffic.requests().length;
+    const earlierCount = traffic.requests().length;
     await page.waitForTimeout(2500);
-    expect(traffic.requests()).toHaveLength(earlier);
+    expect(traffic.requests()).toHaveLength(earlierCount);
   }).toPass();
   logins.revokeAll();
-  await second.goto(path);
-  await expect(second.getByText('Your current session has expired.')).toBeVisible();
-  await logIn(second, maya.email);
-  await expect(account(second)).toBeVisible();
-  await expect(second).toHaveURL(path);
+  await secondTab.goto(path);
+  await expect(secondTab.getByText('Your current session has expired.')).toBeVisible();
+  await logIn(secondTab, maya.email);
+  await expect(account(secondTab)).toBeVisible();
+  await expect(secondTab).toHaveURL(path);
 
   await navigateInApp(page, path);
   await expect(account(page)).toBeVisible();
@@ -149,9 +151,9 @@ test('saving privacy settings in one tab keeps the settings that another tab has
   await button(page.getByRole('group', { name: 'Change your privacy settings' }), 'Settings').click();
   await expect(page.getByRole('checkbox', { name: 'Profile Visible In App' })).not.toBeChecked();
   await page.getByRole('checkbox', { name: 'Available for Chat Messaging' }).uncheck();
-  const saved = page.waitForRequest((request) => request.method() === 'PATCH');
+  const saveRequest = page.waitForRequest((request) => request.method() === 'PATCH');
   await button(page, 'Ok').click();
-  expect((await saved).postDataJSON()).toEqual({ chat_enabled: false });
+  expect((await saveRequest).postDataJSON()).toEqual({ chat_enabled: false });
 });
 
 test('reading a chat in one tab removes the unread badge in the others', async ({ page, context, visit }) => {

@@ -87,10 +87,10 @@ const MISSED_CHANGES: MissedChange[] = [
     textBefore: 'Priya Raman',
     makeChange(event) {
       const { messages } = findByIdOr404(chatsOf(event), CHAT_IDS.mayaAndPriya);
-      const last = messages.at(-1);
-      if (last)
+      const lastMessage = messages.at(-1);
+      if (lastMessage)
         messages.push({
-          ...last,
+          ...lastMessage,
           id: event.nextId(),
           sender: CAST.priya.id,
           created: event.now(),
@@ -141,7 +141,7 @@ for (const { page: name, path, textBefore, makeChange, textAfter } of MISSED_CHA
     await visit(`/demo/${path}`, { as: CAST.maya });
     await expect(page.getByText(textBefore).first()).toBeVisible();
     await waitForSubscribers(demo, { person: CAST.maya });
-    // Wait until the app has refetched its data, as it does after the first connection.
+    // Wait until the app has refetched its data, as it does after its first realtime connection.
     await page.clock.fastForward(3000);
     await page.waitForLoadState('networkidle');
     // Let this data get older, because data that was loaded only seconds ago isn't always refetched.
@@ -165,13 +165,13 @@ test('the app shows changes that happened between the page’s first load and th
   sandbox,
   demo,
 }) => {
-  const connect = sandbox.traffic.hold('/get-ably-token/');
+  const releaseToken = sandbox.traffic.hold('/get-ably-token/');
   await visit('/demo/live-polling/1', { as: CAST.maya });
   await expect(page.getByText('What would change your high street the most?')).toBeVisible();
 
   updateLivePollGroup(demo, 1, { object_id: 52 });
   sendNotification(demo, CAST.maya, { title: 'Welcome', text: 'Doors are open', deeplink: '/demo' });
-  connect();
+  releaseToken();
   await expect(page.getByRole('heading', { name: 'Describe your ideal street' })).toBeVisible();
   await expect(page).toHaveTitle(/^\(1\)/);
 });

@@ -39,7 +39,7 @@ const loadDialogs = (page: Page) =>
 
 /** Waits until the app has prefetched its files, and then deploys the next release, which removes the old scripts. */
 async function releaseNext(page: Page, sandbox: Sandbox) {
-  // The app prefetches this script last.
+  // Wait for the script that the app prefetches last.
   await expect.poll(() => sandbox.fileTraffic.requests(`/${DIALOG_SCRIPT}`)).toHaveLength(1);
   await loadDialogs(page);
   sandbox.deploy(NEXT_RELEASE_FOLDER);
@@ -105,7 +105,7 @@ test('after a release, a direct link opens its target', async ({ page, visit, sa
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('after a release, Back closes the open menu and keeps the page', async ({ page, visit, sandbox }) => {
+  test('after a release, the Back button closes the open menu and keeps the page', async ({ page, visit, sandbox }) => {
     const openFromMenu = async (name: string) => {
       await button(page, 'Navigation Menu').click();
       await page.getByRole('link', { name }).click();
@@ -203,12 +203,12 @@ test('a script that is missing even after an update causes no loop of reloads', 
   await expect(commentField(page)).toBeVisible();
   await page.waitForLoadState('networkidle');
   const endFault = sandbox.fileTraffic.fail('/chunk-', { status: 404 });
-  const start = sandbox.traffic.hold(/GET \/api\/apps\/demo\/$/);
+  const releaseSettings = sandbox.traffic.hold(/GET \/api\/apps\/demo\/$/);
 
   await openPeople(page);
   await expect(page).toHaveURL('/failed-to-load/demo');
-  // The event's settings now load, but the scripts are still missing.
-  start();
+  // The event's settings now load, but the page's scripts are still missing.
+  releaseSettings();
   await page.waitForLoadState('networkidle');
   expect(pageLoadCount(sandbox)).toBe(3);
   endFault();
@@ -249,7 +249,8 @@ test.describe('with its service worker', () => {
     sandbox,
     expectedErrors,
   }) => {
-    // The error about the missing configuration is logged by its class name, which the build has shortened.
+    // Offline, the app logs an error about the missing configuration. The error's only text is its class name, which
+    // the build has shortened.
     expectedErrors.push(/^[\w$]+$/);
     await visit(FEED, { as: CAST.maya });
     await waitForServiceWorker(page);

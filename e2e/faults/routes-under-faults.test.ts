@@ -59,7 +59,7 @@ for (const [who, as, pages] of [
     await test.step('the server fails, and "Try again" reloads the page', () =>
       checkEachPage(pages, async (demoPage) => {
         await expectErrorOrData(demoPage);
-        // Some pages show no error, or redirect after a failure, such as a video's page.
+        // Skip pages that show no error with "Try again", or that redirect after a failure, as a video's page does.
         const [path] = demoPagePath(demoPage, 'demo').split('?');
         const errorHeading = main.getByRole('heading', { name: 'Something went wrong' }).first();
         if (new URL(page.url()).pathname !== path || !(await errorHeading.isVisible())) return;
@@ -82,7 +82,7 @@ for (const [who, as, pages] of [
   });
 }
 
-// The journeys above load each page's code before the network fails, so they don't cover this case.
+// The tests above load each page's code before the network fails. So only this test covers code that fails to load.
 test('a page whose code fails to load shows an error, and opens on the next tap', async ({
   page,
   visit,

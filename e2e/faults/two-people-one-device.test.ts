@@ -15,7 +15,7 @@ interface PendingWrite {
   /** Saves or sends two texts or answers. The app must send the second only after the response to the first. */
   write: (page: Page) => Promise<unknown>;
   request: RegExp;
-  /** Expects that the device's next user sees neither of these texts or answers. */
+  /** Expects that the device's next user sees neither of the two texts or answers. */
   expectNoTrace: (page: Page) => Promise<unknown>;
 }
 
@@ -201,9 +201,9 @@ for (const [way, open] of Object.entries(WAYS_TO_A_LINK)) {
     await visit('/private', { as: CAST.tom });
     await waitForHomePage(page);
     sandbox.logins.revokeAll();
-    const opened = await open(page, sandbox);
-    await logIn(opened, CAST.maya.email);
-    await expect(opened).toHaveURL(LINKED_PATH);
+    const openedPage = await open(page, sandbox);
+    await logIn(openedPage, CAST.maya.email);
+    await expect(openedPage).toHaveURL(LINKED_PATH);
   });
 }
 
@@ -233,10 +233,10 @@ test('a single sign-on that got no response isn’t completed after another user
 
   await loseLogin();
   endFault();
-  const second = await page.context().newPage();
-  await second.goto('/sso');
-  await logIn(second, tom.email);
-  await waitForHomePage(second);
+  const secondTab = await page.context().newPage();
+  await secondTab.goto('/sso');
+  await logIn(secondTab, tom.email);
+  await waitForHomePage(secondTab);
   await expectTom();
 });
 
@@ -263,19 +263,19 @@ test('a logout in one tab also logs out the other tabs, for each user in turn', 
 }) => {
   await visit(`/demo/chat/${CHAT_IDS.mayaAndPriya}`, { as: CAST.maya });
   await waitForSubscribers(demo);
-  const second = await context.newPage();
-  await second.goto(`${sandbox.origin}/demo`);
-  await waitForHomePage(second);
-  await logOut(second);
+  const secondTab = await context.newPage();
+  await secondTab.goto(`${sandbox.origin}/demo`);
+  await waitForHomePage(secondTab);
+  await logOut(secondTab);
   await expect(page).toHaveURL('/demo/login');
 
-  await logIn(second, CAST.tom.email);
-  await waitForHomePage(second);
+  await logIn(secondTab, CAST.tom.email);
+  await waitForHomePage(secondTab);
   await waitForHomePage(page);
   await logOut(page);
-  await expect(second).toHaveURL('/demo/login');
-  await logIn(second, CAST.priya.email);
-  await waitForHomePage(second);
+  await expect(secondTab).toHaveURL('/demo/login');
+  await logIn(secondTab, CAST.priya.email);
+  await waitForHomePage(secondTab);
   await waitForHomePage(page);
   await button(page, 'Profile').click();
   await expect(button(page, 'Logout')).toBeVisible();

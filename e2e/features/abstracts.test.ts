@@ -87,22 +87,22 @@ test('an image poster zooms within its limits, shows its survey, and can be like
   await expect(like).toHaveAttribute('aria-pressed', 'true');
 });
 
-test('a link from one poster to another opens it, and Back returns to the first', async ({
+test('a link in a poster opens another poster, and the Back button returns to the first one', async ({
   page,
   visit,
   sandbox,
   demo,
 }) => {
   findByIdOr404(submissionsOf(demo), 2).description = `<a href="${sandbox.origin}${POSTERS}/4">A related study</a>`;
-  const first = findByIdOr404(submissionsOf(demo), 2).title;
-  const second = findByIdOr404(submissionsOf(demo), 4).title;
+  const firstTitle = findByIdOr404(submissionsOf(demo), 2).title;
+  const secondTitle = findByIdOr404(submissionsOf(demo), 4).title;
   await visit(`${POSTERS}/2`, { as: CAST.maya, storage });
   await button(page, 'Zoom in').click();
   await page.getByRole('link', { name: 'A related study' }).click();
-  await expect(page.getByRole('img', { name: second })).toBeVisible();
+  await expect(page.getByRole('img', { name: secondTitle })).toBeVisible();
   await expect(page.getByRole('slider', { name: 'Zoom' })).toHaveValue('1');
   await page.goBack();
-  await expect(page.getByRole('img', { name: first })).toBeVisible();
+  await expect(page.getByRole('img', { name: firstTitle })).toBeVisible();
 });
 
 test.describe('on a phone', () => {

@@ -184,7 +184,7 @@ test('a post that the user cancels while it is being sent returns with its photo
   sandbox.traffic.fail(POSTING, { times: 3 });
   await addPhoto();
   await expect(photo).toBeVisible();
-  const first = (await photo.getAttribute('src')) ?? '';
+  const firstSource = (await photo.getAttribute('src')) ?? '';
   await editor(page).fill('Trams & trees');
   (await cancelWhileSending())();
   await expect(page.getByText('Something went wrong')).toBeVisible();
@@ -196,19 +196,19 @@ test('a post that the user cancels while it is being sent returns with its photo
   await expect(editor(page)).toHaveText('');
   fail();
   await expect(editor(page)).toHaveText('Trams & trees');
-  await expect(photo).toHaveAttribute('src', first);
+  await expect(photo).toHaveAttribute('src', firstSource);
 
   const failAgain = await cancelWhileSending();
   await addPhoto();
   await expect(photo).toBeVisible();
   failAgain();
   await expect(editor(page)).toHaveText('Trams & trees');
-  await expect(photo).not.toHaveAttribute('src', first);
-  const second = await photo.getAttribute('src');
+  await expect(photo).not.toHaveAttribute('src', firstSource);
+  const secondSource = await photo.getAttribute('src');
 
   (await cancelWhileSending())();
   await expect(feedPost(page, 'Trams & trees')).toHaveCount(1);
-  expect(feedPostsOf(demo)[0]?.photo).toBe(second);
+  expect(feedPostsOf(demo)[0]?.photo).toBe(secondSource);
   await open();
   await expect(editor(page)).toHaveText('');
   await expect(photo).toHaveCount(0);

@@ -251,7 +251,7 @@ test('the user reports a post and hides all posts of its author', async ({ page,
   await page.clock.fastForward(20_000);
   await choosePostAction(feedPost(page, 'Standing room'), 'Hide all posts from this user');
   await expect(page.getByRole('article').first()).toContainText('Three things');
-  // After this, there must be no way back to the hidden post.
+  // The toolbar must have no Back button, which would lead back to the hidden post.
   await expect(button(page, 'Navigation Back')).toBeHidden();
 });
 
@@ -303,14 +303,14 @@ test('scrolling loads pages in both directions without jumps, gaps or duplicates
   const visibleIds = async () =>
     (await page.getByText(/^No\. \d+\.$/).allTextContents()).map((text) => Number(/\d+/.exec(text)));
   const turnPage = async (end: 'first' | 'last') => {
-    const before = await visibleIds();
-    const edge = feedPost(page, `No. ${before.at(end === 'first' ? 0 : -1) ?? 0}.`);
+    const idsBefore = await visibleIds();
+    const edge = feedPost(page, `No. ${idsBefore.at(end === 'first' ? 0 : -1) ?? 0}.`);
     const release = sandbox.traffic.hold('/feedposts/table/');
     await scroller.evaluate((element, top) => element.scrollTo({ top }), end === 'first' ? 0 : 1e6);
     await expect(page.locator('pv-scroll-loader pv-loading-spinner')).toBeVisible();
     const { y = NaN } = (await edge.boundingBox()) ?? {};
     release();
-    await expect.poll(visibleIds).not.toEqual(before);
+    await expect.poll(visibleIds).not.toEqual(idsBefore);
     await expect.poll(async () => Math.abs(((await edge.boundingBox())?.y ?? NaN) - y)).toBeLessThan(2);
     const after = await visibleIds();
     const start = posts.findIndex(({ id }) => id === after[0]);
@@ -347,7 +347,7 @@ test('an attendee’s HTML can’t run scripts, embed pages or change the app’
   demo,
   expectedErrors,
 }) => {
-  // The browser reports inline handlers when the sanitiser parses them, although they can't run there.
+  // When the sanitiser parses inline event handlers, the browser reports them, although they don't run.
   expectedErrors.push(/^Executing inline event handler/);
   const hostile = `<p style="position:fixed" onclick="alert(1)">Hello www.example.org</p><img src=x onerror="alert(1)">
     <script>alert(1)</script><style>body{display:none}</style><iframe src="https://evil.example"></iframe>

@@ -24,7 +24,7 @@ const moveTo = (demo: SandboxEvent, location_name: string) => {
 };
 const day = (page: Page, name: string) => page.getByRole('heading', { name });
 
-test('an attendee browses the days, and Back leaves the agenda in one step', async ({ page, visit }) => {
+test('an attendee browses the days, and the Back button leaves the agenda in one step', async ({ page, visit }) => {
   await visit('/demo');
   await page.getByText('See what’s on today').waitFor();
   await page.clock.runFor(1000);
@@ -226,7 +226,8 @@ test.describe('on a phone', () => {
     await expect(day(page, '10 June 2026')).toBeVisible();
     await expect(field).toBeFocused();
 
-    // After the browser's Back, the search field is visible, but doesn't have the focus, which would open the keyboard.
+    // When the user returns with the browser's Back button, the search field must not take the focus, because that
+    // would open the on-screen keyboard.
     await field.fill('mayors');
     await card(page, 'Mayors in conversation').getByRole('button', { name: 'Mayors in conversation' }).click();
     await expect(page).toHaveURL(/session/);
@@ -363,7 +364,7 @@ test.describe('on the day when the clocks go back', () => {
     await expect(page.getByText('01:00', { exact: true })).toHaveCount(2);
     await expect(card(page, 'Midnight walk')).toBeVisible();
 
-    // The calendar scrolls to the current time once it is visible.
+    // Measure repeatedly, because the calendar may still be scrolling to the current time.
     const fromLabelToCard = async () => {
       const label = await page.getByText('23:00', { exact: true }).boundingBox();
       const walk = await card(page, 'Midnight walk').boundingBox();
@@ -415,7 +416,8 @@ test('all parallel sessions show their title and tracks, however many there are'
     expect(Math.max(...cut)).toBeLessThanOrEqual(1);
   };
   await scrollTo('Workshop 8');
-  // The lunch is as wide as the eight workshops above it.
+  // The card for lunch is as wide as the eight workshops above it, but its text must be visible at this scroll
+  // position.
   await expect(card(page, 'Lunch').first().getByText('Lunch')).toBeInViewport({ ratio: 1 });
   await scrollTo('Roundtable 25');
   await expectWhole(card(page, 'Roundtable 25').getByText('Community engagement'));

@@ -159,13 +159,14 @@ test('a popup whose mandatory survey fails can be closed, and opens again at the
   await close.click();
   await expect(modal).toHaveCount(0);
 
-  // The survey loads, but the user's earlier answers fail to load.
+  // The survey loads, but the request for the user's earlier answers fails.
   sandbox.traffic.fail('GET /api/apps/demo/pollresponses/', { status: 404, times: 1 });
   await page.reload();
   await close.click();
   await expect(modal).toHaveCount(0);
 
-  // If an answer gets no response, the user can close the popup too, until a late response arrives.
+  // If an answer gets no response for a while, the user can close the popup, too. A late response removes the Close
+  // button again.
   await page.reload();
   const release = sandbox.traffic.hold('/pollresponses/submit/', { afterProcessing: true });
   await modal.getByText('Harbour fish stew').click();

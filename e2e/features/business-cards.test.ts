@@ -63,7 +63,7 @@ test('a user sends their card, and the recipient accepts, finds, annotates, down
   await expect(button(page, 'Tom Lindqvist')).toBeAttached();
   await expectAccessible(page);
 
-  // The same term works again after the search was closed.
+  // The second round checks that the same search term works again after the search was closed.
   for (const round of [1, 2]) {
     await button(page, 'Toggle search').click();
     await expect(page.getByRole('searchbox')).toBeFocused();
@@ -197,8 +197,8 @@ test("a contact's phone, e-mail, web links, video call and chat open, but no lin
   await expect(call.getByText('You have joined the call.')).toBeVisible();
   await call.close();
 
-  const opened: string[] = [];
-  await page.exposeFunction('open', (url: string) => void opened.push(url));
+  const openedUrls: string[] = [];
+  await page.exposeFunction('open', (url: string) => void openedUrls.push(url));
   // Stops links to other applications. The browser would ask whether to open them, which blocks the page.
   await page.evaluate(() =>
     navigation.addEventListener('navigate', (event) => {
@@ -210,7 +210,7 @@ test("a contact's phone, e-mail, web links, video call and chat open, but no lin
   for (const name of ['Call this person', 'Send an email', 'instagram', 'linkedin'])
     await selected(page).getByRole('button', { name }).click();
   await expect
-    .poll(() => opened)
+    .poll(() => openedUrls)
     .toEqual(['tel:+442079460123', 'mailto:contact@example.com', 'https://linkedin.example/contact']);
 
   await selected(page).getByRole('button', { name: 'Chat' }).click();
@@ -482,10 +482,10 @@ test.describe('on a phone', () => {
     await expect.poll(camera.trackStates).toEqual(['ended']);
 
     await camera.showImage(await toBuffer('https://cafe.example/menu'));
-    const connect = sandbox.traffic.fail('/badge-scanned/', { status: 0 });
+    const endFault = sandbox.traffic.fail('/badge-scanned/', { status: 0 });
     await scan.tap();
     await expect(page.getByRole('alertdialog')).toContainText(FAILURE);
-    connect();
+    endFault();
     await button(page, 'Try again').tap();
     await expect(page.getByText(NOT_A_BADGE)).toBeVisible();
     expect(await camera.trackStates()).toEqual(['ended', 'ended']);

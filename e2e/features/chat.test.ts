@@ -42,7 +42,7 @@ test('two users chat in the popup, with sound, badge, title and read state', asy
   await expect(textArea(popupOf(toms))).toBeFocused();
   await typeAndSend(popupOf(toms), 'Hello <b>Maya</b>');
   await expect(page.getByRole('alert', { name: 'New Chats' })).toHaveText('1');
-  // The title counts the chat and the notification of its message.
+  // The number in the page's title includes both the unread chat and the notification about the message.
   await expect(page).toHaveTitle(/^\(2\)/);
 
   await button(page, 'Chat').click();
@@ -292,7 +292,7 @@ test('notifications and the badge announce new messages, except those in the ope
   await expect(bubbles(popup).last()).toHaveText('He is at the north door');
 });
 
-test('chats open in the popup only above 768 px', async ({ page, visit }) => {
+test('chats open in the popup only in windows wider than 768 px', async ({ page, visit }) => {
   await page.setViewportSize({ width: 768, height: 900 });
   await visit('/demo/user/chat', { as: maya });
   const row = page.getByRole('main').getByRole('button', { name: /Tom Lindqvist/ });
@@ -420,8 +420,8 @@ test.describe('on a phone', () => {
   }) => {
     chatsOf(demo).length = 0;
     const CREATION = 'POST /api/apps/demo/chats/?expand';
-    const opened: string[] = [];
-    page.on('framenavigated', (frame) => frame.url().includes('/chat/') && opened.push(frame.url()));
+    const openedUrls: string[] = [];
+    page.on('framenavigated', (frame) => frame.url().includes('/chat/') && openedUrls.push(frame.url()));
     const chat = button(page.getByRole('main'), 'Chat');
     await visit(`/demo/people/${tom.id}`, { as: maya });
     const release = sandbox.traffic.hold(CREATION);
@@ -436,7 +436,7 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('main').getByText(tom.name).first()).toBeVisible();
     await chat.click();
     await expect(textArea(page)).toBeVisible();
-    expect(opened).toHaveLength(1);
+    expect(openedUrls).toHaveLength(1);
   });
 });
 

@@ -124,10 +124,12 @@ test('a company’s URL may have text after the id, and the company’s links ma
   await visit('/demo/company/4-northwater');
   await expect(page.getByRole('heading', { name: 'Northwater' })).toBeVisible();
 
-  const opened: string[] = [];
-  await page.exposeFunction('open', (url: string) => void opened.push(url));
+  const openedUrls: string[] = [];
+  await page.exposeFunction('open', (url: string) => void openedUrls.push(url));
   await page.getByRole('button', { name: 'linkedin' }).click();
   await page.getByRole('button', { name: 'Website' }).click();
   await page.getByRole('button', { name: 'Open website' }).click();
-  await expect.poll(() => opened).toEqual([expect.stringMatching(/\/linkedin\/company\/acme$/), 'https://acme.com/']);
+  await expect
+    .poll(() => openedUrls)
+    .toEqual([expect.stringMatching(/\/linkedin\/company\/acme$/), 'https://acme.com/']);
 });

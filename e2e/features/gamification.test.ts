@@ -185,7 +185,7 @@ test('a late result appears as a toast on the page that the user has opened mean
   await expect(page).toHaveURL(/survey$/);
   await expect(page.getByRole('searchbox')).toBeVisible();
 
-  // The same applies if the user is already entering the next code.
+  // The toast also appears while the user is entering the next code, which stays in the field.
   await visit(MODULE);
   await button(page, 'Enter Code').click();
   sandbox.traffic.fail('/try-code/', { times: 1 });
@@ -245,7 +245,7 @@ test('a code with a 401 response offers the login', async ({ page, visit, sandbo
   await expect(button(page, 'Log In To Play')).toBeVisible();
 });
 
-test('a failed load shows an error and is retried on return, and a result URL without a result goes home', async ({
+test('a challenge that failed to load is retried on return, and the result page without a result goes home', async ({
   page,
   visit,
   sandbox,

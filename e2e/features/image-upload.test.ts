@@ -45,7 +45,8 @@ test('the user crops and uploads a picture, after an invalid file and a failed u
 
   await picker.getByRole('button', { name: 'Remove' }).tap();
   await expect(picker.getByRole('button', { name: /^Upload a/ })).toBeVisible();
-  // Scrolls to the end of the form, because anywhere else, the Save bar covers part of a field.
+  // Scrolls to the end of the form for the automatic accessibility check. Anywhere else, the Save bar covers part of a
+  // field.
   await page
     .locator('pv-user-profile-form section')
     .last()

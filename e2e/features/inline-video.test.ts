@@ -47,8 +47,8 @@ test('"Try again" plays a video that was still being processed, without cookies'
   await expect(player).toHaveJSProperty('muted', false);
   await expect(unmute).toBeHidden();
 
-  // In picture-in-picture, the video must continue without its page. This relies on how the player cleans up when the
-  // player is removed.
+  // A picture-in-picture video must continue after its page has closed. This relies on how the player component cleans
+  // up when it is removed.
   const media = await player.evaluateHandle(
     (element: HTMLElement & { media: { nativeEl: HTMLVideoElement } }) => element.media.nativeEl,
   );

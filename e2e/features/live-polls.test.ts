@@ -48,7 +48,8 @@ test('a live poll shows each kind of question and message as the presenter selec
 
   updateLivePollGroup(demo, 1, { content_type: 'poll', object_id: 53 });
   await expect(page.getByRole('slider')).toHaveValue('1');
-  // Otherwise, a late tap on the previous question's button would submit the lowest rating.
+  // The button must be disabled. Otherwise, a late tap on the previous question's button would submit the lowest
+  // rating.
   await expect(button(page, 'Submit')).toBeDisabled();
   await page.getByRole('slider').click({ position: { x: 2, y: 10 } });
   await button(page, 'Submit').click();
@@ -157,8 +158,8 @@ test('a changed vote is sent after the pending vote, and only the last vote is c
   await expect(page.getByText('Response submitted!')).toBeVisible();
   expect(stored()).toEqual([513]);
 
-  // A stored vote also isn't confirmed if the user has selected another choice since. Then the staff close the question
-  // before the next vote arrives.
+  // A stored vote isn't confirmed either if the user has selected another choice meanwhile. Then the staff close the
+  // question before the user's next vote arrives.
   await page.clock.fastForward(7000);
   const releaseThird = sandbox.traffic.hold(SUBMIT);
   await vote('Wider pavements');
@@ -323,7 +324,8 @@ test('in a repeated vote, an answer given before the response status has loaded 
   updateLivePollGroup(demo, 1, { object_id: 54 });
   await stars.click();
   release();
-  // The offer of proxy votes shows that the new response status has loaded, in which the first answer is deleted.
+  // The offer of proxy votes shows that the new response status has loaded. In this status, the user's first answer is
+  // deleted.
   await fastForwardUntil(page, (expectNow) =>
     expectNow(page.getByText('You have 2 proxy votes to cast')).toBeVisible(),
   );
@@ -369,7 +371,8 @@ test('the menu entry opens its live poll without an extra history entry, or show
   demo,
 }) => {
   await visit('/demo/modules/9/survey');
-  // The second time, the module's settings are already in the store.
+  // Opens the poll twice, because the module's settings are loaded the first time, and are already in the store the
+  // second time.
   for (let round = 0; round < 2; round++) {
     await page.getByRole('link', { name: 'Live Polls' }).click();
     await expect(button(page, 'Free buses')).toBeVisible();

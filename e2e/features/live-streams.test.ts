@@ -68,9 +68,9 @@ test("a picture-in-picture video keeps other pages' streams paused, and reopens 
 
   await navigateInApp(page, '/demo/stream/4');
   await expect(page.getByRole('heading', { name: 'The expo floor studio' })).toBeVisible();
-  const second = page.locator('mux-player video');
-  await expect.poll(() => second.evaluate(({ readyState }: HTMLVideoElement) => readyState)).toBeGreaterThan(1);
-  expect(await second.evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true);
+  const secondVideo = page.locator('mux-player video');
+  await expect.poll(() => secondVideo.evaluate(({ readyState }: HTMLVideoElement) => readyState)).toBeGreaterThan(1);
+  expect(await secondVideo.evaluate(({ paused }: HTMLVideoElement) => paused)).toBe(true);
   expect(await page.evaluate(() => !!document.pictureInPictureElement)).toBe(true);
 
   await navigateInApp(page, '/demo/modules/11/live-stream');
@@ -102,12 +102,12 @@ test("after picture-in-picture closes, the page's broadcast starts when it goes 
    * has a video.
    */
   const openDuringPip = async (path: string, src: RegExp) => {
-    const first = await video.elementHandle();
+    const firstVideo = await video.elementHandle();
     await button(page, 'Show in popout').click();
     await expect.poll(() => page.evaluate(() => !!document.pictureInPictureElement)).toBe(true);
     await navigateInApp(page, path);
     await expect(player).toHaveAttribute('src', src);
-    await first.evaluate((media: HTMLVideoElement) => {
+    await firstVideo.evaluate((media: HTMLVideoElement) => {
       media.pause();
       return document.exitPictureInPicture();
     });
@@ -121,7 +121,7 @@ test("after picture-in-picture closes, the page's broadcast starts when it goes 
   change(4, { status: 'active' });
   await expectPlaying(page);
 
-  // A broadcast that was started by a tap continues automatically after a break.
+  // If the user has started a broadcast with a tap, it continues automatically after a break.
   findByIdOr404(liveStreamsOf(demo), 2).status = 'active';
   await openDuringPip('/demo/stream/2', /live-demo-2/);
   await page.getByRole('button', { name: 'play', exact: true }).first().click();

@@ -54,7 +54,7 @@ test('the user logs in with the keyboard only, and the requested page opens', as
   await expect(page.getByRole('heading', { name: 'Account Settings' })).toBeVisible();
 });
 
-test('a redirect to another event is ignored, and Back skips the login form', async ({ page, visit }) => {
+test('a redirect to another event is ignored, and the Back button skips the login form', async ({ page, visit }) => {
   await visit(`/demo/people/${tom.id}`);
   await visit('/demo/login?redirect=/private/demo');
   await logIn(page, maya.email);
@@ -107,10 +107,10 @@ test('a new user registers, verifies the e-mail address in another tab, and acce
   await page.clock.fastForward(30_000);
   await button(page, 'Send verification link').click();
   await dismissAlertDialog(page, 'a verification email has been sent');
-  const second = await context.newPage();
-  await second.goto(lastMailedLinkOrCode(sandbox));
-  await dismissAlertDialog(second, 'has now been verified');
-  await second.close();
+  const secondTab = await context.newPage();
+  await secondTab.goto(lastMailedLinkOrCode(sandbox));
+  await dismissAlertDialog(secondTab, 'has now been verified');
+  await secondTab.close();
   await returnTo(page);
   await dismissAlertDialog(page, 'has now been verified');
 
@@ -118,7 +118,7 @@ test('a new user registers, verifies the e-mail address in another tab, and acce
   await expect(page.getByRole('heading', { name: '1. Who we are' })).toBeVisible();
   await button(page, 'Return').click();
   await expectAccessible(page);
-  // The late response to the first attempt has no effect.
+  // Let the first request for the link continue. Its late response must have no effect.
   await Promise.all([page.waitForResponse('**/check-email/'), ...attempts.map((first) => first.continue())]);
   await button(page, 'Accept').click();
   await page.getByRole('checkbox', { name: 'Available for Chat Messaging' }).uncheck();
@@ -225,7 +225,7 @@ test('the user resets a forgotten password with an e-mailed link, which works on
   await expect(field(page, 'Password')).toHaveValue('Riverside-9');
 });
 
-test('single sign-on opens the requested page, even after Back, a reload or a visit in a second tab', async ({
+test('single sign-on opens the requested page, even after going back, a reload or a visit in a second tab', async ({
   page,
   context,
   visit,
@@ -239,10 +239,10 @@ test('single sign-on opens the requested page, even after Back, a reload or a vi
   await button(provider, 'Sign In').click();
   await expect(account).toBeVisible();
 
-  const second = await context.newPage();
-  await second.goto(`${sandbox.origin}/sso`);
-  await expect(field(second, 'Email Address')).toBeVisible();
-  await second.close();
+  const secondTab = await context.newPage();
+  await secondTab.goto(`${sandbox.origin}/sso`);
+  await expect(field(secondTab, 'Email Address')).toBeVisible();
+  await secondTab.close();
   await page.goBack();
   await expect(provider).toBeVisible();
   await page.reload();

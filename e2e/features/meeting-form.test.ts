@@ -222,7 +222,7 @@ test('a single meeting, an occurrence and a series can be edited', async ({ page
   await chooseMeetingAction(page, meetingCards(page, 'Morning check-in'), 'Edit Series');
   await expect(select(page, 'Choose event location').locator(':checked')).toHaveText('The Atrium Café');
   await expect(field(page, 'Meeting Subject')).toBeFocused();
-  // The series began yesterday, so its time can only stay as it is.
+  // The series began yesterday, so its time can't be changed. Confirming the time picker must keep this time.
   await addPerson(page, CAST.tom.name);
   await timeField(page).click();
   await button(page, 'Confirm selection').click();
@@ -246,10 +246,10 @@ test("only the event's dates and free times can be selected, and a time that is 
     unavailableTimesOf(demo).push({ person: id, start: demo.at(day, from), end: demo.at(day, to) });
   makeBusy(CAST.tom, 1, '16:00', '17:00');
   await visit(`${MEETINGS_PATH}?personId=${CAST.tom.id}`, { as: CAST.maya });
-  // On `TODAY`, 09:00 has passed.
+  // Selects 09:00 tomorrow, because 09:00 today has passed.
   await selectTime(page, TOMORROW, '09:00');
   await selectTime(page, TODAY, '16:00');
-  // The date that results if a user types 10 June as 10/06 in a field that puts the month first.
+  // This date results if a user types 10 June as 10/06 into a field that expects the month first.
   await field(page, 'Date').fill('2026-10-06');
   for (const control of [timeField(page), button(page, 'Send Invitation')]) {
     await control.click();

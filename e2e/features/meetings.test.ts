@@ -222,7 +222,7 @@ test("a meeting's details show a countdown, the button for the call, and when th
   await page.clock.setSystemTime('2026-06-11T08:51:00+01:00');
   await expect(detail).toContainText(/This meeting has ended.*You met with/);
   await expect(button(detail, 'Join meeting')).toHaveCount(0);
-  // On the server, it is still the day before the meeting, so the list keeps it.
+  // On the server's clock, the meeting is still a day away, so the list keeps it.
   await expect(meetingCards(page, 'Thu, Jun 11 08:30')).toBeVisible();
 });
 
@@ -259,13 +259,13 @@ test.describe('on a phone', () => {
     demo,
     sandbox,
   }) => {
-    const saved = () =>
+    const savedTimes = () =>
       unavailableTimesOf(demo)
         .filter(({ person }) => person === CAST.maya.id)
         .map(({ start, end }) => `${start.slice(8, 16)} ${end.slice(11, 16)}`);
     await visit(`${MEETINGS_PATH}?initialTab=availability`, { as: CAST.maya });
     await expect(button(page, '14:00 - 14:10')).toBeDisabled();
-    // Until the event's booking hours are loaded, the grid shows the whole day.
+    // Waits for the event's booking hours. Until they have loaded, the grid shows the whole day.
     await expect(button(page, '07:00 - 07:10')).toBeHidden();
     await button(page, '09:00 - 09:10').tap();
     await button(page, '09:10 - 09:20').press('Space');
@@ -280,18 +280,18 @@ test.describe('on a phone', () => {
     await expect(page.getByRole('main').getByRole('progressbar')).toHaveCount(0);
     await button(page, 'Confirm selection').tap();
     await expect(page.getByText('Meeting availability has been updated')).toBeVisible();
-    expect(saved()).toEqual(['10T08:00 08:20', '10T11:30 12:30']);
+    expect(savedTimes()).toEqual(['10T08:00 08:20', '10T11:30 12:30']);
     await expect(button(page, '09:00 - 09:10')).toHaveAttribute('aria-pressed', 'false');
     await page.clock.fastForward(10_000);
 
-    // Opening the next day saves the current one. The next day has its own "all day" switch.
+    // Opening the next day saves the current day. The next day has its own "all day" switch.
     const allDay = page.getByRole('switch', { name: 'Available all day' });
     await allDay.tap();
     await button(page, 'View next day').tap();
     await expect(button(page, '11:00 - 11:10')).toBeDisabled();
     await expect(allDay).toBeChecked();
     await expect(button(page, '09:00 - 09:10')).toHaveAttribute('aria-pressed', 'true');
-    expect(saved()).toEqual(['10T07:00 07:30', '10T07:50 13:00', '10T13:30 15:20', '10T16:00 18:00']);
+    expect(savedTimes()).toEqual(['10T07:00 07:30', '10T07:50 13:00', '10T13:30 15:20', '10T16:00 18:00']);
 
     sandbox.traffic.fail('/slots/', { times: 1 });
     await button(page, 'View next day').tap();

@@ -88,7 +88,7 @@ test('an image is viewed and removed, and the note links to its session', async 
   await button(page, 'Close').click();
   await expect(page.getByRole('dialog')).toBeHidden();
 
-  // The next image takes the place of the removed one. The second click must not remove the next image, too.
+  // After the first click, the next image moves under the pointer. The second click must not remove that image, too.
   await button(page, 'Remove image 1').dblclick();
   await expect(button(page, 'View image 2')).toBeHidden();
   expect(findByIdOr404(notesOf(demo), 3).images).toHaveLength(1);

@@ -109,14 +109,14 @@ test('a list of 10,000 people keeps three pages loaded, and scrolls without jump
 
   /** Scrolls to the first or last row, and checks that the row doesn't move when the next page loads. */
   async function reach(end: 'first' | 'last', offset: number) {
-    const before = await cards();
-    const edge = page.locator(`.${before.at(end === 'first' ? 0 : -1)}`);
+    const cardsBefore = await cards();
+    const edge = page.locator(`.${cardsBefore.at(end === 'first' ? 0 : -1)}`);
     const release = sandbox.traffic.hold('/peoples/table/');
     await edge.evaluate((card) => card.scrollIntoView({ block: 'center' }));
     await expect.poll(() => sandbox.traffic.requests('/peoples/table/').at(-1)?.url).toContain(`offset=${offset}&`);
     const place = await edge.boundingBox();
     release();
-    await expect.poll(cards).not.toEqual(before);
+    await expect.poll(cards).not.toEqual(cardsBefore);
     expect((await edge.boundingBox())?.y).toBeCloseTo(place?.y ?? NaN, -0.5);
   }
 
@@ -203,11 +203,11 @@ test("a person's page that failed to load is retried without disturbing a user w
   trackingTagsOf(demo).push({ id: 1, tag_type: 'gtag', token: 'G-ORGANISER' });
   await page.route(/googletagmanager/, (route) => route.fulfill({ contentType: 'text/javascript', body: '' }));
   await visit('/demo/modules/3/people', { as: CAST.maya, storage: TRACKED });
-  const reported = () => page.evaluate<string>('JSON.stringify(window.dataLayer ?? [])');
-  await expect.poll(reported).toContain('G-ORGANISER');
+  const reportedToGoogle = () => page.evaluate<string>('JSON.stringify(window.dataLayer ?? [])');
+  await expect.poll(reportedToGoogle).toContain('G-ORGANISER');
   const speaker = rowsOf(page).filter({ hasText: 'Dr Amara Mensah' });
   await speaker.waitFor();
-  // The app's history records a page only after 300 ms.
+  // Wait until the app has added the page to its history, 300 ms after the last navigation.
   await page.clock.runFor(300);
 
   const { id } = peopleOf(demo).find(({ first_name }) => first_name === 'Amara') ?? { id: 0 };
@@ -215,7 +215,7 @@ test("a person's page that failed to load is retried without disturbing a user w
   const endFault = sandbox.traffic.fail(failing);
   await speaker.click();
   await expect(button(page, 'Try again')).toBeVisible();
-  const before = await reported();
+  const reportedBefore = await reportedToGoogle();
 
   await page.getByRole('button', { name: 'Chat', exact: true }).click();
   const popup = page.getByRole('dialog', { name: 'Messages' });
@@ -226,7 +226,7 @@ test("a person's page that failed to load is retried without disturbing a user w
   for (const word of ['Shall ', 'we ', 'meet ']) {
     const failuresBefore = failures();
     await page.keyboard.type(word);
-    // The last response may still be pending, and the delay before the next attempt starts only after that response.
+    // The last response may still be pending. The delay before the next attempt starts only after that response.
     await expect(async () => {
       await page.clock.fastForward(60_000);
       await expect.poll(failures, { timeout: 1000 }).toBeGreaterThan(failuresBefore);
@@ -239,7 +239,7 @@ test("a person's page that failed to load is retried without disturbing a user w
   }).toPass({ timeout: 15_000 });
   await page.keyboard.type('at noon?');
   await expect(message).toHaveValue('Shall we meet at noon?');
-  expect(await reported()).toBe(before);
+  expect(await reportedToGoogle()).toBe(reportedBefore);
 
   await page.getByRole('button', { name: 'Navigation Back' }).click();
   await expect(speaker).toBeVisible();

@@ -198,7 +198,7 @@ for (const isRejected of [false, true]) {
   });
 }
 
-test('Back returns to the portal while a child event is loading', async ({ page, visit, sandbox }) => {
+test('the Back button returns to the portal while a child event is loading', async ({ page, visit, sandbox }) => {
   await visit('/portal/modules/1/html');
   await page.getByRole('link', { name: 'More Events' }).click();
   const release = sandbox.traffic.hold(/\/apps\/demo\/$/);
@@ -212,7 +212,11 @@ test('Back returns to the portal while a child event is loading', async ({ page,
   await expect(page.getByRole('navigation', { name: 'Main Navigation' }).getByRole('listitem')).toHaveCount(2);
 });
 
-test('Back returns to the portal from a child event that has failed to load', async ({ page, visit, sandbox }) => {
+test('the Back button returns to the portal from a child event that has failed to load', async ({
+  page,
+  visit,
+  sandbox,
+}) => {
   await visit(LIST);
   sandbox.traffic.fail(/\/apps\/demo\/$/);
   await button(page, 'Horizon Cities Summit').click();

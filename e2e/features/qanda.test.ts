@@ -170,7 +170,8 @@ test('a Q&A with mostly answered questions loads pages until it finds open quest
   }
   await visit(board(QANDA_IDS.organisers));
   for (const stand of [30, 120]) await expect(card(page, `stand ${stand}?`)).toBeVisible();
-  // Joining the realtime channel reloads the first page, which has no cursor.
+  // Count only requests with a cursor. Joining the realtime channel reloads the first page, whose request has no
+  // cursor.
   const pages = sandbox.traffic.requests('cursor=after').map(({ url }) => url);
   expect(pages.length).toBeGreaterThan(0);
   expect(pages).toEqual([...new Set(pages)]);

@@ -88,8 +88,8 @@ test('two people chat with mentions and emojis, and a deletion completes after i
   await expect(rows(page)).toHaveText([/<div>/, /😃/]);
 });
 
-// With the content security policy, browsers report an inline event handler when the sanitiser parses it, although it
-// doesn't run. Without the policy, a handler that the sanitiser misses does run, and its logged error fails the test.
+// Disable the content security policy, so that a handler that the sanitiser misses runs, and its logged error fails the
+// test. The policy would also report handlers that the sanitiser only parses.
 test.describe('without a content security policy', () => {
   test.use({ bypassCSP: true });
 
@@ -117,8 +117,8 @@ test.describe('without a content security policy', () => {
     await expect(rows(page)).toHaveCount(2);
     await expect(bubble.locator('img, iframe, i')).toHaveCount(0);
     await expect(bubble.getByRole('link')).toHaveText([bait]);
-    const [opened] = await Promise.all([context.waitForEvent('page'), bubble.getByRole('link').click()]);
-    await expect(opened).toHaveURL(bait);
+    const [openedPage] = await Promise.all([context.waitForEvent('page'), bubble.getByRole('link').click()]);
+    await expect(openedPage).toHaveURL(bait);
     expect(sandbox.traffic.requests('download-token')).toEqual([]);
   });
 });
@@ -229,7 +229,8 @@ test('a deletion reaches other users after the connection was lost for minutes',
   await page.clock.fastForward('03:00');
   sandbox.advanceClock({ minutes: 3 });
 
-  // Lets Tom reconnect and load the missed messages. On a slow machine, Maya may already reconnect, too.
+  // Let connections work again, and move Tom's clock on until he has reconnected and loaded the missed message. On a
+  // slow machine, Maya may reconnect already, too.
   postSessionChatMessage(demo, SESSION_ID, newSessionChatMessage(demo, [2, 0, 'Said meanwhile']));
   sandbox.realtime.isDown = false;
   await tom.clock.fastForward(30_000);
@@ -245,14 +246,14 @@ test("a message with an open menu doesn't move while others write", async ({ pag
   fillHistory(demo, 30);
   await visit(SESSION, { as: CAST.maya });
   await sendMessage(page, 'Mine');
-  const mine = row(page, 'Mine');
-  await mine.getByRole('button', { name: 'Options' }).click();
+  const ownRow = row(page, 'Mine');
+  await ownRow.getByRole('button', { name: 'Options' }).click();
   await expect(page.getByRole('button', { name: 'Delete Message' })).toBeVisible();
-  const { y = NaN } = (await mine.boundingBox()) ?? {};
+  const { y = NaN } = (await ownRow.boundingBox()) ?? {};
   for (let n = 1; n <= 5; n++)
     postSessionChatMessage(demo, SESSION_ID, newSessionChatMessage(demo, [2, 0, `More ${n}.`]));
   await expect(row(page, 'More 5.')).toBeAttached();
-  expect((await mine.boundingBox())?.y).toBeCloseTo(y, 0);
+  expect((await ownRow.boundingBox())?.y).toBeCloseTo(y, 0);
 
   await page.keyboard.press('Escape');
   await expect(row(page, 'More 5.')).toBeInViewport();

@@ -52,9 +52,9 @@ test('the Q&A tab sends questions and votes, loads more questions, and keeps the
   expect(sandbox.traffic.requests(/POST .*\/questions\/$/)).toHaveLength(2);
   await waitForSubscribers(demo);
   await page.clock.fastForward(10_000);
-  // The first page has been reloaded. It contains the new question, and so one older question less.
+  // The list's first page has been reloaded. It now contains the new question, and one older question less.
   await expect(rows(page)).toHaveCount(18);
-  // A page of the list that fails to load is retried automatically.
+  // If a further page of the list fails to load, the app retries it automatically.
   sandbox.traffic.fail('/questions/cursor/', { times: 1 });
   await rows(page).last().scrollIntoViewIfNeeded();
   await expect(button(page, 'Try again')).toBeVisible();
@@ -79,7 +79,7 @@ test('the Q&A tab updates votes, and adds an approved question without reloading
   await expect(rows(page).first()).toContainText('Shopkeepers');
   const snow = valueOr404(questionsOf(demo).find(({ text }) => text.includes('snows')));
   const row = rows(page).filter({ hasText: 'snows' });
-  // A focused button keeps its name, because a screen reader would read out each change.
+  // A focused button keeps its accessible name, because a screen reader would read out each change.
   await row.getByRole('button', { name: '1 Upvote' }).focus();
   demo.publish('qandaquestion.update', Object.assign(snow, { num_votes: 2 }));
   await expect(row).toContainText('2 votes');
@@ -100,11 +100,11 @@ test('the Q&A tab updates votes, and adds an approved question without reloading
   const loadsBefore = loads();
   await openTab(page, 'Q&A');
   await expect(rows(page)).toHaveCount(10);
-  const waiting = valueOr404(questionsOf(demo).findLast(({ is_visible }) => !is_visible));
-  demo.publish('qandaquestion.update', Object.assign(waiting, { is_visible: true }));
-  await expect(rows(page).first()).toContainText(waiting.text);
+  const hiddenQuestion = valueOr404(questionsOf(demo).findLast(({ is_visible }) => !is_visible));
+  demo.publish('qandaquestion.update', Object.assign(hiddenQuestion, { is_visible: true }));
+  await expect(rows(page).first()).toContainText(hiddenQuestion.text);
   await page.clock.fastForward(60_000);
-  // The hidden and the visible questions fill three pages.
+  // The hidden and visible questions fill three pages, so loading all of them takes three requests.
   expect(loads() - loadsBefore).toBe(3);
 });
 

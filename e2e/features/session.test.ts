@@ -119,17 +119,17 @@ test.describe('a stream that is added with an alert', () => {
   });
 
   test("plays even while the session's reload is still pending", async ({ page, demo, sandbox }) => {
-    const earlier = sandbox.traffic.requests(sessionRequest).length;
+    const earlierCount = sandbox.traffic.requests(sessionRequest).length;
     const release = sandbox.traffic.hold(sessionRequest, { afterProcessing: true });
     sendAlert(demo, { title: 'The panel begins now', description_short: 'Also on screen.' });
     await fastForwardUntil(page, (expectNow) =>
-      expectNow.poll(() => sandbox.traffic.requests(sessionRequest).length).toBeGreaterThan(earlier),
+      expectNow.poll(() => sandbox.traffic.requests(sessionRequest).length).toBeGreaterThan(earlierCount),
     );
     demo.publish('livestream.create', newStream(demo));
     await fastForwardUntil(page, (expectNow) => expectNow(page.locator('mux-player')).toBeVisible());
     await expectPlaying(page);
 
-    // The response is from before the stream began.
+    // This late response is from before the stream was added, and must not remove the player.
     release();
     await expect.poll(() => sandbox.traffic.requests(sessionRequest).at(-1)?.status).toBe(200);
     await expectPlaying(page);
@@ -176,13 +176,13 @@ test('a session whose stream was deleted stays open, and then plays its recordin
   sandbox,
 }) => {
   const [video = null] = videosOf(demo);
-  const connect = sandbox.traffic.hold('/get-ably-token/');
+  const releaseToken = sandbox.traffic.hold('/get-ably-token/');
   await visit(session(206), { as: CAST.maya });
   const notLive = page.getByText('This stream is not live at the moment');
   await expect(notLive).toBeVisible();
   const streams = liveStreamsOf(demo);
   streams.splice(streams.indexOf(findByIdOr404(streams, 2)), 1);
-  connect();
+  releaseToken();
   const statuses = () => sandbox.traffic.requests(/live-streams\/2\/$/).map(({ status }) => status);
   await fastForwardUntil(page, (expectNow) => expectNow.poll(statuses).toEqual([404]));
   await page.waitForLoadState('networkidle');
@@ -274,13 +274,13 @@ test("a session's video call and networking room open in a new tab", async ({ pa
     await visit(session(id), { as: CAST.maya });
     const join = page.getByRole('button', { name });
     await join.waitFor();
-    const [opened] = await Promise.all([context.waitForEvent('page'), join.click()]);
-    await expect(opened.getByText(text)).toBeVisible();
-    await opened.close();
+    const [openedPage] = await Promise.all([context.waitForEvent('page'), join.click()]);
+    await expect(openedPage.getByText(text)).toBeVisible();
+    await openedPage.close();
   }
 });
 
-test('an embedded call starts on time, and the "Up next" dialog leaves it for the next session', async ({
+test('an embedded call starts on time, and confirming the "Up next" dialog opens the next session', async ({
   page,
   visit,
   demo,
@@ -352,7 +352,7 @@ test('the "Up next" dialog opens once per end time, and not while the user confi
   await page.waitForLoadState('networkidle');
   expect(requestCount()).toBe(1);
 
-  // The session is extended.
+  // The organiser extends the session.
   Object.assign(zoom, { end: demo.inMinutes(5) });
   await suspendUntil(page, demo.inMinutes(4));
   await fastForwardUntil(page, (expectNow) => expectNow(prompt).toBeVisible());
@@ -373,7 +373,7 @@ test('the "Up next" dialog opens if the phone wakes up minutes after the session
   await page.waitForLoadState('networkidle');
   expect(sandbox.traffic.requests('whats-next')).toEqual([]);
 
-  // The session is extended.
+  // The organiser extends the session.
   Object.assign(talk, { title: 'Questions and answers', end: demo.inMinutes(130) });
   await suspendUntil(page, demo.inMinutes(122));
   await fastForwardUntil(page, (expectNow) => expectNow(page.getByRole('heading', { name: talk.title })).toBeVisible());
@@ -547,7 +547,7 @@ test('the "Up next" dialog shows several sessions in a row, and the user opens o
 
   await fastForwardUntil(page, (expectNow) => expectNow(button(page, 'Backwards')).toBeDisabled());
   await expect(page.getByRole('dialog', { name: 'Up next...' })).toBeFocused();
-  // A tap that was meant for the field, which the dialog now covers.
+  // Simulates a tap that was meant for the field, which the dialog now covers.
   await field.click();
   await page.keyboard.type('See you all there');
   await expect(field).toHaveValue('See you all there');

@@ -39,7 +39,7 @@ test('answers from another device appear in the list and in the open survey', as
 test('a survey can be answered forwards and backwards, resumed and completed', async ({ page, visit, sandbox }) => {
   const openSurvey = async (progress: string) => {
     await expect(row(page, SUMMIT)).toContainText(progress);
-    // The app's history records a page only after it has been open for a moment.
+    // Wait until the app has added the page to its history, 300 ms after the last navigation.
     await page.clock.fastForward(400);
     await button(page, SUMMIT).click();
     await expect(page.getByText('1 of 5')).toBeVisible();
@@ -70,7 +70,7 @@ test('a survey can be answered forwards and backwards, resumed and completed', a
   await expect(button(page, 'Nature in the city')).toBeDisabled();
   const release = sandbox.traffic.hold('/submit/');
   await button(page, 'Submit').click();
-  // Deselecting and reselecting a choice while the answer is being sent changes nothing.
+  // The user deselects a choice and selects it again while the answer is being sent. The survey must still continue.
   const housing = button(page, 'Affordable housing');
   for (const isChosen of [false, true]) {
     await housing.press('Enter');

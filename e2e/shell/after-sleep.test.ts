@@ -114,7 +114,7 @@ test.describe('after a phone has slept', () => {
     await expect(rows.filter({ hasText: 'Streets for people' })).toHaveCount(0);
   });
 
-  test('Back from a session that was open overnight shows the new day', async ({ page, visit, demo }) => {
+  test('going back from a session that was open overnight shows the new day', async ({ page, visit, demo }) => {
     const tomorrow = sessionsOf(demo).find(({ start }) => start.startsWith('2026-06-11'));
     personById(demo, CAST.maya.id).personal_agenda = [203, tomorrow?.id ?? 0];
     const rows = page.getByRole('main').getByRole('listitem');

@@ -19,7 +19,7 @@ async function scrollToRow(page: Page, index: number) {
   return sameRow;
 }
 
-test('Back from a person restores the scroll position in a list of thousands of people', async ({
+test('going back from a person’s page restores the scroll position in a list of thousands of people', async ({
   page,
   visit,
   sandbox,
@@ -27,19 +27,20 @@ test('Back from a person restores the scroll position in a list of thousands of 
   await visit('/large/modules/4/people', { as: CAST.maya });
   const offsets = () =>
     sandbox.traffic.requests('/peoples/table/').map(({ url }) => Number(/offset=(\d+)/.exec(url)?.[1]));
-  const first = await rowsOf(page).first().getAttribute('data-row');
+  const firstId = await rowsOf(page).first().getAttribute('data-row');
   for (const count of [40, 80, 120]) {
     await expect(rowsOf(page)).toHaveCount(count);
     await rowsOf(page).last().scrollIntoViewIfNeeded();
   }
-  await expect(rowsOf(page).first()).not.toHaveAttribute('data-row', String(first));
+  await expect(rowsOf(page).first()).not.toHaveAttribute('data-row', String(firstId));
   const person = await scrollToRow(page, 60);
   const top = await topOf(person);
 
-  // Remove a person above that row, and let the banner ad load late after Back. Neither may move the row.
+  // Remove a person above that row, and let the banner ad load late after the return to the list. Neither may move the
+  // row.
   const people = peopleOf(sandbox.event('large'));
   people.splice(
-    people.findIndex(({ id }) => String(id) === first),
+    people.findIndex(({ id }) => String(id) === firstId),
     1,
   );
   const offsetCount = offsets().length;
@@ -55,13 +56,13 @@ test('Back from a person restores the scroll position in a list of thousands of 
 
   await person.click();
   await expect(page).toHaveURL(/\/people\/\d+$/);
-  // Wait until the app has added the page to its history, which takes 300 ms without another navigation.
+  // Wait until the app has added the page to its history, 300 ms after the last navigation.
   await page.clock.runFor(300);
   await page.getByRole('button', { name: 'Navigation Back' }).click();
   await expectTopAt(top, person);
 });
 
-test('Back restores the agenda’s day and a list’s search, and the menu opens the list without a search', async ({
+test('going back restores the agenda’s day and a list’s search, and the menu opens the list without a search', async ({
   page,
   visit,
 }) => {

@@ -13,7 +13,7 @@ import { expect, PHONE, test, waitForSubscribers } from '../support/journey';
 
 const AGENDA = '/demo/modules/2/agenda/list';
 const REQUEST_BUDGET = 9;
-/** The preloading script, `main`, `app`, the layout, the page's own scripts and a few that load on first use. */
+/** Includes the preload script, `main`, `app`, the layout, the page's own scripts and a few that load on first use. */
 const SCRIPT_FILE_BUDGET = 18;
 
 const read = (path: string) => readFileSync(join(PREVIEW_FOLDER, path));
@@ -30,8 +30,8 @@ function watchScripts(): void {
     const observer = new MutationObserver(() => {
       if (!document.querySelector('pv-agenda-card')) return;
       observer.disconnect();
-      // Use an event's `timeStamp`, because the test controls the page's clock. The resource entries have real times,
-      // too.
+      // Use a DOM event's `timeStamp`, because it is a real time, like the resource entries' `startTime`. The page's
+      // other clocks are controlled by the test.
       resolve(new Event('drawn').timeStamp);
     });
     observer.observe(document, { subtree: true, childList: true });
@@ -55,7 +55,8 @@ test('a first visit to the agenda stays within its budgets for scripts, fonts an
   sandbox,
   demo,
 }) => {
-  // Hold the token, so that the realtime client isn't loaded. Otherwise, the total would depend on the machine's speed.
+  // Hold the response with the realtime token, so that the realtime client's code isn't loaded. Otherwise, the total
+  // size would depend on the machine's speed.
   const release = sandbox.traffic.hold('/get-ably-token/');
 
   await page.addInitScript(watchScripts);
@@ -97,11 +98,11 @@ test("a visit to the event's own URL prefetches the home page, and sends no requ
   // The organiser selects another home page after the second visit.
   for (const id of [home, home, agenda, agenda]) {
     settingsOf(demo).homepage = { id };
-    const earlier = sandbox.traffic.requests().length;
+    const earlierCount = sandbox.traffic.requests().length;
     const requestedUrls = () =>
       sandbox.traffic
         .requests()
-        .slice(earlier)
+        .slice(earlierCount)
         .map(({ url }) => url)
         .filter((url) => /\/demo\/(modules\/\d+\/.*)?$/.test(url));
     const release = sandbox.fileTraffic.hold(/app-.*js$/);

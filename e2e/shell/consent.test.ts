@@ -20,8 +20,8 @@ test('the cookie choice is stored, sent to the server and can be changed', async
   await expect(cookieBanner).toBeHidden();
   await expect.poll(optIn).toBe(true);
 
-  // While this request is pending, the home page takes the focus only 2.5 seconds after it has opened. By then, the
-  // cookie settings are open, and must keep the focus.
+  // While the request for banner ads is pending, the home page takes the focus only 2.5 seconds after it has opened. By
+  // then, the cookie settings are open, and must keep the focus.
   sandbox.traffic.hold('/banner-ads/');
   await page.reload();
   await waitForHomePage(page);

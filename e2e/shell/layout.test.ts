@@ -25,7 +25,7 @@ test('the menu opens modules, marks the open module, and shows the organiser’s
 }) => {
   await visit('/demo?from=poster');
   await expect(page).toHaveURL(HOME);
-  // Wait until the app has added the page to its history, which takes 300 ms without another navigation.
+  // Wait until the app has added the page to its history, 300 ms after the last navigation.
   await expect(page.getByRole('main')).toBeFocused();
   await page.clock.runFor(300);
 
@@ -89,7 +89,7 @@ test('the whole icon font loads only if the organiser selects an icon that the a
   await fastForwardUntil(page, (expectNow) => expectNow.poll(() => wholeFonts.length).toBe(1));
 });
 
-test('both the toolbar’s and the browser’s Back open the previous page, and a reload keeps the page', async ({
+test('the Back buttons of the toolbar and the browser open the previous page, and a reload keeps the page', async ({
   page,
   visit,
 }) => {
@@ -113,7 +113,7 @@ test('both the toolbar’s and the browser’s Back open the previous page, and 
   await expect(page).toHaveURL(infoPage);
 });
 
-test('Back closes a popover, keeps a dialog with unsent text, and otherwise opens the previous page', async ({
+test('the Back button closes a popover, keeps a dialog with unsent text, and otherwise opens the previous page', async ({
   page,
   visit,
 }) => {
@@ -124,7 +124,7 @@ test('Back closes a popover, keeps a dialog with unsent text, and otherwise open
   await page.goBack();
   await expect(page.locator('ion-popover')).toHaveCount(0);
 
-  // The dialog for a new post ignores Back and taps next to it, so that the text isn't lost.
+  // The dialog for a new post ignores the Back button and taps outside the dialog, so that the text isn't lost.
   await button(page, "What's on your mind?").click();
   const post = page.getByRole('textbox', { name: "What's on your mind?" });
   await post.fill('Half a thought');
@@ -168,7 +168,7 @@ test('the menu can be collapsed only on a wide screen', async ({ page, visit, de
 
   await page.setViewportSize({ width: 1199, height: 800 });
   await expect(button(page, 'Navigation Menu')).toBeVisible();
-  // Wait until the app has reacted to the new width, too. The style sheet shows the button earlier.
+  // Wait until the app has reacted to the new width, too. The style sheet has shown the button earlier.
   await expect(page.locator('#split-pane')).not.toContainClass('collapsed');
   await page.setViewportSize({ width: 1200, height: 800 });
   await expect(mainMenu(page)).toHaveCSS('width', '320px');
@@ -273,7 +273,10 @@ test('"Install to device" opens the browser’s own prompt, and is disabled afte
 test.describe('on a phone', () => {
   test.use(PHONE);
 
-  test('the open menu keeps the focus, and Escape, a link or Back closes the menu', async ({ page, visit }) => {
+  test('the open menu keeps the focus, and Escape, a link or the Back button closes the menu', async ({
+    page,
+    visit,
+  }) => {
     await visit('/demo');
     await expect(page).toHaveURL(HOME);
     await button(page, 'Navigation Menu').click();

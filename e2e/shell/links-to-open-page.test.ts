@@ -107,14 +107,14 @@ test('in the open agenda, the menu entry scrolls to the current session, both in
   await expect(session('Streets for people')).toBeInViewport();
 });
 
-test('a tap on the open page’s entry in either menu, even twice, doesn’t change where Back leads', async ({
+test('a tap on the open page’s entry in either menu, even twice, doesn’t change where the Back button leads', async ({
   page,
   visit,
 }) => {
   const back = page.getByRole('button', { name: 'Navigation Back' });
   const toAgenda = page.getByText('See what’s on today');
   const session = page.getByRole('button', { name: 'Streets for people' });
-  // Waits until the app has added the page to its history, which takes 300 ms without another navigation.
+  // Waits until the app has added the page to its history, 300 ms after the last navigation.
   const waitUntilRecorded = () => page.clock.runFor(1000);
   await visit('/demo', { as: CAST.maya });
   await toAgenda.waitFor();

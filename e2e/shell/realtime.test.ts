@@ -195,7 +195,7 @@ test('presence survives a failed sign-in, a dropped socket and an hour; a logout
   sandbox,
 }) => {
   const { presence, realtime } = sandbox;
-  // Keep a request pending, which must not delay presence.
+  // Keep this request pending. It must not delay the report that the user is online.
   sandbox.traffic.hold('/global-banner/');
   await page.route(/signInWithCustomToken/, (route) => route.abort(), { times: 1 });
   const failedSignIn = page.waitForEvent('requestfailed', (request) => request.url().includes('signInWithCustomToken'));

@@ -91,8 +91,8 @@ for (const [status, message] of [
   }) => {
     await visit('/demo', { as: CAST.maya });
     await expect(page).toHaveURL(HOME);
-    // Close the open page first. Otherwise, one of its requests might end the login, and the message would appear on
-    // that page.
+    // Close the open page first. Otherwise, a request from that page might end the login, and the message would appear
+    // there.
     await page.goto('about:blank');
     sandbox.logins.expireTokens();
     sandbox.traffic.fail(REFRESH, { status });
@@ -135,14 +135,14 @@ test('retries to a busy server get rarer, and "Try again" sends a request immedi
   const endFault = sandbox.traffic.fail(/^GET \/api\/apps\/demo\/./, { status: 429 });
   /** Moves the page's clock on by a minute, and returns the number of requests to each URL in that time. */
   const countAMinute = async () => {
-    const earlier = sandbox.traffic.requests().length;
+    const earlierCount = sandbox.traffic.requests().length;
     for (let second = 0; second < 60; second += 2) {
       await page.clock.fastForward(2000);
       // Wait for a response, which gives the server time to respond to the earlier requests.
       await page.evaluate(() => fetch('/assets/data/appConfig.json'));
     }
     const counts = new Map<string, number>();
-    for (const { url } of sandbox.traffic.requests().slice(earlier)) counts.set(url, (counts.get(url) ?? 0) + 1);
+    for (const { url } of sandbox.traffic.requests().slice(earlierCount)) counts.set(url, (counts.get(url) ?? 0) + 1);
     return counts;
   };
   const tooOften = (counts: Map<string, number>, limit: number) => [...counts].filter(([, count]) => count > limit);
@@ -208,7 +208,7 @@ test.describe('the app starts on a device whose storage is', () => {
     test(state, async ({ page, visit, sandbox }) => {
       await page.addInitScript(`(() => {
         const refuse = () => { throw new DOMException('Refused'); };
-        // Keep the storage usable in an SVG file's document, from which the fixture for visits fills it.
+        // Keep the storage usable in the SVG file that the fixture "visit" opens to fill the storage.
         if (location.pathname.endsWith('.svg')) return;
         if (${state === 'full'}) Storage.prototype.setItem = refuse;
         else Object.defineProperty(window, 'localStorage', { get: refuse });
@@ -244,7 +244,7 @@ for (const [who, as] of [
       [social]: 'social-media',
     };
     for (const [id, type] of Object.entries(pages)) {
-      // Returns only the requests of this page, because the previous page may still be sending requests.
+      // Returns only the requests of this page, because the previous page may have sent more requests meanwhile.
       const urls = () =>
         sentRequests
           .filter(({ from, url }) => from.includes(`/demo/modules/${id}/`) && url.includes('/api/'))

@@ -164,21 +164,22 @@ test('a failed start offers "RETRY" until the event opens', async ({ page, visit
   await expectAccessible(page);
 
   const retry = page.getByRole('button', { name: 'RETRY' });
-  // Stop the clock, so that the page sends no more automatic retries. Moving the clock first triggers a last retry, so
-  // wait for its request. The `fetch` below then gives the server time to respond to this retry.
+  // Pause the clock, so that the page sends no more automatic retries. `pauseAt` first moves the clock on, which
+  // triggers a last retry. Wait for its request, and then for a `fetch`, which gives the server time to respond to it.
   const attempts = () => sandbox.traffic.requests(SETTINGS_REQUEST).length;
   const attemptsBefore = attempts();
   await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000);
   await expect.poll(attempts).toBeGreaterThan(attemptsBefore);
   await page.evaluate((url) => fetch(url), `${sandbox.apiOrigin}/api/apps/demo/`);
-  const sent: string[] = [];
-  page.on('request', (request) => sent.push(new URL(request.url()).pathname));
+  const sentPaths: string[] = [];
+  page.on('request', (request) => sentPaths.push(new URL(request.url()).pathname));
   const release = sandbox.traffic.hold(SETTINGS_REQUEST);
   await retry.dblclick();
   await expect(retry).toBeDisabled();
-  // Retries are half a second apart.
+  // Run the clock for the half second between two retries. If the second click caused a retry, it would be sent in this
+  // time.
   await page.clock.runFor(500);
-  await expect.poll(() => sent.filter((path) => path === '/api/apps/demo/')).toHaveLength(1);
+  await expect.poll(() => sentPaths.filter((path) => path === '/api/apps/demo/')).toHaveLength(1);
   release();
   await page.clock.resume();
   await expect(retry).toBeEnabled();
@@ -197,14 +198,14 @@ test('a request that the server has rejected is sent again only if the user taps
 }) => {
   /** Runs `act`, moves the page's clock on by two minutes, and returns the number of matching requests in that time. */
   const countAfter = async (request: RegExp, act: () => Promise<unknown>) => {
-    const before = sandbox.traffic.requests(request).length;
+    const earlierCount = sandbox.traffic.requests(request).length;
     await act();
     for (let second = 0; second < 120; second += 4) {
       await page.clock.fastForward(4000);
       // Wait for a response, which gives the server time to respond to the earlier requests.
       await page.evaluate((url) => fetch(url), `${sandbox.apiOrigin}/api/apps/demo/global-banner/`);
     }
-    return sandbox.traffic.requests(request).length - before;
+    return sandbox.traffic.requests(request).length - earlierCount;
   };
 
   // The request for the event's settings fails with a 500 first, and then with a 404.
@@ -439,7 +440,7 @@ test('a module that can’t be opened shows a message, and never a blank page', 
 });
 
 test('an event without a home page opens the first page of its menu', async ({ page, visit, demo, sandbox }) => {
-  // The first two entries of the menu have no page of their own: one is a link, and the other is hidden.
+  // The first two entries of the menu have no page. The first entry is a link, and the second is hidden.
   Object.assign(findByIdOr404(modulesOf(demo), MODULE_IDS.directLink), { order: -1 });
   Object.assign(findByIdOr404(modulesOf(demo), MODULE_IDS.home), { is_visible: false });
   // The posters can't be the home page either, because they are an experimental feature.
@@ -498,11 +499,12 @@ test('a direct link runs its actions instead of opening a page of its own', asyn
 
   await visit('/demo/404');
   await expect(homeButton(page)).toBeVisible();
-  // Wait until the app has added the page to its history, which takes 300 ms without another navigation.
+  // Wait until the app has added the page to its history, 300 ms after the last navigation.
   await page.clock.runFor(300);
   await page.getByRole('link', { name: 'Opening Keynote' }).click();
   await expectActionsRun();
-  // A page that is opened from the menu replaces the last page in the app's history, so there is no page to go back to.
+  // In the app's history, a page that is opened from the menu replaces the last page. So there is no page to go back
+  // to.
   await page.clock.runFor(300);
   await expect(page.getByRole('button', { name: 'Navigation Back' })).toBeHidden();
 });
@@ -556,9 +558,9 @@ test('a start without configuration is reported without the URL’s token, and "
   visit,
   expectedErrors,
 }) => {
-  // The error is logged by its class name, which the build has shortened.
+  // The app logs the error by its class name, which the build has shortened.
   expectedErrors.push(/^[\w$]+$/);
-  // The reporting URL is a build setting, so it must be set before the app starts.
+  // The error-reporting URL is a build setting, so it must be set before the app starts.
   await page.addInitScript(() =>
     Object.defineProperty(window, 'CONFIG', {
       set: (config: object) => Object.assign(config, { errorReportingDsn: `http://key@${location.host}/1` }),

@@ -44,8 +44,8 @@ test('trackers load only after consent, and are removed when the user withdraws 
   await expect.poll(() => sentToGoogle(page)).toContain('"page_path","2":"/demo/modules/2/agenda');
   expect(await sentToGoogle(page)).toContain('user(maya@example.com).app(demo).module(2)');
   expect(await page.evaluate('String(dataLayer[0])')).toBe('[object Arguments]');
-  // Each event must name its property with `send_to`, because a group's events reach only properties in this group. A
-  // `config` command must not count a page view, because the app itself reports page views.
+  // Each event for Google Analytics must name its property with `send_to`, because events for a group reach only the
+  // properties in this group. A `config` command must not count a page view, because the app itself reports page views.
   const sent = await page.evaluate<unknown[][]>('dataLayer.map((command) => Array.from(command))');
   const events = sent.filter(([command]) => command === 'event').map(([, , details]) => details);
   expect(events).toContainEqual(expect.objectContaining({ send_to: 'G-ORGANISER' }));
@@ -83,11 +83,11 @@ test('each page view is counted once, with a title that leaves out the number of
   await expect(page.getByRole('heading', { name: '11 June 2026' })).toBeVisible();
   await page.getByRole('link', { name: 'Live Polls', exact: true }).click();
   await expect(page).toHaveURL(/live-polling/);
-  const others = ['/demo/modules/2/agenda/list', '/demo/live-polling/1'];
-  await expect.poll(() => values('page_path')).toEqual(['/demo/modules/1/html', ...others]);
+  const otherPaths = ['/demo/modules/2/agenda/list', '/demo/live-polling/1'];
+  await expect.poll(() => values('page_path')).toEqual(['/demo/modules/1/html', ...otherPaths]);
   expect((await values('page_title')).filter((title) => title.startsWith('('))).toEqual([]);
-  // Hotjar's script counts the first page itself.
-  expect(await page.evaluate('hj.q')).toEqual(others.map((path) => ['vpv', path]));
+  // Hotjar's script itself counts the first page, so the app reports only the others.
+  expect(await page.evaluate('hj.q')).toEqual(otherPaths.map((path) => ['vpv', path]));
 });
 
 test('withdrawing consent in one tab removes the trackers from the others', async ({ page, context, visit, demo }) => {

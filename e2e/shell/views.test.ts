@@ -16,7 +16,7 @@ function findCutOff(): string[] {
     const frame = (dialog.shadowRoot?.querySelector('[part=content]') ?? dialog).getBoundingClientRect();
     const start = Math.max(frame.left, 0);
     const end = Math.min(frame.right, innerWidth);
-    // Cards in a horizontal strip may be cut off.
+    // Ignore cards in a horizontal strip, which may be cut off.
     return [...dialog.querySelectorAll(':not(pv-now-next-multi-dialog .strip *)')]
       .filter((element) => {
         const { left, right, width } = element.getBoundingClientRect();
@@ -53,8 +53,9 @@ for (const [locale, direction] of Object.entries({ 'en-GB': 'ltr', ar: 'rtl' }))
               await expectAccessible(page, { contrast: false });
               await expectContrastInAllThemes(page, settingsOf(demo).theme);
             }
-            // An attendee's next view opens without a reload, unless this view has failed or stays open. A visitor's
-            // next view always needs a new visit, because it may be in another event or follow a login.
+            // Open an attendee's next view without a reload, unless this view has failed or is marked `staysOpen`.
+            // Visitors' views always start with a new visit, because the next view may be in another event or follow a
+            // login.
             isInApp = !!as && !view.staysOpen;
           });
         }

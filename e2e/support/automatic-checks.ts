@@ -3,7 +3,7 @@ import { createRequire } from 'node:module';
 import { expect, type BrowserContext, type Page } from '@playwright/test';
 import type { Result, RunOptions } from 'axe-core';
 
-// The browser's own messages about failed requests and dropped sockets, which journeys cause on purpose.
+// The browser's own messages about failed requests and dropped sockets, which tests cause on purpose.
 const NETWORK_NOISE = /^Failed to load resource|^WebSocket connection to/;
 
 /** Runs in the page: logs an error for each translation key that appears instead of its text, however briefly. */
@@ -26,7 +26,7 @@ function reportRawKeys(): void {
   }).observe(document, { subtree: true, childList: true, characterData: true, attributeFilter: labels });
 }
 
-/** Adds errors, raw translation keys and requests to other machines to `problems`, which make the journey fail. */
+/** Adds errors, raw translation keys and requests to other machines to `problems`. Any problem makes the test fail. */
 export async function watchForProblems(context: BrowserContext, problems: string[]): Promise<void> {
   context.on('weberror', (error) => problems.push(`Uncaught: ${error.error().stack || error.error().message}`));
   context.on('console', (message) => {
@@ -111,13 +111,13 @@ async function scan(page: Page, contrast: boolean) {
 }
 
 /**
- * Fails on a WCAG 2.2 AA violation. Runs automatically on each journey's last screen, so call it only for earlier
- * screens. Where `expectContrastInAllThemes` checks the colours, pass `contrast: false`.
+ * Fails on a WCAG 2.2 AA violation. Runs automatically on each test's last screen, so call it only for earlier screens.
+ * Where `expectContrastInAllThemes` checks the colours, pass `contrast: false`.
  */
 export async function expectAccessible(page: Page, { contrast = true } = {}): Promise<void> {
-  const first = await scan(page, contrast);
+  const firstScan = await scan(page, contrast);
   // If the page changed during the scan, scan again: a deferred view renders its buttons a frame before their labels.
-  let { violations } = first.changed && first.violations.length > 0 ? await scan(page, contrast) : first;
+  let { violations } = firstScan.changed && firstScan.violations.length > 0 ? await scan(page, contrast) : firstScan;
   if (violations.some(({ id }) => id === 'target-size')) {
     // Measure the size of buttons and links again without toasts, which may cover them briefly at any moment.
     const hiding = await page.addStyleTag({ content: 'pv-notification { display: none !important }' });

@@ -1,6 +1,6 @@
 import { test, type CDPSession, type Page } from '@playwright/test';
 
-/** Skips the rest of the journey in browsers other than Chromium, because Playwright has the tool only for Chromium. */
+/** Skips the rest of the test in browsers other than Chromium, because Playwright has the tool only for Chromium. */
 function onlyInChromium(page: Page, tool: string): void {
   const name = page.context().browser()?.browserType().name();
   test.skip(name !== 'chromium', `Only Chromium has ${tool}.`);

@@ -3,9 +3,9 @@ export interface DemoPage {
   path: string;
   /** A text or label that only the loaded page has: the event's own content, or a whole English interface text. */
   shows: string;
-  /** What visitors see instead of `shows`. */
+  /** The text that visitors see instead of `shows`. */
   showsVisitors?: string;
-  /** What the page shows after a failed load, if not the usual failure card. */
+  /** The text that the page shows after a failed load, if not the usual error message. */
   showsOnFailure?: string;
   /** The history state of a page that can't be opened by its URL alone. */
   state?: Record<string, string>;

@@ -18,7 +18,7 @@ interface Visit {
   as?: Pick<CastMember, 'id'>;
   /** Entries of the local storage, as raw text. */
   storage?: Record<string, string>;
-  /** Shows the cookie banner and the global banner, which other visits have already dismissed. */
+  /** Set to show the cookie banner and the global banner. By default, the visitor has already dismissed them. */
   firstTime?: boolean;
 }
 
@@ -27,7 +27,7 @@ interface Fixtures {
   now: string;
   sandbox: Sandbox;
   demo: SandboxEvent;
-  /** Push a pattern for each console error that the journey causes on purpose. */
+  /** Push a pattern for each console error that the test causes on purpose. */
   expectedErrors: RegExp[];
   watch: (context: BrowserContext) => Promise<void>;
   visit: (path: string, options?: Visit) => Promise<void>;
@@ -43,7 +43,7 @@ async function open(page: Page, sandbox: Sandbox, path: string, { as, storage, f
     records[`${event.name}-auth-info`] = JSON.stringify(sandbox.logins.start(event, personById(event, as.id)));
   }
   if (Object.keys(records).length > 0) {
-    // Write the records only once, from another document. A reload must find the storage as the app has left it.
+    // Write the entries only once, from another document. After a reload, the storage must be as the app has left it.
     await page.goto('/assets/icons/app-icon.svg');
     await page.evaluate(
       ({ entries, path }) => {

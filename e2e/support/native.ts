@@ -123,7 +123,7 @@ export function throwPluginError(message: string, code?: string): never {
   throw Object.assign(new Error(message), { code });
 }
 
-/** The phone around the app: implements the plugins, and records their calls. */
+/** Simulates the phone that runs the app: implements the native plugins, and records calls to them. */
 class Phone {
   /** The plugins' methods, by names such as "Camera.takePhoto". Calls to other methods succeed without a result. */
   readonly pluginHandlers = { ...DEFAULT_HANDLERS, ...keepFiles(), ...keepPreferences() };
@@ -253,7 +253,7 @@ interface NativeFixtures {
   phone: Phone;
 }
 
-/** For journeys in the native app: Capacitor's own bridge runs in the page, and `phone` stands in for the device. */
+/** For tests in the native app. Capacitor's own bridge runs in the page, and `phone` simulates the device. */
 export const test = base.extend<NativeFixtures>({
   platform: ['android', { option: true }],
   baseURL: ({ sandbox: _ }, use) => use(ORIGIN),
@@ -271,7 +271,7 @@ export const test = base.extend<NativeFixtures>({
     const phone = new Phone(platform, context);
     await phone.start(sandbox);
     await use(phone);
-    // Ignore errors of requests that are still pending when the journey ends.
+    // Ignore errors of requests that are still pending when the test ends.
     await context.unrouteAll({ behavior: 'ignoreErrors' });
   },
   // The phone must be ready before its first page opens.

@@ -1,6 +1,6 @@
 import { expect, test, type Page } from '@playwright/test';
 
-/** Opens another page of the loaded app without a reload, as the browser's Back and Forward do. */
+/** Opens another page of the loaded app without a reload, as the browser's Back and Forward buttons do. */
 export async function navigateInApp(page: Page, url: string, state?: object): Promise<void> {
   await page.evaluate(
     (entry) => {
@@ -22,8 +22,8 @@ export const notFoundPage = (page: Page) => page.locator('pv-error404:not([canre
  * page's.
  */
 export async function openViaEmptyPage(page: Page, path: string): Promise<void> {
-  // Close all dialogs first, because `navigateInApp` works like Back, which doesn't change the page while a dialog is
-  // open or closing. Repeat this, because a dialog whose code loads late may open only now.
+  // Close all dialogs first, because `navigateInApp` works like the Back button, which doesn't change the page while a
+  // dialog is open or closing. Repeat this, because a dialog whose code loads late may open only now.
   const overlays = page.locator('ion-alert, ion-modal, ion-popover');
   await expect(async () => {
     await overlays.evaluateAll((all: (Element & { dismiss?(): void })[]) =>
@@ -42,7 +42,7 @@ export async function waitForHomePage(page: Page): Promise<void> {
   await expect(page.getByText('Let’s build cities worth living in')).toBeVisible();
 }
 
-/** Runs a step. If it fails, the journey continues, so that one run reports all failing rows of a table. */
+/** Runs a step. If it fails, the test continues, so that one run reports all failing rows of a table. */
 export async function softStep(name: string, body: () => Promise<void>): Promise<void> {
   await test.step(name, body).catch((error: unknown) => {
     if (test.info().expectedStatus === 'skipped') throw error;

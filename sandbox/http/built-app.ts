@@ -61,7 +61,7 @@ export function serveBuild(release: Release, traffic: Traffic): MiddlewareHandle
     c.header('Content-Security-Policy', CONTENT_SECURITY_POLICY);
     c.header('Referrer-Policy', 'strict-origin');
     c.header('X-Content-Type-Options', 'nosniff');
-    // Respond to a failure with an HTML page, as web servers do, and not with JSON.
+    // Respond to a simulated failure with an HTML page, as web servers do, and not with JSON.
     if (failure?.status) return c.html(`<h1>${failure.status}</h1>`, failure.status as 500);
 
     const root = resolve(release.folder);

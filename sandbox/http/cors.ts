@@ -13,7 +13,10 @@ const COMMON_HEADERS = [
   'X-PV-Device-ID',
 ];
 
-/** Allows the cross-origin requests that docs/deployment.md requires, and those that the hosted services allow. */
+/**
+ * Allows the cross-origin requests that docs/deployment.md requires, and those that the simulated third-party services
+ * allow.
+ */
 export function enableCors(app: Hono<SiteEnv>, appOrigin: string): void {
   const origin = [appOrigin, ...SHELLS];
   app.use(

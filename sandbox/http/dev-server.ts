@@ -6,7 +6,10 @@ import { proxy } from 'hono/proxy';
 
 export interface DevServer {
   devServerPort: number;
-  /** Returns the preload script. Only a production build adds this script to `index.html`. */
+  /**
+   * Returns the preload script. The development server, unlike a production build, doesn't add this script to
+   * `index.html`.
+   */
   firstScript: () => Promise<string>;
 }
 

@@ -31,8 +31,8 @@ export function tablePage<Row>(c: Request, rows: readonly Row[], defaultLimit = 
 }
 
 /**
- * Returns the rows before or after the row that the query's `cursor` names. Unlike with an offset, new rows don't shift
- * the next page.
+ * Returns up to `size` rows before or after the row that the query's `cursor` names. Unlike an offset, a cursor keeps
+ * its position when rows are added.
  */
 export function cursorPage<Row extends { id: number | string }>(
   c: Request,

@@ -60,13 +60,14 @@ const findEvent: MiddlewareHandler<EventEnv> = (c, next) => {
 const requireAccess: MiddlewareHandler<EventEnv> = (c, next) => {
   if (settingsOf(c.var.event).privacy !== 'public') requireLogin(c);
   const { awaitsSecondFactor, otpSignature } = c.var.login ?? {};
-  // Browsers send no headers when they open a file's link. Its URL has a download token, which is enough.
+  // A request without this header is a file link that the browser has opened. The link's URL contains a download token,
+  // which is enough.
   const isVerified = !otpSignature || !c.req.header('Authorization') || c.req.header('OTPSignature') === otpSignature;
   if (awaitsSecondFactor || !isVerified) throwHttpError(403, 'A second factor is required.');
   return next();
 };
 
-/** Makes the journey fail if it calls an endpoint that doesn't exist, or if a handler throws. */
+/** Records a defect, which fails the test, if the app calls an endpoint that doesn't exist, or if a handler throws. */
 export function reportDefects(app: Hono<SiteEnv>, { traffic }: Platform): void {
   app.all('/api/*', (c) => {
     traffic.defects.push(`The sandbox has no endpoint ${c.req.method} ${c.req.path}`);

@@ -21,7 +21,7 @@ export interface Routers {
   open: Hono<EventEnv>;
   /** Like `open`, under `/api/v2/apps/{app}`. */
   openV2: Hono<EventEnv>;
-  /** Under `/api`, for calls that belong to no event. */
+  /** Under `/api`, for endpoints that belong to no event. */
   root: Hono<SiteEnv>;
   /** Everything outside the API, at all of the server's host names. Put third parties' pages under `/outside/`. */
   site: Hono<SiteEnv>;

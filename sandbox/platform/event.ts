@@ -36,7 +36,7 @@ export class SandboxEvent {
     return toIso(this.platform.now().plus({ days }).set({ hour, minute, second: 0, millisecond: 0 }).toMillis());
   }
 
-  /** Sends a realtime message to everyone at the event. */
+  /** Sends a realtime message to everybody at the event. */
   publish(name: string, data: unknown = {}): void {
     this.platform.realtime.publish(this.name, name, JSON.stringify(data));
   }
@@ -47,8 +47,8 @@ export class SandboxEvent {
   }
 
   /**
-   * Returns the name of the person's private channel. It is the same in all events, because a user who logs in at a
-   * portal keeps the portal's channel in its events.
+   * Returns the name of the person's private channel. It doesn't contain the event's name, because a user who logs in
+   * at a portal keeps the same private channel in the portal's events.
    */
   privateChannel(person: { id: number }): string {
     return `person-${person.id}`;
@@ -57,7 +57,10 @@ export class SandboxEvent {
 
 const toIso = (milliseconds: number) => new Date(milliseconds).toISOString();
 
-/** Declares records. Each event has its own copy, which is seeded on first use. Change the records in place. */
+/**
+ * Returns a function that returns an event's records, which `seed` creates on first use. To change the records, change
+ * the returned object.
+ */
 export function eventState<State extends object>(seed: (event: SandboxEvent) => State) {
   const states = new WeakMap<SandboxEvent, State>();
   return (event: SandboxEvent): State => {

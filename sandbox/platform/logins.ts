@@ -88,7 +88,7 @@ export class Logins {
     this.tokens.clear();
   }
 
-  /** Like `expireTokens`, but also rejects the refresh. */
+  /** Like `expireTokens`, but clients can't refresh their tokens either. */
   revokeAll(): void {
     this.expireTokens();
     this.refreshTokens.clear();

@@ -1,8 +1,8 @@
 import type { SandboxEvent } from './event';
 
 /**
- * Returns functions for the URLs of generated pictures. All parameters are in the path, because the app replaces the
- * query.
+ * Returns functions for the URLs of generated pictures. All parameters are in the path, because the app replaces a
+ * picture's query string.
  */
 export function pictures({ platform }: SandboxEvent) {
   const urlOf = (kind: string, subject: string | number, colour = '#000') =>

@@ -24,7 +24,7 @@ export interface Mail {
   body: string;
 }
 
-/** The state of the sandbox. Journeys control the sandbox through this object. */
+/** The state of the sandbox. Tests control the sandbox through this object. */
 export class Platform {
   /** Where the app is served. */
   readonly origin: string;

@@ -9,7 +9,10 @@ export interface LoggedRequest {
   status?: number;
 }
 
-/** A part of "METHOD /path?query", such as "POST /api/apps/demo/me/notes/" or "/modules/", or a pattern for it. */
+/**
+ * Matches requests by a part of "METHOD /path?query", such as "POST /api/apps/demo/me/notes/", or by a regular
+ * expression.
+ */
 export type RequestMatcher = string | RegExp;
 
 interface Failure {
@@ -31,9 +34,9 @@ interface Gate {
 const matches = (matcher: RequestMatcher, { method, url }: LoggedRequest) =>
   typeof matcher === 'string' ? `${method} ${url}`.includes(matcher) : matcher.test(`${method} ${url}`);
 
-/** Logs requests, and applies the faults that a journey sets up for them. */
+/** Logs requests, and applies the faults that a test sets up for them. */
 export class Traffic {
-  /** Calls to endpoints that don't exist, and errors that handlers threw. Any such defect makes the journey fail. */
+  /** Calls to endpoints that don't exist, and errors that handlers threw. Any such defect makes the test fail. */
   readonly defects: string[] = [];
   private readonly log: LoggedRequest[] = [];
   private readonly failures = new Set<Required<Failure> & { matcher: RequestMatcher }>();
@@ -81,7 +84,7 @@ export class Traffic {
     return this.pass(request, false);
   }
 
-  /** Applies the faults that are set to `afterProcessing`. Call it once the request has been processed. */
+  /** Applies the faults that are set to `afterProcessing`. Call it once the server has processed the request. */
   interceptResponse(request: LoggedRequest): Promise<{ status: number; body: object } | undefined> {
     return this.pass(request, true);
   }

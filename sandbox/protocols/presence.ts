@@ -15,9 +15,12 @@ interface Frame {
   d?: { r?: number; a?: string; b?: { p?: string; cred?: string } };
 }
 
-/** The part of Firebase's realtime database and sign-in that presence needs: one timestamp per device. */
+/**
+ * Simulates the parts of Firebase that the app uses to show who is online: the sign-in, and a database with a timestamp
+ * for each device.
+ */
 export class PresenceServer {
-  /** When each device last reported. */
+  /** Time at which each device last reported that it is online, by device id. */
   readonly lastSeenByDevice = new Map<string, number>();
   private readonly idTokens = new Map<string, { account: string; expires: number }>();
   /** Refresh tokens don't expire. */
@@ -29,7 +32,7 @@ export class PresenceServer {
     private readonly accountOfCustomToken: (token: string) => number | undefined,
   ) {}
 
-  /** The number of subscriptions to devices' entries, over all clients. */
+  /** How many subscriptions to devices' timestamps all clients have in total. */
   get subscriptionCount(): number {
     return [...this.devicesBySocket.values()].reduce((sum, devices) => sum + devices.size, 0);
   }

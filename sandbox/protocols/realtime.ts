@@ -21,7 +21,7 @@ const ACTION = {
 const RESUMED = 1 << 2;
 const MAY_PUBLISH_AND_SUBSCRIBE = (1 << 17) | (1 << 18);
 
-// Ably's rules, according to its client's sources and types.
+// The next three values follow the sources and types of Ably's client.
 
 /** How long a token is valid. */
 const TOKEN_MS = 3_600_000;
@@ -74,14 +74,14 @@ interface Connection {
 
 /** The part of Ably's wire protocol, in its JSON form, that the real client needs. */
 export class RealtimeServer {
-  /** Set to reject all connections, so that clients whose connections are dropped stay disconnected. */
+  /** Set to reject new connections. After `dropConnections`, the clients then stay disconnected. */
   isDown = false;
-  /** When each token expires. */
+  /** Each token's expiry time, in milliseconds. */
   private readonly tokens = new Map<string, number>();
   /** By the key with which a client resumes its connection. */
   private readonly connectionsByKey = new Map<string, Connection>();
   /**
-   * All published messages. A client that resumes its connection gets those after the last message that it received.
+   * All published messages. A client that resumes its connection gets the messages after the last one that it received.
    */
   private readonly published: Frame[] = [];
 
@@ -93,7 +93,7 @@ export class RealtimeServer {
     return token;
   }
 
-  /** Sends `data` unchanged, so that a journey can also send a malformed message. */
+  /** Sends `data` unchanged, so that a test can also send a malformed message. */
   publish(channel: string, name: string, data: string): void {
     this.deliver(channel, { name, data });
   }
@@ -116,7 +116,7 @@ export class RealtimeServer {
     }
   }
 
-  /** Fails all connections. Ably's client doesn't reconnect automatically after that. */
+  /** Ends all connections with an error after which Ably's client doesn't reconnect automatically. */
   failConnections(): void {
     for (const connection of this.activeConnections) this.end(connection, ACTION.error, ERRORS.connectionFailed);
   }

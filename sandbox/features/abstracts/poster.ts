@@ -12,7 +12,7 @@ const SECTIONS: [heading: string, ...lines: string[]][] = [
   ['Next', 'A larger trial with four more cities,', 'with all of the data in the open.'],
 ];
 
-/** Lays out a research poster as shapes, for an SVG or a PDF. Coordinates start at the top left. */
+/** Lays out a research poster as shapes, for an SVG or a PDF. The origin of the coordinates is the top left corner. */
 function layOut({ title, finding, tags }: Study, isPortrait: boolean) {
   const [width, height] = isPortrait ? [595, 842] : [842, 595];
   const [, pale, strong] = TAGS.find(([text]) => text === tags[0]) ?? cycle(TAGS, 0);

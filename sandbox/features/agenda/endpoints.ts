@@ -60,7 +60,10 @@ export function filterByStartRange<Row extends { start: string }>(c: Context<Eve
 
 const RELATIONS = ['documents', 'livestream', 'location', 'speakers', 'tracks', 'video'] as const;
 
-/** Returns the session's requested `fields`. Related records that `expand` doesn't name are replaced by their ids. */
+/**
+ * Returns the session's fields that the `fields` parameter names, or all fields. Related records become ids, unless
+ * `expand` names them.
+ */
 function project(c: Context<EventEnv>, session: SessionRecord): Record<string, unknown> {
   const expand = c.req.query('expand')?.split(',') ?? [];
   const record: Record<string, unknown> = { ...session };

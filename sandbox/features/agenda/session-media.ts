@@ -5,7 +5,7 @@ import { bannerAdsOf } from '../banner-ads/records';
 import { liveStreamsOf } from '../live-streams/records';
 import { videosOf } from '../videos/records';
 
-/** Returns the fields that only the session's page shows, such as the stream, the video and the call. */
+/** Returns the fields that only the session's page shows, such as the stream, the video and the video call. */
 export function sessionMedia(event: SandboxEvent, sessionId: number): Partial<SessionRecord> {
   const [video = null] = videosOf(event);
   const people = (...ids: number[]) => ids.map((id) => inlinePerson(personById(event, id)));

@@ -13,7 +13,7 @@ interface Person {
 }
 
 export interface InboxEntry extends NotificationRecord {
-  /** The URL that a tap on the notification opens. Only the `deeplink` endpoint returns it. */
+  /** The URL that a tap on the notification opens. Only the `deeplink` endpoint returns this URL. */
   deeplink: string;
 }
 
@@ -93,7 +93,7 @@ function alertEntry(event: SandboxEvent, alert: AlertRecord, read: boolean): Inb
 
 function seedInbox(event: SandboxEvent, person: { id: number }): InboxEntry[] {
   const alerts = earlierAlertsOf(event);
-  // Only the `CAST` get long inboxes, because sending an alert creates the inboxes of all 10,000 people.
+  // Only the `CAST` get long inboxes, because `sendAlert` creates the inboxes of all 10,000 people.
   const length = event.isLarge && person.id <= CAST.priya.id ? 2000 : alerts.length;
   return Array.from({ length }, (_, index) => {
     const alert = cycle(alerts, index);
@@ -111,8 +111,8 @@ export function inboxOf(event: SandboxEvent, person: { id: number }): InboxEntry
 }
 
 /**
- * Sends an alert, as an organiser does. Only its groups get it in their inbox. But all private channels get the
- * message, and the app ignores it for people in other groups.
+ * Sends an alert, as an organiser does. Only people in the alert's groups get it in their inbox. But everybody gets the
+ * realtime message, which the app must ignore for people in other groups.
  */
 export function sendAlert(event: SandboxEvent, fields: AlertFields): AlertRecord {
   const alert = makeAlert(event, fields);

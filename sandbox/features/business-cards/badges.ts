@@ -27,8 +27,8 @@ const scannedOf = eventState(() => new Map([[CAST.maya.id, [8, 30, 14, 46, 21, 3
 const scannedBy = (c: Context<EventEnv>) => scannedOf(c.var.event).get(requirePerson(c).id) ?? [];
 
 /**
- * Returns the owner of the badge that the user has scanned. The badge contains a code, or the URL of the owner's page.
- * A user's own badge is not found.
+ * Returns the owner of the scanned badge. The query parameter named `parameter` contains the badge's text: a code, or
+ * the URL of the owner's page. Users who scan their own badge get a 404 response.
  */
 export function findBadgeOwnerOr404(c: Context<EventEnv>, parameter: string): SandboxPerson {
   const { event } = c.var;

@@ -20,7 +20,10 @@ import { vcardFile } from './vcard';
 const CONTACT_STATES = ['accepted', 'returned'];
 const REQUESTS = '/me/business-cards/requests';
 
-/** Returns the user's exchanges in one of the `states`. The sender doesn't get an exchange that is still pending. */
+/**
+ * Returns the card exchanges in any of the `states` that the user has sent or received. Senders don't get an exchange
+ * that the receiver hasn't accepted yet.
+ */
 function ownExchanges(c: Context<EventEnv>, states: string[]): CardExchange[] {
   const { id } = requirePerson(c);
   return cardExchangesOf(c.var.event).filter(
@@ -80,7 +83,7 @@ export function businessCardEndpoints({ api }: Routers): void {
       c.var.event,
       findByIdOr404(peopleOf(c.var.event), c.req.param('id')),
     );
-    // Only an exchange of cards reveals the phone number and the e-mail address.
+    // People get each other's phone number and e-mail address only by exchanging cards.
     return c.json({ design, social, profile: { ...profile, phone: '', email: '' } });
   });
 

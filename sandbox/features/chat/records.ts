@@ -47,7 +47,7 @@ const CONVERSATIONS: [peers: number[], ...lines: Line[]][] = [
 ];
 
 function seedChat(event: SandboxEvent, id: number, peers: number[], lines: Line[]): StoredChat {
-  // Only the chat of Priya and Tom starts with an unread message, which is for Priya.
+  // At the start, all messages have been read, except Tom's message to Priya.
   const read_by = id === CHAT_IDS.priyaAndTom ? [tom] : peers;
   const messages = lines.map(([sender, minutesAgo, text]) => {
     return { id: event.nextId(), chat: id, sender, text, created: event.inMinutes(-minutesAgo), read_by: [...read_by] };

@@ -9,7 +9,7 @@ import { documentsOf } from '../documents/records';
 import { LOCATIONS } from '../maps/locations';
 import { COMPANY_GROUPS, EXHIBITORS } from './exhibitors';
 
-/** A company whose representatives are person ids. */
+/** A company as the sandbox stores it: `representatives` contains the ids of people, not their records. */
 export type SandboxCompany = Omit<Company, 'representatives'> & { representatives: number[] };
 
 const STREETS = ['Ropewalk', 'Chandlers Row', 'Tide Mill Lane', 'Customs Wharf', 'Signal Hill'];
@@ -55,7 +55,7 @@ function seedCompany(event: SandboxEvent, company_name: string, index: number): 
     website: `https://${handle}.example`,
     location: groups.includes('mobility') ? [LOCATIONS.expo, LOCATIONS.quay] : [LOCATIONS.expo],
     groups: groups.map((name) => COMPANY_GROUPS[name]),
-    // These people work for the company, because every twelfth person has the same employer.
+    // These people work for the company, because `seedPerson` assigns the twelve employers in turn.
     representatives: [28, 40, 52].slice(0, isPartner ? 3 : 2).map((first) => first + index),
     main_representative: 28 + index,
     document_groups: [
@@ -74,7 +74,7 @@ function seedCompany(event: SandboxEvent, company_name: string, index: number): 
   };
 }
 
-/** Ids 1 to 12, in the order of `EMPLOYERS`. The companies' main representatives are the people 28 to 39. */
+/** Ids 1 to 12, in the order of `EMPLOYERS`. The main representatives are the people with the ids 28 to 39. */
 export const companiesOf = eventState((event) => EMPLOYERS.map((name, index) => seedCompany(event, name, index)));
 
 export const companyVisibilityOf = eventState((): CompanyFieldVisibility => ({

@@ -1,4 +1,7 @@
-/** Returns the PDF command that draws a text, which must be plain ASCII. Coordinates start at the bottom left. */
+/**
+ * Returns the PDF command that draws a text, which must be plain ASCII. The origin of the coordinates is the bottom
+ * left corner.
+ */
 export function pdfText(size: number, x: number, y: number, text: string): string {
   return `BT /F1 ${size} Tf ${x} ${y} Td (${text.replace(/[()\\]/g, '\\$&')}) Tj ET`;
 }

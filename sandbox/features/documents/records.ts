@@ -13,7 +13,7 @@ const LIBRARY: [name: string, mimetype: string, illustrated?: true][] = [
   ['Code of conduct', 'application/pdf'],
 ];
 
-/** Ids 1 to 8. Sessions, people and companies also link to these documents. */
+/** Ids 1 to 8. Records of sessions, people, companies and posters contain some of these documents. */
 export const documentsOf = eventState((event) =>
   LIBRARY.map(([name, mimetype, illustrated], index): Required<Document> => ({
     id: index + 1,

@@ -13,7 +13,7 @@ export function eventEndpoints({ open, api }: Routers): void {
     return c.json({
       name,
       id: `/${url_name}`,
-      // Use absolute URLs. Relative URLs would point to the API's server, which serves this file.
+      // Use absolute URLs. Relative URLs would point to the API's server, which serves this manifest.
       start_url: `${origin}/${url_name}`,
       scope: `${origin}/`,
       display: 'standalone',

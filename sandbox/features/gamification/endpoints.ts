@@ -30,8 +30,8 @@ export function gamificationEndpoints({ api }: Routers): void {
   api.get('/modules/:id/challenge/my-progress/', (c) => {
     const player = requirePerson(c);
     const players = ranking(c.var.event, c.req.param('id'));
-    const own = players.find(({ id }) => id === player.id);
-    return c.json({ rank: own?.position ?? players.length + 1, score: own?.score ?? 0 });
+    const ownEntry = players.find(({ id }) => id === player.id);
+    return c.json({ rank: ownEntry?.position ?? players.length + 1, score: ownEntry?.score ?? 0 });
   });
 
   api.get('/modules/:id/challenge/leaderboard/cursor/', (c) => {
@@ -66,7 +66,8 @@ export function gamificationEndpoints({ api }: Routers): void {
     return throwHttpError(422, { last_attempt, attempts_used });
   });
 
-  // Here, a wrong code doesn't count as an attempt, because the user doesn't say for which challenge it is.
+  // This endpoint tries the code on all challenges of the module. A wrong code doesn't count as an attempt, because it
+  // belongs to no particular challenge.
   api.post('/modules/:id/challenge/try-code/', async (c) => {
     const { event } = c.var;
     const player = requirePerson(c);
@@ -80,9 +81,9 @@ export function gamificationEndpoints({ api }: Routers): void {
         isCodeOf(code, challenge) &&
         !progressOf(event, player, challenge).completed,
     );
-    const open = matches.filter((challenge) => !progressOf(event, player, challenge).last_attempt);
-    if (open.length === 0) throwHttpError(422, { last_attempt: matches.length > 0, attempts_used: 0 });
-    return c.json(open.map((challenge) => complete(event, player, challenge)));
+    const openChallenges = matches.filter((challenge) => !progressOf(event, player, challenge).last_attempt);
+    if (openChallenges.length === 0) throwHttpError(422, { last_attempt: matches.length > 0, attempts_used: 0 });
+    return c.json(openChallenges.map((challenge) => complete(event, player, challenge)));
   });
 }
 
@@ -117,8 +118,8 @@ function complete(event: SandboxEvent, player: { id: number }, challenge: Challe
 }
 
 /**
- * Returns the module's players by score, highest first. Of players with equal scores, the first to reach the score
- * leads.
+ * Returns the module's players by score, highest first. Of players with equal scores, the player who reached the score
+ * first ranks higher.
  */
 function ranking(event: SandboxEvent, moduleId: string) {
   const settings = findByIdOr404(challengeModulesOf(event), moduleId);
@@ -127,7 +128,8 @@ function ranking(event: SandboxEvent, moduleId: string) {
     const { module, points_awarded } = findByIdOr404(challengesOf(event), attempt.challenge);
     if (!attempt.correct || module !== settings.id) continue;
     const score = (scores.get(attempt.person) ?? 0) + points_awarded;
-    // Re-insert the player at the end, so that the map is sorted by the time of each player's latest points.
+    // Re-insert the player at the end, so that the map is ordered by when each player last scored. The sort below keeps
+    // this order for equal scores.
     scores.delete(attempt.person);
     scores.set(attempt.person, score);
   }

@@ -6,7 +6,7 @@ import { peopleOf } from '../../platform/people';
 import { pictures } from '../../platform/pictures';
 import { seededRandom } from '../../platform/random';
 
-/** Never return the whole record to a client, as it contains the code. */
+/** Never return the whole record to a client, because it contains the code that completes the challenge. */
 export interface SandboxChallenge extends Challenge {
   code: string;
 }

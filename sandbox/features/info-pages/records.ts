@@ -3,7 +3,7 @@ import { eventState } from '../../platform/event';
 import { MODULE_IDS } from '../../platform/module-ids';
 import { pictures } from '../../platform/pictures';
 
-/** An info page whose related pages are ids. */
+/** An info page as the sandbox stores it: `more` contains the ids of the related pages, not their records. */
 export type SandboxInfoPage = Omit<InfoPage, 'more'> & { more: number[] };
 
 function page(

@@ -15,17 +15,17 @@ const broadcastsByStream = eventState(() => new Map<number, Broadcast[]>());
 export const isOnAir = ({ status, complete }: LiveStream) => status === StreamStatusEnum.Active && !complete;
 
 /**
- * Returns the stream's broadcasts, oldest first. If the stream has gone on or off air since the last call, this call
- * first begins or ends a broadcast.
+ * Returns the stream's broadcasts, oldest first. Before that, begins a broadcast if the stream has gone on air, or ends
+ * the current broadcast if the stream has gone off air.
  */
 export function broadcastsOf(event: SandboxEvent, stream: LiveStream): Broadcast[] {
   const broadcasts = broadcastsByStream(event).get(stream.id) ?? [];
   broadcastsByStream(event).set(stream.id, broadcasts);
   const now = event.platform.now().toMillis();
-  const current = broadcasts.find(({ until }) => until === undefined);
-  // Let the broadcast begin a minute ago, so that its playlist is full immediately.
-  if (isOnAir(stream) && !current) broadcasts.push({ since: now - 60_000 });
-  if (!isOnAir(stream) && current) current.until = now;
+  const currentBroadcast = broadcasts.find(({ until }) => until === undefined);
+  // Date the start a minute back, so that the playlist immediately has all its segments.
+  if (isOnAir(stream) && !currentBroadcast) broadcasts.push({ since: now - 60_000 });
+  if (!isOnAir(stream) && currentBroadcast) currentBroadcast.until = now;
   return broadcasts;
 }
 
@@ -34,22 +34,22 @@ export const toCaptionPlaylist = (playlist: string) =>
   playlist.replace(/^#EXT-X-MAP:.*\n/m, '').replaceAll(/^(clip-\d)\.mp4$/gm, '$1.vtt');
 
 /**
- * Returns the playlist of the broadcast's latest segments, which repeat the clip. After the broadcast, the playlist is
- * closed.
+ * Returns a playlist of the broadcast's latest segments, which play the clip in a loop. Once the broadcast has ended,
+ * the playlist has an end marker, which makes players stop.
  */
 export function playlistOf({ since, until }: Broadcast, now: number): string {
   const end = Math.floor(((until ?? now) - since) / 1000 / SEGMENT_SECONDS);
-  const first = end - SEGMENTS_IN_PLAYLIST;
+  const firstSegment = end - SEGMENTS_IN_PLAYLIST;
   const segments = Array.from({ length: SEGMENTS_IN_PLAYLIST }, (_, index) => {
-    const part = (first + index) % SEGMENTS_IN_CLIP;
+    const part = (firstSegment + index) % SEGMENTS_IN_CLIP;
     return [...(part === 0 ? ['#EXT-X-DISCONTINUITY'] : []), `#EXTINF:${SEGMENT_SECONDS},`, `clip-${part}.mp4`];
   });
   return [
     '#EXTM3U',
     '#EXT-X-VERSION:7',
     `#EXT-X-TARGETDURATION:${SEGMENT_SECONDS}`,
-    `#EXT-X-MEDIA-SEQUENCE:${first}`,
-    `#EXT-X-DISCONTINUITY-SEQUENCE:${Math.ceil(first / SEGMENTS_IN_CLIP)}`,
+    `#EXT-X-MEDIA-SEQUENCE:${firstSegment}`,
+    `#EXT-X-DISCONTINUITY-SEQUENCE:${Math.ceil(firstSegment / SEGMENTS_IN_CLIP)}`,
     '#EXT-X-MAP:URI="clip-init.mp4"',
     ...segments.flat(),
     ...(until === undefined ? [] : ['#EXT-X-ENDLIST']),

@@ -14,7 +14,7 @@ export function liveStreamEndpoints({ api, site }: Routers): void {
   api.get('/live-streams/:id/get-playback-tokens/', (c) => {
     const { event } = c.var;
     const stream = findByIdOr404(liveStreamsOf(event), c.req.param('id'));
-    // A session's stream needs a login only if the event does.
+    // A stream without a session always requires a login. A session's stream requires a login only if the event does.
     if (!stream.agenda_session) requireLogin(c);
     return c.json(playbackTokens(event.platform, playbackId(event, stream)));
   });
@@ -25,7 +25,7 @@ export function liveStreamEndpoints({ api, site }: Routers): void {
     return c.json({ module: MODULE_IDS.liveStreams, streams } satisfies LiveStreamModuleSettings);
   });
 
-  /** Stands in for the staff's encoder. Developers begin and end broadcasts here. */
+  /** A page that simulates the staff's video encoder. Developers begin and end broadcasts here. */
   site.on(['GET', 'POST'], '/outside/encoder/:app/:id', (c) => {
     const event = valueOr404(c.var.platform.findEvent(c.req.param('app')));
     const stream = findByIdOr404(liveStreamsOf(event), c.req.param('id'));
@@ -41,8 +41,8 @@ export function liveStreamEndpoints({ api, site }: Routers): void {
     c.body('WEBVTT\n\n00:00.000 --> 00:04.000\nWhat the speaker says\n', 200, { 'Content-Type': 'text/vtt' }),
   );
 
-  // As on Mux, a live stream's URL returns a link to the current broadcast's playlist, or an error between broadcasts.
-  // Playlists of earlier broadcasts are closed, but players can still load them.
+  // As on Mux, a live stream's URL returns a playlist that links to the current broadcast's playlist. Between
+  // broadcasts, it returns an error. Players can still load the playlists of earlier broadcasts.
   site.get('/streams/:file{(?:live|replay)-[\\w-]+\\.m3u8}', (c) => {
     const file = c.req.param('file');
     const [, app = '', id] = /^\w+-(.+)-(\d+)\./.exec(file) ?? [];

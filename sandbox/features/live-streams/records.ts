@@ -4,7 +4,9 @@ import { pictures } from '../../platform/pictures';
 
 const liveId = (event: SandboxEvent, streamId: number) => `live-${event.name}-${streamId}`;
 
-/** Returns the stream's playback id, which changes when the stream is complete and players get its replay. */
+/**
+ * Returns the stream's playback id. When the stream is complete, the id changes, because players then load the replay.
+ */
 export const playbackId = (event: SandboxEvent, { id, complete }: LiveStream) =>
   complete ? `replay-${event.name}-${id}` : liveId(event, id);
 
@@ -12,8 +14,9 @@ export const playbackId = (event: SandboxEvent, { id, complete }: LiveStream) =>
 export const captionedStreamsOf = eventState(() => new Set<number>());
 
 /**
- * The streams of a current, a future and a past session, and a stream without a session. Only the last stream plays
- * without tokens. Sessions contain the same objects, so a change of a stream also changes its session.
+ * The streams of a current, a future and a past session, and a stream without a session. Only the stream without a
+ * session plays without playback tokens. Sessions contain these objects, not copies, so changing a stream also changes
+ * its session.
  */
 export const liveStreamsOf = eventState((event) => {
   const stream = (

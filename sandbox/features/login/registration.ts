@@ -19,7 +19,7 @@ function mailVerificationLink(event: SandboxEvent, person: SandboxPerson): void 
   mailLink(event, person, 'Verify your email address', `verify/${issueOneTimeToken(event, person, 'verify')}`);
 }
 
-/** Registers accounts, and e-mails links to verify an e-mail address or to reset a password. */
+/** Adds the endpoints that register accounts, and that e-mail links to verify an address or to reset a password. */
 export function registrationEndpoints({ open, openV2, root }: Routers): void {
   open.post('/check-email/', async (c) => {
     const { email } = await readBody(c, { email: 'string' });

@@ -10,7 +10,7 @@ const pin = (id: number, location_name: string): Location => ({
   map: VENUE_MAP,
 });
 
-/** The sessions' locations. All maps, pins and locations without a map need different ids. */
+/** The sessions' locations. Their ids must differ from the ids of all maps and of all other pins. */
 export const LOCATIONS = {
   hall: pin(11, 'Harbour Hall'),
   studio: pin(12, 'Canal Studio'),

@@ -23,9 +23,9 @@ function fallsOn(pattern: string, day: Date): boolean {
 export function occurrencesOf(meeting: SandboxMeeting): SandboxMeeting[] {
   if (!isSeries(meeting)) return [meeting];
   const { id, exceptions, responses, annotations, ...fields } = meeting;
-  const first = Date.parse(meeting.start);
+  const firstStart = Date.parse(meeting.start);
   const length = Date.parse(meeting.end) - Date.parse(meeting.start);
-  return Array.from({ length: LONGEST_SERIES_DAYS }, (_, day) => first + day * DAY_MS)
+  return Array.from({ length: LONGEST_SERIES_DAYS }, (_, day) => firstStart + day * DAY_MS)
     .filter((start) => fallsOn(meeting.recurrence_pattern ?? '', new Date(start)))
     .map(toIso)
     .filter((start) => !meeting.last_spawn_date || start.slice(0, 10) <= meeting.last_spawn_date)
@@ -60,8 +60,8 @@ export function meetingsWithoutGuests(event: SandboxEvent, personId: number): Sa
 }
 
 /**
- * Splits the window into slots. A new slot begins wherever a meeting or an unavailable time of these people begins or
- * ends.
+ * Splits the time window into slots. A new slot begins wherever a meeting or an unavailable time of these people begins
+ * or ends.
  */
 export function availabilitySlotsOf(
   event: SandboxEvent,
@@ -87,13 +87,13 @@ export function availabilitySlotsOf(
   return slotStarts.map((slotStart, index) => {
     const covers = ({ start, end }: { start: string; end: string }) =>
       Date.parse(start) <= slotStart && slotStart < Date.parse(end);
-    const taken = [...blocked, ...booked].filter(covers);
+    const takenTimes = [...blocked, ...booked].filter(covers);
     return {
       start: toIso(slotStart),
       end: toIso(slotStarts[index + 1] ?? windowEnd),
       free: !blocked.some(covers),
       meeting_id: booked.find(covers)?.id ?? null,
-      users: personIds.map((user_id) => ({ user_id, available: !taken.some(({ person }) => person === user_id) })),
+      users: personIds.map((user_id) => ({ user_id, available: !takenTimes.some(({ person }) => person === user_id) })),
     };
   });
 }

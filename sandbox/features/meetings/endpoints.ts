@@ -55,8 +55,8 @@ export function meetingEndpoints({ api }: Routers): void {
     return c.json(invite(c, await detachOccurrence(c), invited_users));
   });
 
-  // Each endpoint exists twice. Without "recurring" in its path, it changes a meeting or a whole series. With
-  // "recurring", it changes only the occurrence that the body names.
+  // The loop adds each endpoint twice. Without "recurring" in its path, the endpoint changes a meeting or a whole
+  // series. With "recurring", it changes only the occurrence that the body's `orig_start` names.
   for (const [base, findTarget] of [
     ['/mbookings', findMeeting],
     ['/mbookings/recurring', detachOccurrence],
@@ -137,8 +137,8 @@ function findOccurrence(c: Request, seriesId: string | undefined, origStart: str
 }
 
 /**
- * Returns the occurrence that the request names. Stores it as an exception first, so that changes don't affect the
- * series.
+ * Returns the occurrence that the body's `orig_start` names. Before that, stores it as an exception to its series, so
+ * that changes to the occurrence don't affect the series.
  */
 async function detachOccurrence(c: Request): Promise<SandboxMeeting> {
   const { orig_start } = await readBody(c, { orig_start: 'string' });

@@ -28,7 +28,7 @@ export interface SandboxMeeting extends Pick<
   owner: number;
   company_id?: number | null;
   rondelo_room_id?: number | null;
-  /** By person id. The organiser is first. */
+  /** Each participant's response, by person id. The organiser comes first. */
   responses: Map<number, MeetingResponse>;
   annotations: Map<number, UserMeetingBody>;
   /** The occurrences that differ from their series, by `orig_start`. Null: a cancelled occurrence. */
@@ -104,10 +104,10 @@ function seedMeetings(event: SandboxEvent): SandboxMeeting[] {
   ];
 }
 
-/** Single meetings, and series without their occurrences. */
+/** Single meetings and series. Use `occurrencesOf` to get the occurrences of a series. */
 export const meetingsOf = eventState(seedMeetings);
 
-/** The times at which people said that they are not available. */
+/** The times that people have marked as unavailable. */
 export const unavailableTimesOf = eventState((event) => [
   { person: CAST.maya.id, start: event.at(0, '12:30'), end: event.at(0, '13:30') },
   { person: CAST.tom.id, start: event.at(0, '17:00'), end: event.at(0, '19:00') },

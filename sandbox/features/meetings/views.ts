@@ -7,7 +7,7 @@ import { roomsOf } from '../rooms/records';
 import { byStart, confirmedMeetings, isSeries, occurrencesOf, meetingsWithoutGuests } from './calendar';
 import { MEETING_TAGS, meetingsOf, type SandboxMeeting } from './records';
 
-/** Returns the meeting with the viewer's own notes and tags. */
+/** Returns the meeting as the API sends it to the viewer, with the viewer's own notes and tags. */
 export function toMeetingRecord(
   event: SandboxEvent,
   meeting: SandboxMeeting,
@@ -16,7 +16,7 @@ export function toMeetingRecord(
   const { owner, company_id, rondelo_room_id, responses, annotations, exceptions, ...fields } = meeting;
   const company = companiesOf(event).find(({ id }) => id === company_id);
   const room = roomsOf(event).find(({ id }) => id === rondelo_room_id);
-  const own = annotations.get(viewerId);
+  const annotation = annotations.get(viewerId);
   return {
     ...fields,
     owner_id: String(owner),
@@ -26,8 +26,8 @@ export function toMeetingRecord(
       const person = personById(event, id);
       return { ...inlinePerson(person), meeting_booking_allowed: person.meeting_booking_allowed, response };
     }),
-    notes: own?.notes ?? '',
-    tags: MEETING_TAGS.filter(({ id }) => own?.tags.includes(id)),
+    notes: annotation?.notes ?? '',
+    tags: MEETING_TAGS.filter(({ id }) => annotation?.tags.includes(id)),
     is_recurring: isSeries(meeting) || !!meeting.recurrence_parent_id,
   };
 }
@@ -40,7 +40,7 @@ export function meetingList(
 ): SandboxMeeting[] {
   const hasEnded = (meeting: SandboxMeeting) =>
     occurrencesOf(meeting).every(({ end }) => Date.parse(end) < Date.parse(event.now()));
-  const open = meetingsOf(event)
+  const openMeetings = meetingsOf(event)
     .filter((meeting) => !hasEnded(meeting))
     .sort(byStart);
   switch (status) {
@@ -51,11 +51,16 @@ export function meetingList(
     case 'COMPLETED':
       return confirmedMeetings(event, personId, expand).filter(hasEnded).reverse();
     case 'SENT':
-      return open.filter(({ owner, responses }) => owner === personId && [...responses.values()].includes('RECEIVED'));
+      return openMeetings.filter(
+        ({ owner, responses }) => owner === personId && [...responses.values()].includes('RECEIVED'),
+      );
     case 'RECEIVED': {
       const isPending = ({ responses }: SandboxMeeting) => responses.get(personId) === 'RECEIVED';
-      // A person may be invited to only some occurrences of a series.
-      return open.flatMap((meeting) => (isPending(meeting) ? meeting : occurrencesOf(meeting).filter(isPending)));
+      // If the person has no pending invitation to the series, look for pending occurrences, because a person may be
+      // invited to only some of them.
+      return openMeetings.flatMap((meeting) =>
+        isPending(meeting) ? meeting : occurrencesOf(meeting).filter(isPending),
+      );
     }
     default:
       return throwHttpError(400, { status: ['Not a valid choice.'] });

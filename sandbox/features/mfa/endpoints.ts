@@ -16,8 +16,8 @@ const factorsOf = (c: Context<EventEnv>) => secondFactorsOf(c.var.event, require
 const withoutKey = ({ id, device_name, date_added }: MfaDevice): MfaDevice => ({ id, device_name, date_added });
 
 /**
- * Returns the user's second factors, to which a device or an e-mailed code can then be added. Rejects the request if
- * the login still awaits a second factor and the user already has a device.
+ * Returns the user's second factors, for requests that add a device or e-mail a code. Rejects users who have a device
+ * already, if this login still awaits its second factor.
  */
 function factorsToExtend(c: Context<EventEnv>) {
   const factors = factorsOf(c);
@@ -27,8 +27,8 @@ function factorsToExtend(c: Context<EventEnv>) {
 }
 
 /**
- * Marks the login's second factor as verified, and returns the signature that proves it. Only logins that required a
- * second factor must send the signature.
+ * Marks the login's second factor as verified, and returns the signature that proves it. If the login required a second
+ * factor, later requests must send this signature.
  */
 function verifyLogin(login: Login): string {
   const otpSignature = randomUUID();

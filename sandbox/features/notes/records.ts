@@ -5,7 +5,7 @@ import { personById } from '../../platform/people';
 import { pictures } from '../../platform/pictures';
 import { sessionsOf } from '../agenda/records';
 
-/** Returns the fields that link a note to a session, or no fields if the session doesn't exist. */
+/** Returns the fields that link a note to its session, or no fields if the session doesn't exist. */
 export function sessionNoteFields(event: SandboxEvent, sessionId: number | null | undefined): Partial<Note> {
   const session = sessionsOf(event).find(({ id }) => id === sessionId);
   if (!session) return {};

@@ -62,8 +62,10 @@ export function pollAnswerEndpoints({ api }: Routers): void {
     const { event, login } = c.var;
     const { id } = pollById(event, c.req.param('id'));
     const objectId = Number(c.req.query('object_id')) || null;
-    const own = responsesBy(event, login, c.req.query('anonymous_id'));
-    return c.json(valueOr404(own.findLast(({ poll, object_id }) => poll === id && (!login || object_id === objectId))));
+    const ownResponses = responsesBy(event, login, c.req.query('anonymous_id'));
+    return c.json(
+      valueOr404(ownResponses.findLast(({ poll, object_id }) => poll === id && (!login || object_id === objectId))),
+    );
   });
 
   api.get('/polls/:id/total-vote-count/', (c) => {
@@ -89,12 +91,12 @@ export function pollAnswerEndpoints({ api }: Routers): void {
       object_id: body.object_id ?? null,
       response_obj: { response },
     };
-    const earlier = responsesBy(event, login, body.anonymous_id).find(
+    const earlierResponse = responsesBy(event, login, body.anonymous_id).find(
       ({ poll, object_id }) => poll === answer.poll && object_id === answer.object_id,
     );
-    if (earlier) Object.assign(earlier, answer);
+    if (earlierResponse) Object.assign(earlierResponse, answer);
     else pollResponsesOf(event).push(answer);
-    event.publish(earlier ? 'pollresponse.update' : 'pollresponse.create', answer);
+    event.publish(earlierResponse ? 'pollresponse.update' : 'pollresponse.create', answer);
     return c.json(answer, 201);
   });
 

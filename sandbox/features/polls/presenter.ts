@@ -23,7 +23,7 @@ function controlsOf(event: SandboxEvent, id: string): [label: string, changes: P
   ];
 }
 
-/** Stands in for the staff's remote control. Developers run a live poll here. */
+/** Adds a page that simulates the staff's remote control. Developers run a live poll there. */
 export function presenterEndpoints({ site }: Routers): void {
   site.on(['GET', 'POST'], '/outside/presenter/:app/:id', (c) => {
     const { app, id } = c.req.param();

@@ -51,7 +51,7 @@ export const pollResponsesOf = eventState((): StoredResponse[] => {
   }));
 });
 
-/** The number of votes that a person has on a poll, if it isn't one. */
+/** How many votes a person may cast in a poll. People without an entry have one vote. */
 export const voteAllowancesOf = eventState((): { poll: number; person: number; votes: number }[] => [
   { poll: 51, person: CAST.priya.id, votes: 3 },
   { poll: 71, person: CAST.maya.id, votes: 4 },

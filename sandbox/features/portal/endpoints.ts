@@ -33,7 +33,7 @@ export function portalEndpoints({ api, site }: Routers): void {
     if (!login && privacy === 'public') return c.json({});
 
     const visitor = requireLogin(c);
-    // A login at the portal doesn't replace the second factor that a secure event requires.
+    // Reject the visitor, because a login at the portal doesn't replace the second factor that a secure event requires.
     if (privacy === 'secure') throwHttpError(403, 'This event is not open to visitors of the portal.');
     const person = personByEmail(child, visitor.person.email);
     if (person) c.header('Authorization', `Token ${platform.logins.handOver(visitor, child, person)}`);

@@ -1,7 +1,7 @@
 import { readBody, throwHttpError } from '../../http/requests';
 import type { Routers } from '../../http/routers';
 
-// Firebase's own error messages.
+// Rejects a token with the error message that Firebase sends.
 const rejectToken = (message: 'INVALID_CUSTOM_TOKEN' | 'INVALID_ID_TOKEN' | 'INVALID_REFRESH_TOKEN') =>
   throwHttpError(400, { error: { code: 400, message } });
 

@@ -45,12 +45,12 @@ export function qandaEndpoints({ api }: Routers): void {
     const qanda = findByIdOr404(qandasOf(event), c.req.param('id'));
     const { text, ...body } = await readBody(c, { text: 'string', asked_by: 'number?', anonymous_id: 'string?' });
     const { person: asked_by, anonymous_id } = participantOf(login, body.asked_by, body.anonymous_id);
-    const earlier = questionsOf(event).filter(
+    const earlierQuestions = questionsOf(event).filter(
       (other) => other.qanda === qanda.id && other.asked_by === asked_by && other.anonymous_id === anonymous_id,
     );
     if (qanda.login_required && !login) throwHttpError(400, 'Log in to ask a question here.');
     if (!text.trim() || text.length > 512) throwHttpError(400, 'A question takes between 1 and 512 characters.');
-    if (qanda.questions_limit && earlier.length >= qanda.questions_limit)
+    if (qanda.questions_limit && earlierQuestions.length >= qanda.questions_limit)
       throwHttpError(400, 'You have no questions left.');
 
     const fields = { qanda: qanda.id, text, asked_by, anonymous_id, is_visible: !qanda.is_moderated };

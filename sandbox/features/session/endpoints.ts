@@ -7,11 +7,11 @@ import { asScheduledItem, scheduleOf, sessionsOf } from '../agenda/records';
 export function sessionEndpoints({ api }: Routers): void {
   api.get('/modules/:module/agenda/sessions/whats-next/', (c) => {
     const { event, login } = c.var;
-    const own = login ? scheduleOf(event, login.person) : [];
-    const others = sessionsOf(event).filter(({ id }) => !login?.person.personal_agenda.includes(id));
+    const ownSchedule = login ? scheduleOf(event, login.person) : [];
+    const otherSessions = sessionsOf(event).filter(({ id }) => !login?.person.personal_agenda.includes(id));
     return c.json({
-      scheduled_items: filterByStartRange(c, own),
-      sessions: filterByStartRange(c, others).map(asScheduledItem),
+      scheduled_items: filterByStartRange(c, ownSchedule),
+      sessions: filterByStartRange(c, otherSessions).map(asScheduledItem),
     } satisfies NowNextResponse);
   });
 

@@ -10,8 +10,8 @@ const ENTITIES = new Map<string, ZoomEntity>([
 ]);
 
 /**
- * Stands in for the page that embeds Zoom. It confirms each configuration that the app sends, and its button asks the
- * app for a new signature.
+ * Simulates the page that embeds Zoom. It confirms each configuration that the app sends, and its button asks the app
+ * for a new signature.
  */
 const EMBED_PAGE = `<p role="status">Connecting…</p>
 <button type="button">Renew the signature</button>
@@ -41,7 +41,7 @@ export function zoomEndpoints({ api, site }: Routers): void {
     return c.json({ signature: randomUUID(), pv_jwt_token: randomUUID() } satisfies ZoomSignatureResponse);
   });
 
-  // Serve the embed page at "/", because the app accepts messages only if the page's URL is a plain origin.
+  // Serve the embed page at "/", because the app compares the origin of the page's messages with the page's whole URL.
   site.get('/', async (c, next) => {
     const isFramed = c.req.header('Sec-Fetch-Dest') === 'iframe';
     if (isFramed && new URL(c.req.url).origin === c.var.platform.thirdPartyOrigin) {

@@ -2,7 +2,7 @@ import type { TrackingTag } from '@core/tracking/tag-manager/tracking-tag.model'
 import type { Routers } from '../../http/routers';
 import { eventState } from '../../platform/event';
 
-/** Empty until a journey adds tags, so that developers don't contact real trackers. */
+/** Empty until a test adds tags, so that the app doesn't contact real trackers when developers run it. */
 export const trackingTagsOf = eventState((): TrackingTag[] => []);
 
 export function trackingEndpoints({ open }: Routers): void {

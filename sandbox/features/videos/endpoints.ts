@@ -38,11 +38,12 @@ export function videoEndpoints({ api, site }: Routers): void {
     const uploads = pendingUploadsOf(event);
     const { id } = findByIdOr404(videosOf(event), c.req.param('id'));
     const upload = uploads.get(id);
-    // If the upload is complete already, the client resends the last chunk because the response was lost.
+    // Without a pending upload, this is the last chunk of a complete upload. The client resends it, because it got no
+    // response.
     if (!upload) return c.body(null, 200);
     const [first = 0, last = 0, total = 0] = c.req.header('Content-Range')?.match(/\d+/g)?.map(Number) ?? [];
     const { byteLength } = await c.req.arrayBuffer();
-    // Accept a chunk that was received before, because the client resends a chunk if the response was lost.
+    // Accept a chunk that was received before, because the client resends a chunk if it got no response.
     if (first > upload.receivedBytes || first + byteLength !== last + 1)
       throwHttpError(400, 'The chunk is out of place.');
     upload.receivedBytes = last + 1;
