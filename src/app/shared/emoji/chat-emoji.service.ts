@@ -1,6 +1,6 @@
 import { Service } from '@angular/core';
 
-// The order matters, since `>:(` contains `:(`.
+// `>:(` must come before `:(`, because it contains `:(`.
 const EMOTICONS: [RegExp, string][] = [
   [/>:\(/g, '😠'],
   [/:-?\)/g, '🙂'],
