@@ -19,7 +19,10 @@ import { OpenAgendaFilterComponent } from './open-agenda-filter.component';
 import { OpenModuleComponent } from './open-module.component';
 import { TagComponent } from './tag.component';
 
-/** `pv-custom-html-element` must be last. Its component removes its content from the document until it is rendered, so elements in the content would not be found. */
+/**
+ * `pv-custom-html-element` must be last. Its component removes its content from the document until it is rendered, so
+ * elements in the content would not be found.
+ */
 const COMPONENTS = new Map<string, Type<unknown>>([
   ['pv-open-module', OpenModuleComponent],
   ['pv-countdown-timer', CountdownTimerComponent],

@@ -1,7 +1,10 @@
 import { Directive, ElementRef, inject } from '@angular/core';
 import { ChatEmojiService } from './chat-emoji.service';
 
-/** `execCommand` is deprecated, but browsers still support it. Any other way to insert text would break the browser's Undo. */
+/**
+ * `execCommand` is deprecated, but browsers still support it. Any other way to insert text would break the browser's
+ * Undo.
+ */
 const editor: { execCommand(command: 'insertText', showUi: false, text: string): boolean } = document;
 
 /** Replaces emoticons with emoji while the user types, except during IME composition. */

@@ -31,7 +31,8 @@ export const moduleGuard: CanActivateFn = (route) => {
   const store = inject(Store);
   const toast = inject(ToastService);
   const fallback = cancelOrRedirectToApp(route);
-  // `replaceUrl` is set if `/modules/{id}` is already in the browser's history. The module's page must then replace this history entry. Otherwise, Back would lead here again.
+  // `replaceUrl` is set if `/modules/{id}` is already in the browser's history. The module's page must then replace
+  // this history entry. Otherwise, Back would lead here again.
   const navigation = router.currentNavigation();
   const replaceUrl = navigation?.extras.replaceUrl;
   const info = navigationInfoOf(navigation);

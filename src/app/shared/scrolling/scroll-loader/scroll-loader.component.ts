@@ -59,8 +59,8 @@ export class ScrollLoaderComponent {
   /** Set if the list shows its own placeholders while it loads. This component then takes no space. */
   readonly hideSpinner = input(false, { transform: booleanAttribute });
   /**
-   * Whether the last page has failed. By default, a page counts as failed if `rows` hasn't changed after loading. Set this if a page may add no rows, or if
-   * `rows` also changes for other reasons.
+   * Whether the last page has failed. By default, a page counts as failed if `rows` hasn't changed after loading. Set
+   * this if a page may add no rows, or if `rows` also changes for other reasons.
    */
   readonly failed = input<boolean>();
   readonly loadMore = output();
