@@ -20,8 +20,8 @@ import { OpenModuleComponent } from './open-module.component';
 import { TagComponent } from './tag.component';
 
 /**
- * `pv-custom-html-element` must be last. Its component removes its content from the document until it is rendered, so
- * elements in the content would not be found.
+ * `pv-custom-html-element` must be last. The content of this element is removed from the document until the component
+ * is rendered, so embedded elements in the content would not be found.
  */
 const COMPONENTS = new Map<string, Type<unknown>>([
   ['pv-open-module', OpenModuleComponent],
