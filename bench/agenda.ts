@@ -42,7 +42,8 @@ function measure(browser: Browser, roomCount: number): Promise<Record<string, nu
 async function tapThrough(page: Page, origin: string, view: keyof typeof CARDS): Promise<Record<string, number>> {
   const card = CARDS[view];
   await page.goto(`${origin}/large/modules/2/agenda/list?activeView=${view}`);
-  // Only tomorrow and the day after are measured, since they have no past sessions at any time of day.
+  // Measures only tomorrow and the day after. Unlike today, these days never have past sessions, so the time of day
+  // doesn't matter.
   for (const step of ['next', 'next', 'previous']) {
     await page.locator(card).first().waitFor();
     await page.getByLabel(`Go to ${step} date`).click();

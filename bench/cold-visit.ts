@@ -20,7 +20,7 @@ const PATHS = { agenda: '/demo/modules/2/agenda/list', event: '/demo' };
 /** On an older phone, running the scripts takes longer than downloading them. */
 const OLD_PHONE_SLOWDOWN = 8;
 
-/** Runs in the page before the app: marks the moment at which the content has been painted. */
+/** Runs in the page before the app: stores the time at which the content has been painted. */
 function markContent(content: string): void {
   void whenPainted(() => !!document.querySelector(content)).then(
     (time) => (document.body.dataset['painted'] = String(time)),
@@ -31,7 +31,7 @@ function markContent(content: string): void {
 async function open(page: Page, address: string) {
   await page.goto(address, { waitUntil: 'commit' });
   await waitForElement(page, 'body[data-painted]');
-  // Waits, since the browser lists a file only once it has loaded.
+  // Waits for files that are still loading, because the browser lists a file only once it has loaded.
   await page.waitForTimeout(1500);
   return page.evaluate(() => {
     const time = Number(document.body.dataset['painted']);

@@ -36,8 +36,8 @@ interface HeapSnapshot {
 }
 
 /**
- * Returns the reachable bytes in the JavaScript heap. Excludes compiled code, since the engine optimises more with each
- * round.
+ * Returns the reachable bytes in the JavaScript heap. Excludes compiled code, because the engine optimises more code
+ * with each round.
  */
 async function heapOf(devTools: CDPSession): Promise<number> {
   const chunks: string[] = [];
@@ -74,8 +74,8 @@ async function visitPages(page: Page, rounds: number): Promise<void> {
 }
 
 /**
- * Compares the resources in use after 30 rounds through the main pages with those after 3. Runs once, since the values
- * hardly vary.
+ * Compares the resources in use after 30 rounds through the main pages with those after 3. Runs once, because the
+ * values hardly vary.
  */
 export const endurance: Suite = (browser) =>
   withSandbox((sandbox) =>
@@ -91,7 +91,7 @@ export const endurance: Suite = (browser) =>
         // Waits for timers that end by themselves. The longest is that of a screen reader's announcement.
         await page.waitForTimeout(6500);
         await devTools.send('HeapProfiler.collectGarbage');
-        // Collects garbage twice, since the first collection leaves a varying number of the last page's nodes.
+        // Collects garbage twice, because the first collection leaves a varying number of the last page's nodes.
         await page.waitForTimeout(300);
         await devTools.send('HeapProfiler.collectGarbage');
         const { nodes, jsEventListeners } = await devTools.send('Memory.getDOMCounters');

@@ -47,7 +47,9 @@ export async function withSandbox<Result>(
 
 export interface PhoneOptions {
   onHallWifi: boolean;
-  /** How many times slower the processor is. Set to 1 if no times are measured. */
+  /**
+   * How many times slower the simulated processor is than the real one. Set to 1 if the benchmark measures no times.
+   */
   slowdown?: number;
   serviceWorkers?: 'allow' | 'block';
 }
@@ -103,7 +105,7 @@ export async function waitForElement(page: Page, selector: string): Promise<void
  * that existed before the tap, unless their text has changed.
  */
 export async function measureTap(target: Locator, result: string): Promise<number> {
-  // Lets the work of the previous step finish, so that it doesn't count for this tap.
+  // Lets the work of the previous step finish, so that this work doesn't delay the tap.
   await target.page().waitForTimeout(700);
   const watch = await target.page().evaluateHandle((selector) => {
     const painted = new Promise<number>((resolve) => {

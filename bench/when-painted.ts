@@ -10,7 +10,7 @@ export function provideWhenPainted(): void {
       const afterPaint = new MessageChannel();
       afterPaint.port1.onmessage = () => resolve(performance.now());
       // A `ResizeObserver` runs between a frame's layout and its paint. `requestAnimationFrame` could measure the next
-      // frame instead, since the app often renders in an animation frame itself.
+      // frame instead, because the app often renders in an animation frame itself.
       const beforePaint = new ResizeObserver(() => {
         beforePaint.disconnect();
         afterPaint.port2.postMessage(null);

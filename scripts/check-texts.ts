@@ -37,7 +37,8 @@ for (const [language, table] of readTranslations()) {
       problems.push(`${language}.json: ${key} should hold exactly "${placeholdersOf(original)}"`);
     }
     const count = text.split('|').length;
-    // Two forms are enough if the language needs a third only in some texts.
+    // A text may have only one or two plural forms, even if its language has more. Otherwise, the text must have all of
+    // them.
     if (count > 2 ? count !== forms : count > forms) {
       problems.push(`${language}.json: ${key} has ${count} forms, where the language takes ${forms}`);
     }

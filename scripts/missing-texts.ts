@@ -1,4 +1,4 @@
-// Lists the missing texts of each language. This is never an error, since the app shows these texts in English.
+// Lists the missing texts of each language. This is never an error, because the app shows these texts in English.
 import english from '../src/assets/i18n/en.json';
 import { readTranslations } from './lib/translations';
 

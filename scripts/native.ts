@@ -13,13 +13,14 @@ const IOS_PERMISSION_TEXTS = {
 };
 // `audio` lets videos continue in picture-in-picture.
 const IOS_BACKGROUND_MODES = ['audio', 'remote-notification'];
-// The same version as for the web, see `.browserslistrc`.
+// The oldest iOS version that the app supports in a browser, too, see `.browserslistrc`.
 const IOS_MIN_VERSION = 17;
 
 const ANDROID_PERMISSIONS = ['CAMERA', 'MODIFY_AUDIO_SETTINGS', 'POST_NOTIFICATIONS', 'RECORD_AUDIO'];
-// The plugins' libraries may add these permissions. They are removed, since the app never uses the location.
+// The plugins' libraries may add these permissions. They are removed, because the app never uses the location.
 const ANDROID_UNUSED_PERMISSIONS = ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'];
-// Declared as optional. Otherwise, the camera permission or a library could make the store require them.
+// Declares this hardware as optional. Otherwise, because of the camera permission or a library, the store could hide
+// the app from devices without it.
 const ANDROID_OPTIONAL_FEATURES = ['camera', 'camera.autofocus'];
 // The barcode scanner and the in-app browser need Android 8.
 const ANDROID_MIN_SDK = 26;
@@ -55,7 +56,8 @@ function addToArray(path: string, key: string, values: readonly string[]): void 
   );
 }
 
-// Excludes the push service's code for locations. Apple requires a reason for it, even if the app never uses it.
+// Excludes the push service's code that reads the location. Apple requires a reason for such code, even if the app
+// never runs it.
 process.env['ONESIGNAL_DISABLE_LOCATION'] = 'true';
 
 await runStep('Production build', 'tsx', 'scripts/build.ts');
@@ -68,7 +70,7 @@ const manifest = 'android/app/src/main/AndroidManifest.xml';
 edit(manifest, (text) =>
   text
     .replace(/<manifest(?![^>]*xmlns:tools)/, '$& xmlns:tools="http://schemas.android.com/tools"')
-    // Disables backups. Otherwise, a new installation could start with a login that has ended since the backup.
+    // Disables backups. Otherwise, a new installation could restore a login that has ended after the backup.
     .replace('android:allowBackup="true"', 'android:allowBackup="false" tools:replace="android:allowBackup"')
     // `allowBackup` doesn't prevent a transfer to a new phone, so these rules exclude all data.
     .replace(/<application(?![^>]*dataExtractionRules)/, '$& android:dataExtractionRules="@xml/data_extraction_rules"'),
@@ -98,7 +100,7 @@ addMissing(
     ),
   ]),
 );
-// Lets the system's share dialog read downloads, which are saved among the app's own files.
+// Lets the system's share dialog read downloaded files, which are saved among the app's own files.
 addMissing('android/app/src/main/res/xml/file_paths.xml', '</paths>', {
   'files-path': '<files-path name="files" path="." />',
 });

@@ -21,7 +21,7 @@ const sandbox = await startSandboxOnPort({
   app: { devServerPort, firstScript: () => buildPreloadScript({ main: 'main.js' }) },
 });
 
-// With the API of another server, the app uses the deployment's settings instead of the sandbox's.
+// If `API_URL` names another server, the app uses the deployment's settings instead of the sandbox's.
 const { API_URL } = process.env;
 if (API_URL) sandbox.config = { ...settings, API_URL };
 const options = API_URL ? ['--build-target=app:build:development'] : [];

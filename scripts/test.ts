@@ -29,7 +29,7 @@ if (!isFullRun && selectedFiles.length === 0)
 
 if (runsStage('checks') && (isFullRun || onlyChecks)) {
   const checks = isFullRun ? checkAll() : checkFiles(selectedFiles);
-  // The build runs in parallel, since most checks use only one processor each.
+  // The build runs in parallel, because most checks use only one processor each.
   const build = isFullRun && !onlyChecks ? tryStep('Production build', 'tsx', 'scripts/build.ts') : true;
   const passed = await Promise.all([checks, build]);
   if (passed.flat().includes(false)) process.exit(1);
@@ -38,7 +38,7 @@ if (runsStage('checks') && (isFullRun || onlyChecks)) {
 const withUnits = runsStage('unit') && (isFullRun || testsIn('src').length > 0);
 const withJourneys = runsStage('journeys') && (isFullRun || testsIn('e2e').length > 0);
 if (withUnits || withJourneys) await ensureChromium();
-// The journeys' build uses the processors that the unit tests leave.
+// The build for the journeys runs in parallel with the unit tests, which don't use all processors.
 await Promise.all([
   withUnits && runStep('Unit tests', 'ng', 'test', ...testsIn('src').map((path) => `--include=${path}`)),
   withJourneys && buildPreview(),
@@ -48,9 +48,9 @@ if (withJourneys) {
   const passed = await tryStep('Journeys', 'playwright', 'test', ...testsIn('e2e'));
   if (!passed) {
     const failed = failedJourneys();
-    // The run itself failed to start, and has printed the reason.
+    // If no journey has failed, Playwright itself couldn't run them, and has printed the reason.
     if (failed === 0) process.exit(1);
-    // Reruns a few failed journeys one at a time, since a dialog may open late on a busy machine. The output names
+    // Reruns a few failed journeys one at a time, because a dialog may open late on a busy machine. The output names
     // them, so that they can be fixed. If many fail, the cause may be a fault that shows only under load.
     if (failed > MAX_RERUNS) exitWithError(`More than ${MAX_RERUNS} journeys have failed.`);
     await runStep('Journeys that failed at first', 'playwright', 'test', '--last-failed', '--workers=1', '-x');

@@ -25,7 +25,8 @@ import { prefetcherFor } from '@shell/routes/first-requests';
 declare const SCRIPTS: [main: string, frame: string[], files: string[], pages: [page: string, places: number[]][]];
 
 /**
- * After this, the main script is requested again. By then, it has usually loaded, and the second request costs nothing.
+ * The delay until `ensureMain` requests the main script again. By then, the script has usually loaded, and the second
+ * request costs nothing.
  */
 const MAIN_RETRY_DELAY_MS = 2000;
 /** The time after which the app resends a request without a response. */
@@ -36,18 +37,21 @@ const [main, frame, files, pages] = SCRIPTS;
 const KINDS: Partial<Record<string, string>> = MODULE_ROUTE_PATHS;
 // From now on, this script ensures that the app starts, instead of the watchdog in `index.html`.
 stopStartWatchdog();
-// For example, "demo", "modules", "2", "agenda" and "list", or "demo", "user" and "notes".
+// The segments of the URL, such as "demo", "modules", "2", "agenda" and "list", or "demo", "user" and "notes".
 const [, app = '', area = '', idOrPage = '', kind = '', subpage = ''] = location.pathname.split('/');
 const search = new URLSearchParams(location.search);
 
-/** Whether the user returns from an identity provider, and the app must complete the login first. */
+/**
+ * Whether the user returns from an identity provider. The app must then complete the login before it opens a page, so
+ * neither the home page nor the login page is prefetched.
+ */
 const isSigningOn = search.has(SSO_TOKEN_PARAM);
 
 const hasWorker = !!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller;
 /**
  * Resolves when the page's code may be fetched. On a first visit, an earlier fetch would slow down the app's own
- * script. That script takes about a quarter longer than the main one. After a third of this difference, the page's code
- * follows without a gap.
+ * script, which loads in parallel with the main script. That script takes about a quarter longer than the main script.
+ * So the page's code is fetched after a third of this difference, and arrives right after the app's own script.
  */
 const codeIsDue = new Promise<void>((resolve) => {
   if (hasWorker) resolve();
@@ -66,7 +70,7 @@ async function fetchCode(hrefs: string[]): Promise<void> {
     document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }));
 }
 
-/** Prefetches the code of a page. Uses the first of the names that a page has. */
+/** Prefetches the code of a page. Uses the first of the given names for which there is a page. */
 function fetchPage(...names: string[][]): void {
   const byPage = new Map(pages);
   const places = names.map((name) => byPage.get(name.join('/'))).find(Boolean) ?? [];
@@ -95,7 +99,7 @@ function commonHeaders(): Record<string, string> {
 }
 
 const fetchResponse = (url: string, headers: Record<string, string>): PrefetchedResponse =>
-  // Without the browser's cache, like the app's own requests.
+  // Bypasses the browser's cache, like the app's own requests.
   fetch(url, { cache: 'no-store', headers })
     .then(async (response) =>
       response.ok
@@ -107,7 +111,7 @@ const fetchResponse = (url: string, headers: Record<string, string>): Prefetched
 const NEVER_SETTLES = new Promise<never>(() => undefined);
 
 /**
- * Whether the app has used a prefetched response. It then sends all further requests itself, and this script sends
+ * Whether the app has used a prefetched response. The app then sends all further requests itself, and this script sends
  * none.
  */
 let hasAppTakenOver = () => false;
@@ -129,8 +133,8 @@ async function findUserHeaders(apiUrl: string, settings: Promise<AppSettings>) {
   const token = login && isIssuedBy(apiUrl, login) ? login.auth?.token : undefined;
   const signature = token && findOtpSignature(read, apiUrl, app, portalOf());
   let language = textOf(read(START_STORAGE_KEYS.language(app)));
-  // After the first visit, the device knows the language and whether the event is public. Then there is no need to wait
-  // for the settings.
+  // Waits for the event's settings only if necessary. After a first visit, the device usually knows the language, and
+  // whether the event is public.
   if (!language || !(token || read(isOpen))) {
     const { languages, privacy } = await settings;
     if (!token && privacy !== 'public') return undefined;
@@ -156,13 +160,14 @@ async function prefetchModule(
 }
 
 /**
- * At the event's own URL, prefetches its home module. Starts with the home module of the last visit, since the settings
- * may still be loading. Excludes events with a passcode, since they may ask for the passcode first.
+ * At the event's own URL, prefetches its home module. Starts with the home module of the last visit, because the
+ * settings may still be loading. Excludes events with a passcode, because they may ask for the passcode before they
+ * open a page.
  */
 async function prefetchHomePage(prefetch: Prefetch, settings: Promise<AppSettings>, startedAt: number): Promise<void> {
   const homeRecord = START_STORAGE_KEYS.home(app);
-  // The app has used the settings by now, but can't request the home module yet, so this script continues. But if the
-  // settings took too long, the app has resent their request, and may be ahead of this script.
+  // The app has used the prefetched settings by now, but can't request the home module yet, so this script continues to
+  // prefetch. But if the settings took too long, the app has requested them itself, and may be ahead of this script.
   const continuePrefetching = () => (hasAppTakenOver = () => performance.now() - startedAt > APP_RESENDS_AFTER_MS);
   const openHome = async (id: number, knownType?: string) => {
     const module = prefetch<AppModuleRecord>(apiPath`/modules/${id}/`);
@@ -176,7 +181,8 @@ async function prefetchHomePage(prefetch: Prefetch, settings: Promise<AppSetting
     if (homepage?.id === id && !toggle_passcode) store(homeRecord, { id, type });
   };
   const last = read(homeRecord) as { id?: number; type?: string } | null | undefined;
-  // Removes the record until the module has loaded, so that a deleted module is requested only once.
+  // Removes the stored home module until it has loaded again. If organisers have deleted the module, the next visit
+  // doesn't request it.
   localStorage.removeItem(homeRecord);
   if (last?.id) openHome(last.id, last.type).catch(() => undefined);
   const { homepage, toggle_passcode } = await settings;
@@ -197,7 +203,7 @@ async function prefetchResponses(apiUrl: string): Promise<void> {
     return;
   }
   const prefetch = createPrefetch(apiUrl, { ...headers, ...userHeaders });
-  // The app needs the user's own record before it opens a page.
+  // Prefetches the user's own record, which the app needs before it opens a page.
   if (userHeaders.Authorization) void prefetch(apiPath`/edit-profile/`);
 
   const moduleId = parseId(idOrPage);
@@ -211,7 +217,7 @@ storePrefetchedResponse(configUrl, BYPASS_WORKER, config);
 
 async function prefetchFromServer(): Promise<void> {
   if (!app || Object.values<string>(ROOT_ROUTE_PATHS).includes(app)) return;
-  // Stores the API's URL for each event, since events may have different servers.
+  // Stores the API's URL for each event, because events may have different servers.
   const record = START_STORAGE_KEYS.apiUrl(app);
   const storedUrl = textOf(read(record));
   if (storedUrl) prefetchResponses(storedUrl).catch(() => undefined);
@@ -221,12 +227,12 @@ async function prefetchFromServer(): Promise<void> {
   if (!storedUrl) await prefetchResponses(apiUrl);
 }
 
-// If a request fails here, the app sends it itself.
+// Ignores errors, because the app itself sends every request that fails here.
 prefetchFromServer().catch(() => undefined);
 
 /**
- * Requests the main script again, since the first request may have been lost. If the script has loaded, it doesn't run
- * twice.
+ * Requests the main script again, because the first request may have been lost. If the script has already loaded, the
+ * browser doesn't run it again.
  */
 async function ensureMain(): Promise<void> {
   const failure = () =>
@@ -244,7 +250,7 @@ setTimeout(() => void ensureMain(), MAIN_RETRY_DELAY_MS);
 void fetchCode(frame);
 fetchPage([area, kind, subpage], [area, kind], [area, idOrPage], [area]);
 
-// Formatting the first date is slow, since the browser loads its language and time zone data. So this happens now,
-// while the requests are pending.
+// Formats a date while the requests are pending. The first date is slow to format, because the browser must load its
+// language and time zone data.
 if (!hasWorker)
   queueMicrotask(() => new Intl.DateTimeFormat(deviceLanguage(), { dateStyle: 'full', timeStyle: 'short' }).format());

@@ -8,7 +8,8 @@ import { warmUp } from './warm-up';
 Object.assign(globalThis, { pvImport: importScript });
 stopStartWatchdog();
 
-// Warms up the browser while the other script loads. If a service worker has cached it, there is no time for this.
+// Warms up the browser while the app's own part loads. If a service worker has cached that part, it loads too fast for
+// this.
 if (!(navigator.serviceWorker as ServiceWorkerContainer | undefined)?.controller) void warmUp();
 
 /** A plain build doesn't wrap `import()`, so a failed request causes the browser's own error. */

@@ -6,7 +6,7 @@ import { copyPdfWorker } from './pdf-worker';
 import { moveSourceMaps, writeServiceWorkerConfig } from './plain-build';
 import { rebundleScripts } from './rebundle';
 
-/** With two copies of Ionic's core, the app would initialise one, while its buttons use the other. */
+/** With two copies of Ionic's core, the app would initialise one copy, while its buttons use the other. */
 function ensureSingleIonicCore(): void {
   if (existsSync('node_modules/@ionic/angular/node_modules/@ionic/core'))
     exitWithError(
@@ -18,7 +18,7 @@ async function compile(name: string, configuration: string, ...options: string[]
   ensureSingleIonicCore();
   await writeIconFonts();
   copyPdfWorker();
-  // Turns off the compiler's own grouping of chunks, since `rebundleScripts` groups them.
+  // Turns off the compiler's own grouping of chunks, because `rebundleScripts` groups them.
   process.env['NG_BUILD_OPTIMIZE_CHUNKS'] = '0';
   await runStep(name, 'ng', 'build', `--configuration=${configuration}`, ...options);
   // Other builds, such as the benchmark's empty app, keep the default.
@@ -37,7 +37,7 @@ async function finish(outputPath: string): Promise<void> {
 
 async function finishPlain(outputPath: string): Promise<void> {
   moveSourceMaps(outputPath);
-  // A plain build is for emergencies, so it ships even if the worker can't be patched.
+  // A plain build is for emergencies, so it ships even if the service worker can't be patched.
   patchWorkerForFullStorage(outputPath);
   await listFiles(outputPath, writeServiceWorkerConfig(outputPath));
 }
@@ -49,8 +49,8 @@ export async function buildApp({ plain = false } = {}): Promise<void> {
 }
 
 /**
- * Builds the optimised app with the sandbox's built-in settings. Also writes a plain build to `dist/plain`, which a
- * journey opens.
+ * Builds the optimised app with the sandbox's built-in settings. Also writes a plain build to `dist/plain`, for an
+ * end-to-end test.
  */
 export async function buildPreview(): Promise<void> {
   await compile('Optimised build', 'production,sandbox', '--stats-json');

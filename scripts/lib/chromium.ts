@@ -8,11 +8,11 @@ const HEADLESS_SHELL = 'chromium-headless-shell';
 const FULL_BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
 /**
- * The fonts that the browser needs, including Arabic. They are listed, because Chromium is installed without the
- * packages that Debian recommends. Those are about a hundred, such as for printing.
+ * The fonts that the browser needs, including Arabic. They must be listed here, because Chromium is installed without
+ * the packages that Debian recommends. There are about a hundred of those, such as for printing.
  */
 const FONTS = ['fonts-liberation', 'fonts-dejavu-core'];
-/** Screenshots also contain emoji. */
+/** The fonts for the full browser, because the screenshots also contain emoji. */
 const FULL_BROWSER_FONTS = [...FONTS, 'fonts-noto-color-emoji'];
 
 interface ChromiumOptions {

@@ -3,9 +3,9 @@ import { dirname, join } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 
 export const FIRST_DOWNLOAD_BUDGET_KB = 200;
-/** The budget for the first download of a plain build. */
+/** The same budget for a plain build (`npm run build -- --plain`). */
 export const PLAIN_FIRST_DOWNLOAD_BUDGET_KB = 260;
-/** All script that a first visit fetches before the agenda is drawn. */
+/** The budget for all scripts that a first visit fetches before the agenda is visible. */
 export const AGENDA_SCRIPT_BUDGET_KB = 260;
 export const AGENDA_FONT_BUDGET_KB = 100;
 
@@ -16,10 +16,13 @@ const ANY_IMPORT = /(?:from|import)\s*\(?\s*["'`]\.\/([^"'`]+\.js)["'`]/g;
 
 const captures = (text: string, pattern: RegExp) => [...text.matchAll(pattern)].flatMap((match) => match[1] ?? []);
 
-/** Texts that identify the clients of hosted services. The first download must not contain even a small client. */
+/** Texts that identify the clients of hosted services. The app must not need them to start, however small they are. */
 const HOSTED_CLIENTS = { Ably: 'ably-js', Firebase: '@firebase/' };
 
-/** Returns the contents of the scripts and styles that `index.html` loads, including their static imports. */
+/**
+ * Returns the contents of the scripts and style sheets that the app needs to start: those in `index.html`, and their
+ * static imports.
+ */
 function readFirstDownload(hostPage: string): string[] {
   const files = new Set(captures(readFileSync(hostPage, 'utf8'), HOST_PAGE_FILE));
   const contents: string[] = [];
@@ -32,7 +35,7 @@ function readFirstDownload(hostPage: string): string[] {
   return contents;
 }
 
-/** Returns the size of the first download, compressed with Brotli. */
+/** Returns the total size of the scripts and style sheets that the app needs to start, compressed with Brotli. */
 export function firstDownloadKb(hostPage: string): number {
   return readFirstDownload(hostPage).reduce((bytes, content) => bytes + brotliCompressSync(content).length, 0) / 1000;
 }

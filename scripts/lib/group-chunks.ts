@@ -13,15 +13,15 @@ const FIRST_PAGE_SOURCE = 'src/app/features/agenda/agenda.routes.ts';
 /** The pages to which the event's own URL redirects: the home page, or if a login is required, the login page. */
 const ENTRANCE_SOURCES = ['src/app/features/content/html/html.routes.ts', 'src/app/features/auth/auth.routes.ts'];
 /**
- * Ionic's root component. It imports a few small chunks as soon as the browser is idle, before the first card appears.
- * One of them highlights taps.
+ * Ionic's root component. As soon as the browser is idle, this component imports a few small chunks, such as to
+ * highlight taps. This happens before the first card appears.
  */
 const IONIC_APP_SOURCE = '@ionic/core/components/ion-app.js';
 /** The player for animations, such as on the failure card. */
 const PLAYER_SOURCE = 'lottie-web/build/player/lottie_light.js';
 /** Below this size, downloading a chunk that isn't needed costs less than a separate request for each chunk. */
 const TINY_BYTES = 1000;
-/** The same limit for a chunk that at least `SEVERAL` pages need. */
+/** The same limit as `TINY_BYTES`, but for a chunk that at least `SEVERAL` pages need. */
 const SMALL_BYTES = 3500;
 const SEVERAL = 3;
 
@@ -42,10 +42,10 @@ export function groupChunks(graph: ChunkGraph) {
   const uses = pages.flatMap((chunk) => [...graph.withDependencies(chunk)]);
   const isCheap = (chunk: string) =>
     graph.bytesOf(chunk) < (uses.filter((used) => used === chunk).length < SEVERAL ? TINY_BYTES : SMALL_BYTES);
-  const isThere = (chunk: string) => [main, app, frame].some((group) => group.has(chunk));
-  const bringsLittle = (chunk: string) =>
-    [...graph.withDependencies(chunk)].every((need) => isThere(need) || isCheap(need));
-  const pieces = uses.filter((chunk) => !isThere(chunk) && bringsLittle(chunk));
+  const isLoadedAtStart = (chunk: string) => [main, app, frame].some((group) => group.has(chunk));
+  const isCheapWithDependencies = (chunk: string) =>
+    [...graph.withDependencies(chunk)].every((need) => isLoadedAtStart(need) || isCheap(need));
+  const pieces = uses.filter((chunk) => !isLoadedAtStart(chunk) && isCheapWithDependencies(chunk));
   const shared = later.filter((chunk) => uses.includes(chunk));
   const entrances = new Set(ENTRANCE_SOURCES.flatMap((source) => [...graph.withDependencies(graph.chunkOf(source))]));
 
@@ -56,12 +56,15 @@ export function groupChunks(graph: ChunkGraph) {
     app,
     /** The layout around every page, and the small chunks that most visits need. */
     frame: new Set([...frame, ...pieces.filter((chunk) => firstPage.has(chunk))]),
-    /** The chunks of the next two groups that `ENTRANCE_SOURCES` need. These pages don't need the rest. */
+    /**
+     * Those chunks of the next two groups that `ENTRANCE_SOURCES` need, so that these pages needn't load the whole
+     * groups.
+     */
     entrance: new Set([...pieces, ...shared].filter((chunk) => entrances.has(chunk))),
     /** Small chunks. Downloading them together costs less than a request for each. */
     pieces: new Set(pieces),
     /**
-     * The chunks that both the `later` script and pages need. No page may depend on the `later` script, since it may
+     * The chunks that both the `later` script and pages need. No page may depend on the `later` script, because it may
      * fail to load.
      */
     shared: new Set(shared),

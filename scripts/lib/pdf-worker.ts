@@ -1,7 +1,7 @@
 import { cpSync } from 'node:fs';
 
 /**
- * Copies the PDF viewer's worker as a `.js` file, since web servers and native shells may not know `.mjs` as script.
+ * Copies the PDF viewer's worker as a `.js` file, because web servers and native shells may not know `.mjs` as script.
  * `angular.json` adds the copy to the build.
  */
 export function copyPdfWorker(): void {

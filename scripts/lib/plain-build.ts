@@ -15,8 +15,8 @@ export function moveSourceMaps(outputPath: string): void {
 }
 
 /**
- * Writes the service worker's configuration, and returns its path. The worker prefetches all scripts, since their names
- * don't tell which of them the app needs to start or to work offline.
+ * Writes the service worker's configuration, and returns its path. The worker prefetches all scripts, because their
+ * names don't tell which of them the app needs to start or to work offline.
  */
 export function writeServiceWorkerConfig(outputPath: string): string {
   const config = JSON.parse(readFileSync('ngsw-config.json', 'utf8')) as WorkerConfig;

@@ -9,7 +9,10 @@ import ts from 'typescript';
 export interface BuiltScripts {
   main: string;
   frame?: string[];
-  /** Returns the other scripts that a source file needs. Absent on the development server, which preloads no pages. */
+  /**
+   * Returns the names of the scripts that a source file needs, except those that are loaded at the start. Absent on the
+   * development server, which preloads no pages.
+   */
   filesFor?: (source: string) => string[];
 }
 
@@ -35,7 +38,7 @@ function findLazyPages(file: string): ts.CallExpression[] {
 /** The source file of each page. Pages are named by their path within an event, such as "modules/agenda" or "login". */
 function pageSources(): [page: string, source: string][] {
   const tables = ROUTE_TABLES.map(([, file]) => join(ROUTES_FOLDER, file));
-  // Only the shell can contain more pages, since the layers below cannot import `lazyPage`.
+  // Only the shell can contain more pages, because the layers below cannot import `lazyPage`.
   const strays = globSync('src/app/shell/**/*.ts').filter(
     (path) => !tables.includes(path) && findLazyPages(path).length > 0,
   );

@@ -1,7 +1,7 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 
-/** Renders a component in the document, for behaviour that a journey can't trigger. */
+/** Renders a component in the document, for behaviour that an end-to-end test can't trigger. */
 export async function render<Component>(component: Type<Component>, inputs: Record<string, unknown> = {}) {
   const fixture = TestBed.createComponent(component);
   const element = fixture.nativeElement as HTMLElement;

@@ -52,12 +52,13 @@ export const appConfig: ApplicationConfig = {
       APP_ROUTES,
       withComponentInputBinding(),
       withNavigationErrorHandler(handleNavigationError),
-      // Navigation promises don't reject, since `handleNavigationError` already shows and reports the failure.
+      // With `resolveNavigationPromiseOnError`, a failed navigation's promise doesn't reject, because
+      // `handleNavigationError` already shows and reports the failure.
       withRouterConfig({
         paramsInheritanceStrategy: 'always',
         resolveNavigationPromiseOnError: true,
-        // If a guard cancels Back, restores the browser's history, which would otherwise lose the page that Back leads
-        // to.
+        // If a guard cancels a navigation by the browser's Back button, the router restores the browser's history. By
+        // default, the history would lose the page to which Back leads.
         canceledNavigationResolution: 'computed',
       }),
     ),
@@ -87,14 +88,15 @@ export const appConfig: ApplicationConfig = {
     FEATURE_PROVIDERS,
 
     provideAppInitializer(startDeferredEffects),
-    // Creates `DraftStore` at the start, since it must observe every login and logout.
+    // Creates `DraftStore` at the start, because it must observe every login and logout.
     provideAppInitializer(() => void inject(DraftStore)),
     provideAppInitializer(() => inject(Store).dispatch(AppCoreActions.initialisePlatform())),
     provideAppInitializer(loadConfig),
     provideAppInitializer(() => inject(LinkClickInterceptor).startIntercepting()),
     provideAppInitializer(() => inject(BackButtonService).initialise()),
     provideAppInitializer(() => inject(TitleService).initialise()),
-    // Loads the layout's code in parallel with the event's settings. The router would load it only after the settings.
+    // Loads the layout's code in parallel with the event's settings. The router would load this code only after the
+    // settings.
     provideAppInitializer(() => void loadAppPage().catch(console.warn)),
   ],
 };

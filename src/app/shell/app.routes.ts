@@ -22,10 +22,11 @@ export const loadAppPage = () => failFast(() => import('./layout/app-page.compon
 const MODULE_PATH = `${ROUTE_PATHS.module}/:${ROUTE_PARAMS.moduleId}`;
 
 const EVENT_ROUTES: Routes = [
-  // The event's own URL has no page. `AppPageComponent` redirects it to the home module.
+  // The event's own URL has no page. `AppPageComponent` redirects from there to the home module.
   { path: '', pathMatch: 'full', children: [] },
   ...PAGE_ROUTES,
-  // A module's own URL has a separate route, so that the guard also runs for a link from one of the module's pages.
+  // `/modules/{id}` needs a route of its own. In a common route with the module's pages, `moduleGuard` wouldn't run for
+  // a link from such a page to `/modules/{id}`: the router skips the guards of a route that stays active.
   { path: MODULE_PATH, pathMatch: 'full', canActivate: [moduleGuard], children: [] },
   {
     path: MODULE_PATH,
@@ -52,8 +53,8 @@ export const APP_ROUTES: Routes = [
   {
     path: '',
     canActivate: [rootRedirectGuard],
-    // Also runs the guard for a link from an event to "/". By default, the router skips it, since this route stays
-    // active.
+    // Runs the guard for a link from an event to "/", too. By default, the router would skip the guard, because this
+    // route stays active.
     runGuardsAndResolvers: (_, to) => !to.firstChild,
     children: [
       {
@@ -64,7 +65,7 @@ export const APP_ROUTES: Routes = [
       },
       {
         path: `${ROOT_ROUTE_PATHS.failedToLoad}/:${ROUTE_PARAMS.appName}`,
-        // Not lazy, since this page is needed exactly when no more code can be loaded.
+        // Not lazy, because this page must open even if no more code can be loaded.
         component: AppFailedComponent,
         data: { title: { static: 'PAGE_TITLE_APP_FAILED' } } satisfies RouteData,
       },

@@ -6,8 +6,8 @@ import { appConfig } from './app.config';
 export function bootstrap(): void {
   Object.assign(globalThis, { CONFIG: environment, VERSION: environment.VERSION });
 
-  // Loads organisers' images and iframes with `http:` URLs over HTTPS. On the web, the server's policy does this.
-  // Excludes a native shell with live reload, which loads the app itself over HTTP.
+  // In a native app, makes the browser load `http:` images and iframes in organisers' texts over HTTPS. On the web, the
+  // server's own policy header does this. Excludes native apps with live reload, which load their scripts over HTTP.
   if ('Capacitor' in window && location.protocol !== 'http:') {
     const content = 'upgrade-insecure-requests';
     document.head.append(
@@ -18,7 +18,8 @@ export function bootstrap(): void {
   if ('Capacitor' in window)
     void import('@core/device/native/apply-system-text-size').then((m) => m.applySystemTextSize());
 
-  // Loads the fonts while the app starts. If they loaded only once text is visible, they would delay the page's data.
+  // Requests the fonts while the app starts. By default, the browser would request them when text appears, and they
+  // would delay the page's data.
   void Promise.allSettled(['Inter', '"Material Icons"'].map((family) => document.fonts.load(`1em ${family}`)));
 
   bootstrapApplication(AppComponent, appConfig).catch((error: unknown) => console.error(error));

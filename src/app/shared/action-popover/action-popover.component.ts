@@ -23,7 +23,7 @@ export class ActionPopoverComponent {
   protected readonly texts = computed(() => ACTION_POPOVER_TEXTS[this.actionType()]);
   protected readonly buttons = computed(() => [
     { glyph: 'content_copy', hint: 'ACTION_POPOVER_COPY_HINT', run: () => void this.copy() },
-    { glyph: this.texts().glyph, hint: this.texts().hint, run: () => this.use() },
+    { glyph: this.texts().glyph, hint: this.texts().hint, run: () => this.openContent() },
     { glyph: 'close', hint: 'ACTION_POPOVER_CLOSE_HINT', run: () => this.overlay.close() },
   ]);
 
@@ -37,7 +37,7 @@ export class ActionPopoverComponent {
     }
   }
 
-  private use(): void {
+  private openContent(): void {
     const content = this.actionContent();
     if (this.actionType() === 'phone') this.urls.openPhoneNumber(content);
     else if (this.actionType() === 'email') this.urls.openEmail(content);

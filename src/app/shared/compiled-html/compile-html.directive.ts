@@ -11,7 +11,10 @@ import { chooseIconFont } from '../icon/organiser-icon.directive';
 import { fixTextContrast } from './fix-text-contrast';
 import { HtmlService } from './html.service';
 
-/** Renders HTML from the server, sanitised according to its author. Embedded elements become components. */
+/**
+ * Renders HTML from the server, sanitised according to its author. Custom elements in the HTML, such as `pv-tag`,
+ * become components.
+ */
 @Directive({ selector: '[pvCompileHtml]', host: { class: 'pv-rich-text' } })
 export class CompileHtmlDirective {
   readonly pvCompileHtml = input.required<string | null | undefined>();
@@ -24,8 +27,8 @@ export class CompileHtmlDirective {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const injector = inject(Injector);
     const html = inject(HtmlService);
-    // An organiser's style sheet applies to all texts of the page, but in a dialog only to the dialog's own text. A
-    // dialog's route has no parent.
+    // An organiser's style sheet applies to all texts of the page. But in a dialog, it applies only to the dialog's own
+    // text. Dialogs are outside the router outlets, so they get the root route, which has no parent.
     const scope = inject(ActivatedRoute, { optional: true })?.parent ? 'page' : undefined;
 
     effect((onCleanup) => {
@@ -37,8 +40,8 @@ export class CompileHtmlDirective {
         preserveAspectRatios(markup);
         onCleanup(applyOrganiserStyles(markup, host, scope));
         if (/\p{Script=Arabic}/u.test(markup.textContent)) isolatePhoneNumbers(markup);
-        // Once an image of unknown size has loaded, it may be behind text that `fixTextContrast` has marked as
-        // invisible. The host's size may stay the same.
+        // An image of unknown size may grow behind text that `fixTextContrast` has marked as invisible (`data-lost`).
+        // The host's size may stay the same, so observes these images, too.
         const unsized = [...markup.querySelectorAll('img:not([style*="--pv-shape"])')];
         const imageResized$ = merge(...unsized.map(observeSize)).pipe(
           filter(() => !!host.querySelector('[data-lost]')),
@@ -64,7 +67,7 @@ export class CompileHtmlDirective {
       if (document.dir === 'rtl') {
         const { dir } = host;
         directByMajority(host);
-        // Removes the attribute instead of emptying it, since the style sheet treats even an empty `dir` as an
+        // Removes the attribute instead of emptying it, because the style sheet treats even an empty `dir` as an
         // organiser's choice.
         onCleanup(() => (dir ? (host.dir = dir) : host.removeAttribute('dir')));
       }
@@ -79,18 +82,21 @@ export class CompileHtmlDirective {
  * sentence may start with an English name.
  */
 function directByMajority(host: HTMLElement): void {
-  // Only the innermost blocks get a direction: an outer one would also apply to English blocks inside it.
+  // Only the innermost blocks get a direction. The direction of an outer block would also apply to English blocks
+  // inside it.
   const blocks = 'p, li, h1, h2, h3, h4, h5, h6, div, td, th, blockquote, dt, dd, pre, figcaption';
   for (const block of [host, ...host.querySelectorAll<HTMLElement>(blocks)]) {
-    // In a block with several lines, the browser chooses each line's direction, since they may be in two languages.
+    // Skips a block with several lines, because the lines may be in different languages. The browser then chooses each
+    // line's direction.
     if (block.querySelector(`${blocks}, br`) || (block.dir && block.dir !== 'auto')) continue;
     const count = (letters: RegExp) => block.textContent.match(letters)?.join('').length ?? 0;
-    // Ignores Latin names, which start with a capital, and addresses, since Arabic sentences contain them too.
+    // Ignores Latin names, which start with a capital, and most of each web or e-mail address. Arabic sentences may
+    // contain them, too.
     if (count(/\p{Script=Arabic}+/gu) > count(/(?<![\p{L}@./])\p{Ll}+/gu)) block.dir = 'rtl';
   }
 }
 
-/** Makes the text scrollable only if it is too wide, since a scrollable box cuts off shadows and focus outlines. */
+/** Makes the text scrollable only if it is too wide, because a scrollable box cuts off shadows and focus outlines. */
 function letScrollIfTooWide(host: HTMLElement): void {
   const isTooWide = host.scrollWidth > host.clientWidth;
   host.classList.toggle('too-wide', isTooWide);

@@ -2,7 +2,7 @@ import { contrastBetween } from '@core/app/branding/palette';
 
 const COLOR = /\b(?:rgba?|color|(?:ok)?l(?:ab|ch))\([^)]*\)/g;
 const ALMOST_TRANSPARENT = /^rgba.* 0(\.[0-4]\d*)?\)$/;
-/** Matches colours too transparent to count as a background, but able to make white text visible on a white page. */
+/** Matches background colours that are mostly transparent, but still make white text visible on a white page. */
 const TRANSLUCENT = / 0\.[2-4]\d*\)/;
 const IMAGE_ELEMENTS = 'img, video, canvas, svg, iframe, embed, object';
 
@@ -15,10 +15,10 @@ interface TextColors {
  * Sets `data-ground` on each element whose background makes the text or the links unreadable. The attribute applies
  * readable colours (see `_rich-text.scss`), unless the organiser has set others.
  *
- * Sets `data-lost` on invisible text, such as black text that was pasted into a dark event. The text then inherits its
- * colour. The attribute's value is the original colour. So the attribute can stay in place during the next call, such
- * as when a phone is turned. Otherwise, the browser would restyle a long text twice. Set `isRestyled` to discard the
- * stored colours if the styles may have changed.
+ * Sets `data-lost` on invisible text, such as black text that was pasted into a dark event. The text then has the
+ * colour of the text around it. The attribute's value is the text's original colour. The next call, such as after a
+ * phone is rotated, compares this value. So the call needn't remove the attribute first, which would restyle a long
+ * text twice. Set `isRestyled` if the styles may have changed, to discard the stored colours.
  */
 export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
   // Don't use `children`: in a form, a field named "children" replaces this property.
@@ -48,7 +48,7 @@ export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
   const invisibleText = new Map<Element, string>();
   const inlineColors = new Map<Element, string>();
   const overlapsLayer = createOverlapCheck(elements);
-  // Caches results, since a long text has only a few different colours.
+  // Caches results, because a long text has only a few different colours.
   const verdicts = new Map<string, boolean>();
   const isInvisible = (color: string, behind: string[]) => {
     const key = [color, ...behind].join();
@@ -75,15 +75,16 @@ export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
       !overlapsLayer(element);
     if (isLost) invisibleText.set(element, color);
 
-    // The colours of a background image are unknown. Assumes a card behind the text, unless it is inside a coloured
-    // box.
+    // The colours of a background image are unknown. Assumes that it has the colour of a card, unless the element is
+    // inside a coloured box.
     const backgrounds = own.length || backgroundImage === 'none' || parentColors.isOnBox ? own : [card];
     const canRead = ({ text, link }: TextColors) =>
       backgrounds.every(
         (background) => contrastBetween(text, background) >= 4.5 && contrastBetween(link, background) >= 3,
       );
 
-    // Inside invisible text, an element in front of an image may be readable. It then keeps its original colour.
+    // Inside invisible text, an element in front of an image may be readable. The element then keeps its original
+    // colour.
     const isKept = inherits && parentColors.isLost && !isLost && !backgrounds.length;
     if (isKept) inlineColors.set(element, color);
 
@@ -109,7 +110,7 @@ export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
     if (color === undefined) element.removeAttribute('data-lost');
     else if (!element.hasAttribute('data-lost')) element.setAttribute('data-lost', color);
   }
-  // Sets the colour again without `!important`, which would override the style for `data-lost`.
+  // Removes `!important` from inline colours, because it would override the style for `data-lost`.
   for (const [element, color] of invisibleText)
     if (element.matches('[style*="!important" i]')) inlineColors.set(element, color);
   for (const [element, color] of inlineColors) if (element instanceof HTMLElement) element.style.color = color;
@@ -124,7 +125,7 @@ function textColorsOf(element: Element): TextColors {
   };
 }
 
-/** Returns false for an empty array, since the background is then unknown. */
+/** Returns false if `backgrounds` is empty, which means that the colours behind the text are unknown. */
 function isInvisibleOn(backgrounds: string[], text: string): boolean {
   const color = toRgb(text);
   return (
@@ -133,7 +134,7 @@ function isInvisibleOn(backgrounds: string[], text: string): boolean {
     backgrounds.every((background) => {
       const contrast = contrastBetween(color, background);
       if (!isLight(background)) return contrast < 2;
-      // On a light background, a bright colour such as yellow was chosen deliberately. White or grey was not.
+      // On a light background, treats a bright colour such as yellow as a deliberate choice, but not white or grey.
       const channels = (color.match(/[\d.]+/g) ?? []).slice(0, 3).map(Number);
       return contrast < 1.5 && Math.max(...channels) - Math.min(...channels) < 30;
     })
@@ -162,7 +163,10 @@ function drawsBehindText(box: Element, style: CSSStyleDeclaration): boolean {
   );
 }
 
-/** The returned function checks whether an element's text overlaps an image or coloured box that doesn't contain it. */
+/**
+ * The returned function checks whether an element's text overlaps an image or coloured box that doesn't contain the
+ * element.
+ */
 function createOverlapCheck(elements: Element[]): (element: Element) => boolean {
   let layers: { layer: Element; places: DOMRect[] }[] | undefined;
   return (element) => {
@@ -178,8 +182,9 @@ function createOverlapCheck(elements: Element[]): (element: Element) => boolean 
 const isHidden = (element: Element) => element.getClientRects().length === 0;
 
 /**
- * Guesses for a hidden element, since it has no position yet. An absolutely positioned element next to an image, such
- * as the text of a slide, may overlap the image. An answer that unfolds below its question doesn't.
+ * A hidden element has no position yet, so this is a guess. An absolutely positioned element next to an image, such as
+ * the text of a slide, may overlap the image. But text in the normal flow, such as an answer that unfolds below its
+ * question, doesn't.
  */
 function mayOverlapImage(hidden: Element): boolean {
   for (let box: Element | null = hidden; box && isHidden(box); box = box.parentElement)
@@ -201,7 +206,7 @@ function lineBoxesOf(element: Element): DOMRect[] {
   });
 }
 
-/** Ignores small overlaps, since neighbouring boxes may touch. */
+/** Ignores small overlaps, because neighbouring boxes may touch. */
 function isBehind(place: DOMRect, line: DOMRect): boolean {
   const height = Math.min(place.bottom, line.bottom) - Math.max(place.top, line.top);
   return height > line.height / 2 && Math.min(place.right, line.right) - Math.max(place.left, line.left) > 2;
@@ -214,7 +219,8 @@ export function nearestBackgroundColors(innermost: Element | null, card: string)
     const own = backgroundColorsOf(style);
     if (style.backgroundImage.includes('url(')) return [];
     if (own.length) return own;
-    // A modal's background belongs to an element in its shadow DOM, and has the colour of a card.
+    // The background of a modal has the colour of a card. It belongs to an element in the shadow DOM, which this loop
+    // doesn't reach.
     if (box.matches('ion-modal')) return [card];
   }
   return [];
@@ -228,7 +234,7 @@ function backgroundColorsOf({ backgroundColor, backgroundImage }: CSSStyleDeclar
   return ofGradient.length ? ofGradient : visible(backgroundColor);
 }
 
-/** Lets the browser convert newer colour formats, such as `oklch()`. */
+/** Converts newer colour formats, such as `oklch()`, by drawing a pixel on a canvas. */
 function toRgb(color: string): string {
   const canvas = color.startsWith('rgb') ? undefined : new OffscreenCanvas(1, 1).getContext('2d');
   if (!canvas) return color;

@@ -19,7 +19,10 @@ import { OpenAgendaFilterComponent } from './open-agenda-filter.component';
 import { OpenModuleComponent } from './open-module.component';
 import { TagComponent } from './tag.component';
 
-/** `pv-custom-html-element` must be last: elements inside it can't be found until it is rendered. */
+/**
+ * `pv-custom-html-element` must be last. The content of this element is removed from the document until the component
+ * is rendered, so embedded elements in the content would not be found.
+ */
 const COMPONENTS = new Map<string, Type<unknown>>([
   ['pv-open-module', OpenModuleComponent],
   ['pv-countdown-timer', CountdownTimerComponent],
@@ -66,7 +69,8 @@ export class HtmlService {
   }
 
   /**
-   * The element becomes the component's host, and keeps its attributes. Those with the name of an input set the input.
+   * The element becomes the component's host, and keeps its attributes. An attribute with the name of an input sets
+   * this input.
    */
   private embedElement(element: Element, type: Type<unknown>, context: Injector): ComponentRef<unknown> {
     const component = createComponent(type, {
@@ -82,7 +86,7 @@ export class HtmlService {
     return component;
   }
 
-  /** Stops the click event, so that the card or row around the link doesn't open too. */
+  /** Stops the `click` event, so that the card or row around the link doesn't open too. */
   private readonly openLink = (event: Event): void => {
     if (!(event.target instanceof HTMLAnchorElement)) return;
     const isWithinPage = event.target.getAttribute('href')?.startsWith('#');

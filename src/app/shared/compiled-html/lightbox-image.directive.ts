@@ -17,11 +17,11 @@ export class LightboxImageDirective {
   private readonly overlays = inject(OverlayService);
 
   protected open({ target, currentTarget }: Event): void {
-    // After a key press, the event's target is the host. Use the image inside it.
+    // After a press of Enter or Space, the target of the `click` event is the host, so uses the image inside the host.
     const clickedImage = target === currentTarget && target instanceof Element ? target.querySelector('img') : target;
     const src = this.image() || (clickedImage instanceof HTMLImageElement && clickedImage.src.split('?')[0]);
     if (!src) return;
-    // Keep the image's background colour: a white logo would be invisible without it.
+    // Passes on the colour behind the image. Without this colour, a white logo would be invisible in the lightbox.
     const [background] = clickedImage instanceof Element ? nearestBackgroundColors(clickedImage, '') : [];
     this.overlays
       .openModal({

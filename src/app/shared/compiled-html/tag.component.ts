@@ -4,7 +4,7 @@ import { injectAppName } from '@core/app/current-app-name';
 import { UrlUtilityService } from '@core/content/links/url-utility.service';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 
-/** A mention that links to the person's page. If the id is invalid, it is plain text. */
+/** A mention that links to the person's page. If the person's id is invalid, the mention is plain text. */
 @Component({
   selector: 'pv-tag',
   template: `<a [attr.href]="link()" (click)="open($event)"><ng-content /></a>`,

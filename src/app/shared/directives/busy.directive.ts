@@ -13,7 +13,7 @@ export class BusyDirective {
 
   constructor() {
     const { nativeElement: button } = inject<ElementRef<HTMLElement>>(ElementRef);
-    // In the capture phase, to run before the button's other listeners.
+    // Listens in the capture phase, to run before the button's other listeners.
     button.addEventListener('click', (click) => this.ignoreWhileBusy(click), { capture: true });
   }
 

@@ -4,7 +4,10 @@ type Placement = 'top' | 'bottom' | 'start' | 'end';
 
 const GAP = 8;
 
-/** Shows a tooltip on hover and keyboard focus. It is hidden from screen readers, so the host needs its own label. */
+/**
+ * Shows a tooltip on hover and keyboard focus. The tooltip is hidden from screen readers, so the host needs its own
+ * label.
+ */
 @Directive({
   selector: '[pvTooltip]',
   exportAs: 'pvTooltip',
@@ -21,11 +24,11 @@ export class TooltipDirective {
   private timer?: ReturnType<typeof setTimeout>;
   private visibleTooltip?: AbortController;
 
-  /** Already translated. If empty, there is no tooltip. */
+  /** The translated text. If empty, there is no tooltip. */
   readonly pvTooltip = input<string | null>();
   readonly pvTooltipPlacement = input<Placement>('bottom');
   readonly pvTooltipDelay = input(0);
-  /** A CSS class, for an event's own style sheet. */
+  /** A CSS class by which an event's own style sheet can select the tooltip. */
   readonly pvTooltipClass = input('');
 
   constructor() {

@@ -1,6 +1,6 @@
 import { Service } from '@angular/core';
 
-// The order matters, since `>:(` contains `:(`.
+// `>:(` must be replaced before `:(`, because the longer emoticon contains the shorter one.
 const EMOTICONS: [RegExp, string][] = [
   [/>:\(/g, '😠'],
   [/:-?\)/g, '🙂'],

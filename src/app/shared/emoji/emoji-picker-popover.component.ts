@@ -6,14 +6,14 @@ import english from 'emoji-picker-element/i18n/en';
 import Picker from 'emoji-picker-element/picker';
 import { EMOJI_LANGUAGES } from './emoji-languages';
 
-/** Hides the last two categories, symbols and flags, since the picker has no option for it. */
+/** Hides the last two categories, symbols and flags. The picker has no option to omit them. */
 const WITHOUT_SYMBOLS_AND_FLAGS = `
   .indicator { --num-groups: 7; }
   .nav { grid-template-columns: repeat(7, 1fr) !important; }
   .nav-button:nth-last-child(-n + 2) { display: none; }
 `;
 
-/** Eight columns don't fit into the popover on the smallest phones. */
+/** Removes one of the eight columns on the smallest phones, where eight don't fit into the popover. */
 const NARROWER = '@media (width < 348px) { :host { --num-columns: 7; } }';
 
 @Component({
@@ -40,7 +40,7 @@ export class EmojiPickerPopoverComponent {
       emojiVersion: 15,
     });
     picker.className = 'light';
-    // Sizes are in pixels: like other icons, emoji don't grow with the user's text size.
+    // The sizes are in pixels, so that emoji, like other icons, don't grow with the user's text size.
     picker.style.cssText =
       'width: 100%; height: 355px; --emoji-size: 22px; --emoji-padding: 8px; --border-size: 0; --indicator-color: var(--pv-primary-on-card, var(--pv-primary-color)); --input-border-color: #767676';
     picker.shadowRoot?.append(

@@ -1,7 +1,10 @@
 import { Directive, ElementRef, inject } from '@angular/core';
 import { ChatEmojiService } from './chat-emoji.service';
 
-/** Deprecated, but browsers still support it: no other way to insert text keeps their Undo working. */
+/**
+ * `execCommand` is deprecated, but browsers still support it. Any other way to insert text would break the browser's
+ * Undo.
+ */
 const editor: { execCommand(command: 'insertText', showUi: false, text: string): boolean } = document;
 
 /** Replaces emoticons with emoji while the user types, except during IME composition. */
@@ -14,7 +17,7 @@ export class TextEmojisDirective {
   private readonly emojis = inject(ChatEmojiService);
 
   protected onInput({ isComposing, inputType = '' }: Partial<InputEvent>): void {
-    // After Undo, keep the emoticon: the user has just restored it.
+    // After an Undo, keeps the emoticon, because the user has just restored it.
     if (!isComposing && !inputType.startsWith('history')) this.rewrite();
   }
 

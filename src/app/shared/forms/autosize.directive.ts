@@ -1,10 +1,14 @@
 import { afterEveryRender, Directive, ElementRef, inject } from '@angular/core';
 import { COMPOSITION_BUFFER_MODE } from '@angular/forms';
 
-/** Makes a text area grow with its text. It must be the only child of an element with the mixin `forms.autosize`. */
+/**
+ * Makes a text area grow with its text. The text area must be the only child of an element with the mixin
+ * `forms.autosize`.
+ */
 @Directive({
   selector: 'textarea[pvAutosize]',
-  // Updates the form control during IME composition too, since the user may send the text before it ends.
+  // Updates the form control during IME composition too, because the user may send the text before the composition
+  // ends.
   providers: [{ provide: COMPOSITION_BUFFER_MODE, useValue: false }],
 })
 export class AutosizeDirective {

@@ -1,8 +1,8 @@
 import { isComposing } from '@core/util/text/is-composing';
 
 /**
- * Call when the user presses Enter. Returns true if this sends the text, and prevents the line break. Returns false
- * during IME composition.
+ * Returns whether a press of Enter sends the text, and then prevents the line break. During IME composition, Enter only
+ * accepts the composed characters.
  */
 export function enterSends(event: Event): boolean {
   if (isComposing(event as KeyboardEvent)) return false;

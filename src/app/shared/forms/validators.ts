@@ -5,7 +5,8 @@ function textOf({ value }: AbstractControl<unknown>): string {
 }
 
 /**
- * Unlike `Validators.pattern`, also fails on an empty field, so that a list of requirements shows them all as unmet.
+ * Unlike `Validators.pattern`, also fails on an empty field, so that the list of password rules shows all rules as
+ * unmet.
  */
 function mustMatch(pattern: RegExp, error: ValidationErrors): ValidatorFn {
   return (control) => (pattern.test(textOf(control)) ? null : error);
@@ -15,6 +16,9 @@ export const CustomValidators = {
   containsMixedCase: mustMatch(/^(?=.*[a-z])(?=.*[A-Z])/, { containsMixedCase: true }),
   containsNumber: mustMatch(/\d/, { containsNumber: true }),
   containsSpecialChar: mustMatch(/[$&+,:;=?@#|'<>.^*()%!-]/, { containsSpecialChar: true }),
-  /** The error's value is "", which is falsy. To find the error, check whether its key exists. */
+  /**
+   * The value of the error `whitespace` is "", which is falsy. So check whether the key `whitespace` exists, not its
+   * value.
+   */
   notWhitespaceValidator: (): ValidatorFn => mustMatch(/^$|\S/, { whitespace: '' }),
 };

@@ -6,7 +6,7 @@ import { UnlessBrokenPipe } from '../pipes/unless-broken.pipe';
 
 /**
  * Shows a document's thumbnail, or else the projected content, or else an icon for the file type. Screen readers ignore
- * it, so show the document's name, too.
+ * this component, so show the document's name next to it.
  */
 @Component({
   selector: 'pv-document-icon',

@@ -19,8 +19,8 @@ export class IconsService {
   private readonly icons = new Map<string, Observable<string>>();
 
   /**
-   * Returns the SVG text, fetched only once. Unsubscribing doesn't cancel the request. After a failure, the next
-   * subscription retries it.
+   * Returns the SVG text, fetched only once. Unsubscribing doesn't cancel the request. After a failed request, the next
+   * subscription sends a new one.
    */
   getIcon(name: string): Observable<string> {
     const url = this.urls.get(name);

@@ -11,12 +11,14 @@ export async function chooseIconFont(icon: Element): Promise<void> {
   const name = icon.textContent.trim();
   const font = `${SIZE}px "Material Icons${icon.matches('.material-icons-outlined') ? ' Outlined' : ''}"`;
   const loadedFonts = await document.fonts.load(font, name).catch(() => undefined);
-  // If the font or its style sheet failed to load, `ensureStyles` retries it. Check again once a font has loaded.
+  // If the font or its style sheet failed to load, `ensureStyles` retries the download. Checks the icon again once a
+  // font has loaded.
   if (!loadedFonts?.length)
     document.fonts.addEventListener('loadingdone', () => void chooseIconFont(icon), { once: true });
   if (!canvasContext || !loadedFonts?.length || icon.textContent.trim() !== name) return;
   canvasContext.font = font;
-  // An icon is one square wide. If the font lacks it, its name appears letter by letter, which is wider.
+  // An icon is as wide as it is high. If the font lacks the icon, the browser shows the letters of its name, which are
+  // wider.
   icon.classList.toggle('pv-from-all-icons', canvasContext.measureText(name).width > SIZE);
 }
 

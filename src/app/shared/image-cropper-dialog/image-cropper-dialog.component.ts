@@ -25,11 +25,11 @@ export class ImageCropperDialogComponent {
 
   constructor() {
     const host = inject<ElementRef<Element>>(ElementRef).nativeElement;
-    // The cropper's frame has a label but no role, so screen readers would ignore the label.
+    // Adds a role to the cropper's frame. Without a role, screen readers would ignore the frame's label.
     afterEveryRender(() => host.querySelector('.ngx-ic-cropper:not([role])')?.setAttribute('role', 'application'));
   }
 
-  /** The selected area, in fractions of the image. They stay valid when the phone is rotated. */
+  /** The selected area, in fractions of the image. Unlike pixels, fractions stay valid when the phone is rotated. */
   private area = { x: 0, y: 0, width: 1, height: 1 };
 
   protected onCropperChange({ x1, y1, x2, y2 }: CropperPosition, cropper: ImageCropperComponent): void {
@@ -43,8 +43,8 @@ export class ImageCropperDialogComponent {
   }
 
   /**
-   * Crops the image without the cropper's own canvas. That canvas is as large as the photo, which phones reject, and
-   * leaves gaps in a small image.
+   * Crops the image on a new canvas instead of the cropper's own. The cropper's canvas is as large as the photo, which
+   * phones may reject, and it leaves gaps in a small image.
    */
   protected async onUpload(cropper: ImageCropperComponent): Promise<void> {
     const picture = cropper.sourceImage.nativeElement as unknown as HTMLImageElement;

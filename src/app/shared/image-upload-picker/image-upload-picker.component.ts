@@ -37,7 +37,10 @@ export class ImageUploadPickerComponent {
     this.host.querySelector('button')?.focus();
   }
 
-  /** Keeps the previous image. `error` is undefined if the user has cancelled, or has seen the reason in a dialog. */
+  /**
+   * Keeps the previous image. `error` is undefined if the user has cancelled the upload, or if a dialog has already
+   * shown the reason.
+   */
   protected onUploadError(error: unknown): void {
     this.state.set(error ? 'failed' : 'idle');
   }

@@ -2,8 +2,8 @@ import { effect, signal, untracked, type Signal } from '@angular/core';
 import type { ImageUploadPickerComponent } from './image-upload-picker.component';
 
 /**
- * For the Save button of a form with images. The returned `save` waits for pending uploads. If an upload fails, nothing
- * is saved, and the failed image gets the focus. Needs an injection context.
+ * For the Save button of a form with images. The returned `save` waits for pending uploads. If one of them fails, the
+ * form isn't saved, and the failed image gets the focus. Needs an injection context.
  */
 export function saveAfterUploads(pickers: Signal<readonly ImageUploadPickerComponent[]>, save: () => void) {
   const isWaiting = signal(false);

@@ -1,6 +1,9 @@
 import { Component, input, output } from '@angular/core';
 
-/** A card that is a single button: the projected content as its image, then the name, then `rowEnd` or an arrow. */
+/**
+ * A list row that is a single button. Shows the projected content as an image, then the name, then the content marked
+ * `rowEnd` or else an arrow.
+ */
 @Component({
   selector: 'pv-list-row',
   template: `

@@ -5,8 +5,8 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 
 /**
- * Centred in the nearest positioned element, or with `inline` in the normal flow, such as in a button. If loading takes
- * long, shows a message and a button that retries.
+ * A spinner in the centre of the nearest positioned element. Set `inline` for a spinner in the normal flow, such as in
+ * a button. If loading takes long, also shows a message and a button that retries the pending requests.
  */
 @Component({
   selector: 'pv-loading-spinner',
@@ -35,7 +35,7 @@ export class LoadingSpinnerComponent {
   protected readonly takesLong = toSignal(this.readRetry.takesLong$);
 
   protected tryAgain(): void {
-    // Moves the focus to the surrounding element, since the button is about to be removed.
+    // Moves the focus to the surrounding element, because the retry button is about to be removed.
     this.host.closest<HTMLElement>('[tabindex="-1"]')?.focus({ preventScroll: true });
     this.readRetry.tryAgain();
   }

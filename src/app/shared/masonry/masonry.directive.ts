@@ -15,7 +15,7 @@ export function placeInColumns(heights: readonly number[], columns: number, gap:
 
 /**
  * A masonry layout: packs the children of a grid into columns, in document order. Set `--pv-masonry-columns` and `gap`
- * in the style sheet. Bind the rendered rows, so that a change of the rows triggers a new layout.
+ * in the style sheet. Bind `pvMasonry` to the rendered rows, so that a change of the rows triggers a new layout.
  */
 @Directive({
   selector: '[pvMasonry]',
@@ -35,7 +35,7 @@ export class MasonryDirective {
       this.pvMasonry();
       const items = [...this.host.children] as HTMLElement[];
       this.layOut(items);
-      // Waits for the next frame, since moving items in the observer's callback would trigger the observer again.
+      // Waits for the next frame, because moving items in the observer's callback would trigger the observer again.
       const resizing = merge(...[this.host, ...items].map(observeSize))
         .pipe(auditTime(0, animationFrameScheduler))
         .subscribe(() => this.layOut(items));

@@ -32,7 +32,7 @@ export class ModuleListComponent {
   readonly empty = input(false);
   readonly emptyTitle = input<string>();
   readonly emptyMessage = input<string>();
-  /** Uses a wider column, for grids. */
+  /** Makes the page's column wider, for a grid instead of rows. */
   readonly wide = input(false, { transform: booleanAttribute });
   /** Keeps the rows visible during a refresh. */
   readonly keepRowsOnRefresh = input(false, { transform: booleanAttribute });

@@ -2,7 +2,10 @@ import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LottieComponent, type AnimationName } from '../lottie/lottie.component';
 
-/** The card that replaces a page's content, such as if there is no data. Projected content appears below the texts. */
+/**
+ * A card that is shown instead of a page's content, such as if there is no data. Projected content appears below the
+ * texts.
+ */
 @Component({
   selector: 'pv-no-data',
   imports: [LottieComponent, TranslatePipe],

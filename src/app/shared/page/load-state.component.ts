@@ -9,7 +9,7 @@ import { NoDataComponent } from '../no-data/no-data.component';
 
 /**
  * Shows a spinner, the failure card, the empty card or its content, depending on `status` and `empty`. The failure
- * card's retry button needs no event handler, since it uses `ReadRetryService`.
+ * card's retry button needs no event handler, because it uses `ReadRetryService`.
  */
 @Component({
   selector: 'pv-load-state',
@@ -57,8 +57,8 @@ export class LoadStateComponent {
 
   private readonly hasFailed = computed(() => this.status() === 'failed');
   /**
-   * Whether the user has retried since this failure. If not, a pending retry of another request must not replace the
-   * failure card with a spinner.
+   * Whether the user has pressed "Try again" since this failure. Before that, a pending retry of another request must
+   * not replace the failure card with a spinner.
    */
   private readonly isRetried = linkedSignal({ source: this.hasFailed, computation: () => false });
   protected readonly isLoading = computed(
@@ -77,7 +77,7 @@ export class LoadStateComponent {
     this.readRetry.tryAgain();
   }
 
-  /** Moves the focus from the button to this element, since the button is about to be removed. */
+  /** Moves the focus from the retry button to this element, because the button is about to be removed. */
   private keepFocus(): void {
     this.host.focus({ preventScroll: true });
   }

@@ -7,7 +7,7 @@ import { UnlessBrokenPipe } from '../pipes/unless-broken.pipe';
 
 /**
  * A round avatar: the picture, or else the initials, as far as the event's visibility rules allow. Screen readers
- * ignore it, so show the person's name, too.
+ * ignore the avatar, so show the person's name next to it.
  */
 @Component({
   selector: 'pv-person-icon',

@@ -10,7 +10,7 @@ import { PersonIconComponent } from '../person-icon/person-icon.component';
 import { PersonNameComponent } from '../person-name/person-name.component';
 import { PersonPopoverApiService, type MinimalPerson } from './person-popover-api.service';
 
-/** Shows the data that `person` contains immediately, and replaces it with the server's response. */
+/** Immediately shows the data that `person` contains, and later the complete data from the server. */
 @Component({
   selector: 'pv-person-popover',
   imports: [PersonIconComponent, PersonNameComponent, TranslatePipe],

@@ -7,12 +7,11 @@ import type { MinimalPerson } from './person-popover-api.service';
 
 const LABEL = 'PERSON_POPOVER_ARIA_LABEL';
 
-/** Opens a popover about the person on click. */
 @Directive({
   selector: '[pvPersonPopover]',
   hostDirectives: [PressableDirective],
-  // `title` labels a host that is only a picture. Unlike `aria-label`, it doesn't replace a visible name, which voice
-  // control needs.
+  // A host that is only a picture needs a label. `title` provides it, but doesn't replace the visible name in other
+  // hosts, as `aria-label` would. Voice control needs the visible name.
   host: { '[attr.title]': 'label()', '[style.cursor]': '"pointer"', '(click)': 'display($event)' },
 })
 export class PersonPopoverDirective {

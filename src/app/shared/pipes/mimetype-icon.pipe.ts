@@ -10,7 +10,8 @@ export const MimetypeIcon = {
 
 export type FileKind = keyof typeof MimetypeIcon;
 
-// The first match counts. The newer Office types all contain "document", so they count as text.
+// The first match counts. The MIME types of newer Office files all contain "document", so these files have the icon for
+// text.
 const KINDS: [RegExp, FileKind][] = [
   [/document|word|text/, 'Text'],
   [/excel/, 'Excel'],

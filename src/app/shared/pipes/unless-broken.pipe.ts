@@ -3,7 +3,7 @@ import { BrokenImagesService } from '@core/content/images/broken-images.service'
 
 /**
  * Returns an image's URL, or "" once the image has failed to load. An `@if` around the image then shows the same as for
- * a record without an image. Use this pipe last, since it needs the exact URL that the browser requests.
+ * a record without an image. Use this pipe last, because it needs the exact URL that the browser requests.
  */
 @Pipe({ name: 'unlessBroken', pure: false })
 export class UnlessBrokenPipe implements PipeTransform {

@@ -27,7 +27,7 @@ export class PopoverMenuComponent {
   readonly items = input.required<PopoverMenuItem[]>();
 
   protected choose(item: PopoverMenuItem): void {
-    // Ignores a second tap, since the menu's items still react while the menu fades out.
+    // Ignores a second tap, because the menu's items still react while the menu fades out.
     if (this.hasChosen) return;
     this.hasChosen = true;
     item.action();

@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-// Inline and `!important`, so that an event's own style sheet can't hide the logo.
+// These styles are inline and `!important`, so that an event's own style sheet can't hide the logo.
 const ALWAYS_SHOWN =
   'position: static !important; display: block !important; opacity: 1 !important; visibility: visible !important';
 

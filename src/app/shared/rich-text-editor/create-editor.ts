@@ -5,7 +5,7 @@ import { Placeholder } from '@tiptap/extensions';
 import { StarterKit } from '@tiptap/starter-kit';
 import { PRESERVED_ATTRIBUTES, READ_ONLY_BLOCK } from './editor-html';
 
-/** A mention in loaded text. The user can only delete it as a whole, and it is saved unchanged. */
+/** A mention in loaded text. The user can't edit the mention, but only delete it as a whole. */
 const Mention = Node.create({
   name: 'mention',
   group: 'inline',
@@ -47,7 +47,8 @@ const ReadOnlyBlock = Node.create({
   name: 'readOnlyBlock',
   group: 'block',
   atom: true,
-  // If blocks were selectable, the editor would start with the first one selected, and typing would replace it.
+  // If these blocks were selectable, the editor would initially select a block at the start of the text, and typing
+  // would replace the block.
   selectable: false,
   addAttributes: () => ({ html: { rendered: false, parseHTML: (element) => element.innerHTML } }),
   parseHTML: () => [{ tag: READ_ONLY_BLOCK }],
@@ -58,19 +59,19 @@ const ReadOnlyBlock = Node.create({
     () =>
     ({ node }) => {
       const dom = document.createElement('div');
-      // Omits videos, since the editor has no player.
+      // Omits videos, because the editor has no player.
       dom.append(sanitiseAttendeeHtml(String(node.attrs['html']), ':not(pv-video)'));
       return { dom };
     },
-  // Next to a block, Backspace and Delete do nothing. Otherwise, a key held too long would delete the block. The user
-  // can still delete a selection that includes the block.
+  // Next to a read-only block, Backspace and Delete do nothing. Otherwise, a key held too long would delete the block.
+  // The user can still delete a selection that includes the block.
   addKeyboardShortcuts: () => ({
     Backspace: ({ editor }) => isNextToReadOnlyBlock(editor, 'before'),
     Delete: ({ editor }) => isNextToReadOnlyBlock(editor, 'after'),
   }),
 });
 
-/** Creates an editor that offers only the markup that the sanitiser allows for attendees. */
+/** Creates an editor in which users can only add markup that the sanitiser allows for attendees. */
 export function createEditor(placeholder: () => string, options: Partial<EditorOptions>): Editor {
   return new Editor({
     ...options,

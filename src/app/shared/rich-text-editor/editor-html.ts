@@ -4,8 +4,8 @@ export const READ_ONLY_BLOCK = 'pv-set-apart';
 
 const PRESERVED = ['align', 'class', 'dir', 'style'];
 /**
- * The names that these attributes have inside the editor. Pasted text has no attributes with these names, so its styles
- * are dropped. The renamed attributes have no effect in the editor.
+ * The names that the preserved attributes have inside the editor, where they have no effect. Pasted text has no
+ * attributes with these names, so its styles are dropped.
  */
 export const PRESERVED_ATTRIBUTES = PRESERVED.map((name) => `data-look-${name}`);
 const PRESERVED_PREFIX = new RegExp(` data-look-(?=(?:${PRESERVED.join('|')})=")`, 'g');
@@ -15,8 +15,8 @@ const WRITABLE =
 
 /**
  * Wraps blocks that contain more than the editor supports, such as an organiser's headings and images. The editor
- * treats them as read-only, and the user can edit only the text around them. In all other blocks, styles such as
- * colours are preserved.
+ * treats the wrapped blocks as read-only, so the user can edit only the text around them. The other blocks keep their
+ * styles, such as colours.
  */
 export function toEditorHtml(html: string | null): string {
   const fragment = sanitiseToFragment(removeNonBoldTags(html), 'organiser');
@@ -30,7 +30,7 @@ export function toEditorHtml(html: string | null): string {
     block.replaceWith(wrapper);
     wrapper.append(block);
   }
-  // Lets the user place the caret after a read-only block.
+  // Adds a paragraph, so that the user can place the caret after a read-only block at the end.
   if (fragment.lastElementChild?.localName === READ_ONLY_BLOCK) fragment.append(document.createElement('p'));
   return serialise(fragment);
 }

@@ -55,8 +55,8 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   private readonly linkField = viewChild<ElementRef<HTMLInputElement>>('linkField');
   private readonly editor = signal<Editor | undefined>(undefined);
   private readonly editorProps = computed(() => ({
-    // The editor doesn't support tables. Turns each pasted cell into a paragraph, since the cells' texts would
-    // otherwise be joined.
+    // Turns each cell of a pasted table into a paragraph. The editor doesn't support tables, and would join the texts
+    // of all cells.
     transformPastedHTML: (html: string) =>
       html
         .replace(/<\/?(?:table|t?body|thead|tfoot|tr|colgroup|col)\b[^>]*>/gi, '')
@@ -79,7 +79,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   }
 
   ngOnInit(): void {
-    this.start().catch((error: unknown) => {
+    this.loadEditor().catch((error: unknown) => {
       console.warn('The editor could not be loaded.', error);
       this.toastService.error();
     });
@@ -132,7 +132,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   }
 
   protected finishLink(address: string, event: Event): void {
-    // Enter must not submit the form around the editor, nor Escape close its dialog.
+    // Otherwise, Enter would submit the form around the editor, and Escape would close the dialog around it.
     event.preventDefault();
     event.stopPropagation();
     this.editingLink.set(false);
@@ -146,7 +146,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
     else editor.commands.insertContent({ type: 'text', text, marks: [{ type: 'link', attrs: { href } }] });
   }
 
-  private async start(): Promise<void> {
+  private async loadEditor(): Promise<void> {
     const { createEditor } = await import('./create-editor');
     if (this.destroyRef.destroyed) return;
     const names = [...FORMATS.map(({ name }) => name), 'link'];

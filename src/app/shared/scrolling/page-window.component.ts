@@ -52,7 +52,7 @@ export class PageWindowComponent implements OnChanges {
   readonly window = input.required<PageWindow<unknown>>();
   /** Whether a banner is above the rows. If this changes, the visible rows stay in place, except at the very top. */
   readonly hasBanner = input(false);
-  /** Emitted near an end that has more pages, but not while a page is loading. */
+  /** Emitted when the user scrolls near an end that has more pages, but not while a page is loading. */
   readonly scrolledTo = output<ScrollPosition>();
 
   protected readonly isPageLoading = isPageLoading;

@@ -1,6 +1,6 @@
 /**
- * Returns "smooth", unless the user prefers reduced motion. Scripts must check this themselves, since the behaviour
- * that they set overrides the style sheet's.
+ * Returns "smooth", unless the user prefers reduced motion. Scripts that set a scroll behaviour must check this
+ * preference themselves, because they override the style sheet.
  */
 export function preferredScrollBehavior(): ScrollBehavior {
   return matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth';

@@ -24,7 +24,7 @@ const STYLES = `
 `;
 const range = (from: number, length: number) => Array.from({ length }, (_, index) => from + index);
 const page = (number: number) => ({ previous: null, next: 'more', results: range(number * 10, 10) });
-const frames = async () => {
+const waitForFrames = async () => {
   for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame);
 };
 /** Waits until a scroll can retry a failed page. */
@@ -34,7 +34,7 @@ const waitForRetryDelay = () => new Promise((resolve) => setTimeout(resolve, 600
   imports: [PageWindowComponent],
   template: `
     <div class="box">
-      <pv-page-window [window]="window()" (scrolledTo)="ask($event)">
+      <pv-page-window [window]="window()" (scrolledTo)="requestPage($event)">
         <ul>
           @for (row of rows(); track row) {
             <li [id]="'row' + row"></li>
@@ -50,7 +50,7 @@ class LongListComponent {
   readonly rows = computed(() => windowRows(this.window(), (row) => row));
   readonly requestedPages: number[] = [];
 
-  ask(position: ScrollPosition) {
+  requestPage(position: ScrollPosition) {
     this.requestedPages.push(adjacentPage(this.window(), position).page);
     this.window.update((window) => pageRequested(window, position));
   }
@@ -81,7 +81,7 @@ class ConversationComponent {
       <div style="height: 400px"></div>
       <div class="shelf" style="display: flex; width: 500px; height: 100px; overflow-x: auto" [dir]="dir()">
         <div style="flex: none" [style.width.px]="cards() * 50"></div>
-        <pv-scroll-loader position="end" [rows]="cards()" [loading]="loading()" (loadMore)="ask()" />
+        <pv-scroll-loader position="end" [rows]="cards()" [loading]="loading()" (loadMore)="requestPage()" />
         @if (loading()) {
           <div style="flex: none; width: 1000px"></div>
         }
@@ -96,12 +96,12 @@ class ShelfComponent {
   readonly loading = signal(false);
   requestedPages = 0;
 
-  ask() {
+  requestPage() {
     this.requestedPages++;
     this.loading.set(true);
   }
 
-  end(added: number) {
+  finishLoading(added: number) {
     this.loading.set(false);
     this.cards.update((cards) => cards + added);
   }
@@ -124,7 +124,7 @@ describe('scrolling lists', () => {
     await scrollAndLoad(9999, 1, '#row9');
     await scrollAndLoad(9999, 2, '#row19');
     await scrollAndLoad(0, 0, '#row10');
-    await frames();
+    await waitForFrames();
     expect(instance.requestedPages).toEqual([1, 2, 0]);
   });
 
@@ -136,7 +136,7 @@ describe('scrolling lists', () => {
     await waitForRetryDelay();
     instance.window.update((window) => changeRows(window, (rows) => [...rows]));
     await update();
-    await frames();
+    await waitForFrames();
     expect(instance.requestedPages).toEqual([1]);
 
     find('.box').scrollTop -= 5;
@@ -159,11 +159,11 @@ describe('scrolling lists', () => {
 
     // Waits before and after the scroll. A browser may report a scroll by a script only after a size change in the same
     // frame, unlike a scroll by the user.
-    await frames();
+    await waitForFrames();
     scroller.scrollTop = 0;
-    await frames();
+    await waitForFrames();
     await update({ rows: range(0, 40) });
-    await frames();
+    await waitForFrames();
     expect(scroller.scrollTop).toBe(500);
 
     find('.to-bottom--shown').click();
@@ -176,23 +176,23 @@ describe('scrolling lists', () => {
       const { instance, find } = await render(ShelfComponent, { dir });
       const expectRequests = async (times: number) => {
         await expect.poll(() => instance.requestedPages).toBe(times);
-        await frames();
+        await waitForFrames();
         expect(instance.requestedPages).toBe(times);
       };
       await expectRequests(0);
       find('.box').scrollTop = 9999;
       await expectRequests(1);
-      instance.end(2);
+      instance.finishLoading(2);
       await expectRequests(2);
-      instance.end(40);
+      instance.finishLoading(40);
       await expectRequests(2);
 
       const toEnd = () => find('.shelf').scrollTo({ left: dir === 'rtl' ? -9999 : 9999 });
       toEnd();
       await expectRequests(3);
       toEnd();
-      await frames();
-      instance.end(0);
+      await waitForFrames();
+      instance.finishLoading(0);
       await expectRequests(3);
       await waitForRetryDelay();
       find('.box').scrollTop -= 5;

@@ -1,7 +1,7 @@
 import { Directive, ElementRef, inject } from '@angular/core';
 import { isComposing } from '@core/util/text/is-composing';
 
-/** Sets up a phone's keyboard for search. Autocorrection is off, since it would change names such as "Eze". */
+/** Sets up a phone's keyboard for search. Autocorrection is off, because it would change names such as "Eze". */
 @Directive({
   selector: 'input[pvSearchField]',
   host: {
@@ -17,7 +17,7 @@ export class SearchFieldDirective {
   private readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
 
   /**
-   * On a phone, closes the keyboard, which would cover the results. On a computer, the field keeps the focus, since
+   * On a phone, closes the keyboard, which would cover the results. On a computer, the field keeps the focus, because
    * users may continue typing or use the arrow keys.
    */
   protected onEnter(key: Event): void {

@@ -6,7 +6,7 @@ const TWITTER_HOST = /^((www|mobile)\.)?(twitter|x)\.com$/;
 
 export type AccountOwner = 'person' | 'company';
 
-/** The path before the account's name, for networks whose profile URLs have one. */
+/** The path between the host and the account's name, for networks whose profile URLs contain such a path. */
 const PROFILE_PATHS: Record<string, Record<AccountOwner, string> | undefined> = {
   linkedin: { person: 'in/', company: 'company/' },
   snapchat: { person: 'add/', company: 'add/' },
@@ -16,7 +16,7 @@ const baseOf = (site: string): string | undefined =>
   (environment.socialNetworkUrls as Partial<Record<string, string>>)[site];
 
 /**
- * Encodes an account name for a URL. Keeps a leading "@" and slashes, as in "channel/UC7", since the networks expect
+ * Encodes an account name for a URL. Keeps a leading "@" and slashes, as in "channel/UC7", because the networks expect
  * them.
  */
 export function encodeHandle(name: string): string {
@@ -40,7 +40,8 @@ export function getTwitterLink(value: string): string {
 
 /**
  * Returns the link for the owner's input: a URL ("www.maya.example"), an account name ("maya.lind", "/maya", "maya/"),
- * or the end of a profile URL ("in/maya"). The input is never taken for a page of this app.
+ * or the end of a profile URL ("in/maya"). The result never leads to a page of this app, even if the input starts with
+ * "/".
  */
 export function socialProfileUrl({ site, info }: Pick<SocialInfo, 'site' | 'info'>, owner: AccountOwner): string {
   const text = (info ?? '')

@@ -7,12 +7,12 @@ export interface TaggedPerson {
   last_name?: string | null;
 }
 
-/** Matches existing mentions and all HTML tags. No mention is created inside them. */
+/** Matches existing mentions and all HTML tags. `transformDataToHtml` creates no mentions inside them. */
 const MARKUP = String.raw`<pv-tag\b[^]*?</pv-tag>|</?[a-z][a-z\d-]*(?:\s+[\w-]+="[^"]*")*\s*/?>`;
 
 /**
- * Replaces each "@First Last" of these people with a mention element. If two people have the same name, the first one
- * is mentioned.
+ * Replaces each "@First Last" of these people with a mention element. If two people have the same name, mentions the
+ * first of them.
  */
 export function transformDataToHtml(
   text: string,
@@ -28,9 +28,9 @@ export function transformDataToHtml(
     const content = `@${fullName({ first_name: first, last_name: last })}`;
     const plainMention = `@${fullName(person)}`;
     // The text may be plain, or already escaped.
-    for (const form of [plainMention, escapeName(plainMention)]) {
-      if (!elements.has(form))
-        elements.set(form, `<pv-tag data-tagged-ct="${type}" data-tagged-id="${id}">${content}</pv-tag>`);
+    for (const spelling of [plainMention, escapeName(plainMention)]) {
+      if (!elements.has(spelling))
+        elements.set(spelling, `<pv-tag data-tagged-ct="${type}" data-tagged-id="${id}">${content}</pv-tag>`);
     }
   }
   const longestFirst = [...elements.keys()].sort((a, b) => b.length - a.length).map(escapeRegExp);
@@ -56,7 +56,7 @@ function makeSpacesNonBreaking(name: string): string {
   return name.replaceAll(' ', '&nbsp;');
 }
 
-/** Keeps existing entities, since a name from stored HTML is already escaped. */
+/** Keeps existing entities, because a name from stored HTML is already escaped. */
 function escapeName(name: string): string {
   return escapeHtml(name).replace(/&amp;(amp|lt|gt|nbsp);/g, '&$1;');
 }

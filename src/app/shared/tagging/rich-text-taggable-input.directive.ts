@@ -24,12 +24,12 @@ export class RichTextTaggableInputDirective extends TaggableBaseDirective implem
     return this.editor.textBeforeCaret();
   }
 
-  protected type(text: string, replacedLength: number): void {
+  protected insertText(text: string, replacedLength: number): void {
     this.editor.insertText(text, replacedLength);
   }
 
   protected override onBeforeInput(event: InputEvent): void {
-    // Ignores the input for a link's URL, which is also inside the editor.
+    // Ignores typing in the input for a link's URL, which is also inside the editor.
     if (!(event.target instanceof HTMLInputElement)) super.onBeforeInput(event);
   }
 }

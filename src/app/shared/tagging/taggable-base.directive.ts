@@ -6,17 +6,17 @@ import type { TaggedPerson } from './mentions';
 import { TaggingService } from './tagging.service';
 
 /**
- * Opens the people picker when the user types "@" at the start of a word. Listens to `beforeinput`, since the on-screen
- * keyboards of phones don't report keys.
+ * Opens the people picker when the user types "@" at the start of a word. Listens to `beforeinput`, because the
+ * on-screen keyboards of phones don't report keys.
  */
 @Directive({ host: { '(beforeinput)': 'onBeforeInput($event)', '(focusout)': 'copyTextToSearch?.()' } })
 export abstract class TaggableBaseDirective {
-  /** Everyone selected in this field so far, even if the text no longer mentions them. */
+  /** All people selected in this field so far, even if the text no longer mentions them. */
   readonly tagChanges = output<TaggedPerson[]>();
   protected tags: TaggedPerson[] = [];
   /**
-   * Called when the field loses the focus to the picker, which may open late on a slow phone. Copies the text that was
-   * typed after "@" meanwhile to the picker's search field.
+   * Copies the text after "@" to the picker's search field. Called when the picker takes the focus from this field. On
+   * a slow phone, the picker may open late, and the user may have continued typing here.
    */
   protected copyTextToSearch?: () => void;
 
@@ -29,7 +29,7 @@ export abstract class TaggableBaseDirective {
    * Focuses the field and inserts the text at the caret. Replaces the last `replacedLength` characters before the
    * caret.
    */
-  protected abstract type(text: string, replacedLength: number): void;
+  protected abstract insertText(text: string, replacedLength: number): void;
 
   protected onBeforeInput(event: InputEvent): void {
     const before = this.textBeforeCaret();
@@ -50,7 +50,7 @@ export abstract class TaggableBaseDirective {
         this.copyTextToSearch = undefined;
         const typedText = textAfterAt();
         // If nobody was selected, inserts the text from the picker's search field.
-        this.type(person ? fullName(person) : (search.value ?? typedText), typedText.length);
+        this.insertText(person ? fullName(person) : (search.value ?? typedText), typedText.length);
         if (!person) return;
         this.tags = [...this.tags, person];
         this.tagChanges.emit(this.tags);

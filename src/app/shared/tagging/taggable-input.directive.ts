@@ -17,7 +17,7 @@ export class TaggableInputDirective extends TaggableBaseDirective {
     return this.field.value.slice(0, this.field.selectionStart ?? 0);
   }
 
-  protected type(text: string, replacedLength: number): void {
+  protected insertText(text: string, replacedLength: number): void {
     const caret = this.field.selectionStart ?? 0;
     this.field.focus();
     if (!text && !replacedLength) return;

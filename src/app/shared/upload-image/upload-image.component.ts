@@ -67,7 +67,10 @@ export class UploadImageComponent {
   readonly disabled = input(false);
   /** Each emission opens the file selection, even while the button is disabled. */
   readonly trigger = input<Observable<unknown>>();
-  /** Lets the user crop the image in a browser. The native iOS app always uses the phone's own editor instead. */
+  /**
+   * Shows a dialog to crop the image, but only in a browser. The native iOS app always offers the phone's own editor
+   * instead.
+   */
   readonly showCropper = input(false);
   readonly cropWidth = input(1200);
   readonly maxFileSizeMegaBytes = input<number>();
@@ -110,14 +113,14 @@ export class UploadImageComponent {
       return;
     }
     const options = { allowEditing: this.device.isIos(), width: this.cropWidth(), height: this.cropWidth() };
-    this.send(defer(() => this.mediaMenu.openMediaMenu(options)));
+    this.uploadSelected(defer(() => this.mediaMenu.openMediaMenu(options)));
   }
 
   protected onFileChosen(field: HTMLInputElement): void {
     const file = field.files?.[0];
     // Clears the field: otherwise, selecting the same file again would trigger no `change` event.
     field.value = '';
-    if (file) this.send(this.showCropper() ? this.crop(file) : of(file));
+    if (file) this.uploadSelected(this.showCropper() ? this.crop(file) : of(file));
   }
 
   private crop(file: File): Observable<File | null> {
@@ -131,13 +134,14 @@ export class UploadImageComponent {
       .pipe(map((cropped) => (cropped ? new File([cropped], file.name) : null)));
   }
 
-  private send(file$: Observable<File | null>): void {
+  private uploadSelected(file$: Observable<File | null>): void {
     this.pendingUploads.update((count) => count + 1);
     file$
       .pipe(
         filter(Boolean),
         switchMap((file) => {
-          // Emits before subscribing to `cancelled$`: a listener may cancel earlier uploads, but not this one.
+          // Emits before subscribing to `cancelled$`, because a listener may call `cancel()` to stop earlier uploads.
+          // This would otherwise cancel the new upload, too.
           this.startUpload.emit();
           return merge(this.upload(file), this.cancelled$);
         }),

@@ -44,23 +44,23 @@ export class AppFailedComponent implements OnDestroy, OnInit {
   protected readonly retrying = signal(false);
   /**
    * Whether to open the requested page once the event has started. If the page's code can only load after a reload,
-   * this is false until the next attempt.
+   * this is false until the next attempt to start the event.
    */
   private opensRequestedPage = false;
 
   constructor() {
-    // The event's own language is unknown, since the event's settings are missing.
+    // Uses English, because the event's settings, which name its languages, may be missing.
     inject(I18nService).useLanguage('en');
     inject(SplashScreenService).hide();
 
     const { initialiseApp, initialiseAppFailure, initialiseAppSuccess } = AppCoreActions;
     const failure$ = merge(
       this.actions$.pipe(ofType(initialiseAppFailure)),
-      // The event has started, but the code of the requested page has failed to load again.
+      // Emits if the event has started, but the code of the requested page has failed to load again.
       this.router.events.pipe(filter((event) => event instanceof NavigationError)),
     );
-    // Retries with exponential backoff. But if the code can only load after a reload, waits for `tryAgain$`, such as
-    // until the device is back online.
+    // Retries with exponential backoff. But if the page's code can only load after a reload, waits for `tryAgain$`,
+    // which emits, for example, when the device is back online.
     const canRetry = navigationInfoOf(this.router.currentNavigation()) === 'retry may succeed';
     this.opensRequestedPage = canRetry || inject(Store).selectSignal(AppCoreSelectors.selectAppStalled)();
     let failures = 0;
@@ -88,7 +88,7 @@ export class AppFailedComponent implements OnDestroy, OnInit {
     this.actions$
       .pipe(
         ofType(initialiseAppSuccess),
-        // The user may have opened another event with the browser's Back button.
+        // Ignores the start of another event, which the user may have opened with the browser's Back button.
         filter(() => this.opensRequestedPage && this.openApp() === this.appName()),
         takeUntilDestroyed(),
       )
@@ -103,7 +103,7 @@ export class AppFailedComponent implements OnDestroy, OnInit {
   }
 
   ngOnInit(): void {
-    // Nothing has tried to start the event yet if this page was opened by its URL, such as after a reload.
+    // If this page was opened by its own URL, such as after a reload, nothing has tried to start the event yet.
     if (!this.openApp()) this.retry();
   }
 
@@ -124,8 +124,8 @@ export class AppFailedComponent implements OnDestroy, OnInit {
   }
 
   /**
-   * Whether the event is still starting, or the requested page still opening. Their failed requests are retried
-   * automatically.
+   * Whether the event is still starting, or the requested page still opening. In both cases, failed requests are
+   * retried automatically, so the event needn't be started again.
    */
   private isPending(): boolean {
     return this.openApp() === this.appName() && (this.initialising() || !!this.router.currentNavigation());

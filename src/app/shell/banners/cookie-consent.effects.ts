@@ -66,7 +66,8 @@ export class CookieConsentEffects {
     ),
   );
 
-  // Failures aren't shown: the stored choice already decides what is tracked, and the next start sends it again.
+  // Failures aren't shown, because the choice stored on the device already decides what is tracked. The next start of
+  // the event sends the choice again.
   readonly sendCookieConfiguration$ = createEffect(() =>
     write({
       on: [BannerActions.sendCookiesConfiguration],

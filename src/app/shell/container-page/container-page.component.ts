@@ -14,7 +14,7 @@ import { StatusBarService } from '../start/status-bar.service';
 import { PROVIDER_BRANDING } from './provider-branding';
 
 const EVENT_CODE = /^[a-z][a-z0-9]{2,19}$/;
-/** A copied code may contain spaces. */
+/** Also removes spaces, which a copied code may contain. */
 const toCode = (text: string) => text.toLowerCase().replace(/\s/g, '');
 
 /** Asks the user for an event code if neither the URL nor the native build names an event. */
@@ -65,10 +65,10 @@ export class ContainerPageComponent {
       .getAppSettings(this.code())
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
-        // The code may be an alias, so keep the name that the server returns.
+        // The code may be an alias, so uses the event's name from the server's response.
         next: ({ url_name }) => {
           this.container.setApp(url_name);
-          // Replaces this page in the history, so that Back closes the app on Android, as after the next start.
+          // In a native app, replaces this page in the history, so that Android's Back button closes the app.
           // Otherwise, Back would reopen this page, which forgets the selected event.
           const extras = { replaceUrl: this.device.isNative() };
           this.appCore.dispatch(NavigationActions.goToPage({ urlSegments: [url_name], extras }));

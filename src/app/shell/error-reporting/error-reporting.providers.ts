@@ -2,8 +2,8 @@ import { ErrorHandler, inject, Injectable, Injector, provideBrowserGlobalErrorLi
 import { environment } from '@environments/environment';
 
 /**
- * Logs every uncaught error and reports it. The reporting client loads in parallel with the start, and then also
- * reports earlier errors.
+ * Logs every uncaught error and reports it. The reporting client loads while the app starts, and then also reports the
+ * errors that occurred before.
  */
 @Injectable()
 class ReportingErrorHandler implements ErrorHandler {
@@ -16,7 +16,7 @@ class ReportingErrorHandler implements ErrorHandler {
 }
 
 async function loadReporter(injector: Injector) {
-  // Read now, since the deployed configuration will replace these settings, and reports must name the build.
+  // Copies the settings before the deployment's configuration overrides them, because reports must name the build.
   const settings = { dsn: environment.errorReportingDsn, environment: environment.name, release: environment.VERSION };
   if (!settings.dsn) return undefined;
   try {

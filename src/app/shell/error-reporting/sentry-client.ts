@@ -22,12 +22,12 @@ export function startReporting(settings: ReportingSettings, injector: Injector):
       ...defaults.filter(({ name }) => name !== 'BrowserSession'),
       browserTracingIntegration(),
     ],
-    // Excludes query parameters, since they contain the names that people search for.
+    // Excludes query parameters, because they contain the names that people search for.
     dataCollection: { userInfo: false, urlQueryParams: false },
     ignoreErrors: ['Non-Error exception captured'],
     beforeSend: redactReport,
   });
-  // `TraceService` starts to observe the router when it is created.
+  // Creates `TraceService`, which then observes the router.
   injector.get(TraceService);
   return createErrorHandler({ showDialog: false, logErrors: false });
 }

@@ -29,11 +29,14 @@ export class Error404Component {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly readRetry = inject(ReadRetryService);
 
-  /** Set if the page's record failed to load. The page appears once a retry has loaded the record. */
+  /**
+   * Set if the page's record failed to load, to show a retry button. The page appears once a retry has loaded the
+   * record.
+   */
   readonly canRetry = input(false, { transform: booleanAttribute });
 
   protected tryAgain(): void {
-    // Moves the focus to the page, since the button is about to be removed.
+    // Moves the focus to the main region, because the retry button is about to be removed.
     this.host.closest('main')?.focus({ preventScroll: true });
     this.readRetry.tryAgain();
   }
@@ -44,8 +47,9 @@ export class Error404Component {
   }
 
   /**
-   * Whether the home module's own page has led here, such as because organisers have replaced the home page. If only an
-   * entry in the module is missing, such as a session, the home page still works.
+   * Whether the home module's own page was not found, such as because organisers have replaced the home page. The app
+   * must then be reloaded to open the new home page. But if only a record of the module is missing, such as a session,
+   * the home page still works.
    */
   private isHomeReplaced(): boolean {
     const { extras, previousNavigation } = this.router.lastSuccessfulNavigation() ?? {};

@@ -18,8 +18,8 @@ export const appAccessGuard: CanActivateFn = (_route, { url }) => {
   return store.select(AuthenticationSelectors.selectSsoHasSettled).pipe(
     first(Boolean),
     map(() => {
-      // The login has used the single sign-on token by now. Removes it from the URL, so that neither the browser's
-      // history nor the remembered URL contains it.
+      // The login has used the single sign-on token by now. Removes the token from the URL, so that neither the
+      // browser's history nor the remembered URL contains it.
       if (target.queryParamMap.has(SSO_TOKEN_PARAM)) {
         return new RedirectCommand(withoutSsoToken(target), { replaceUrl: true });
       }
@@ -29,9 +29,10 @@ export const appAccessGuard: CanActivateFn = (_route, { url }) => {
 };
 
 /**
- * Guards navigations within an event. If the event is open to visitors, allows all of them, and cancels an unfinished
- * login. Logged-in users may continue even if organisers now require more of them. In other events, checks access,
- * since Back or a link may lead from the login page into the event.
+ * Guards navigations within an event. If the event is open to visitors, allows all navigations, and cancels an
+ * unfinished login. But a logged-in user stays logged in, even if organisers have tightened the login's requirements.
+ * In other events, checks access, because the browser's Back button or a link may lead from the login page into the
+ * event.
  */
 export const appNavigationGuard: CanActivateFn = (route, state) => {
   const store = inject(Store);

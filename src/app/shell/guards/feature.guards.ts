@@ -14,13 +14,13 @@ export const badgesGuard: CanActivateFn = (route) => (settings()?.badges_enabled
 
 export const businessCardsGuard: CanActivateFn = (route) => {
   const user = person();
-  return user?.business_cards_enabled && user.can_exchange_business_cards ? true : notAllowed(route);
+  return user?.business_cards_enabled && user.can_exchange_business_cards ? true : rejectWithToast(route);
 };
 
 export const meetingBookingGuard: CanActivateFn = (route) => {
   const user = person();
   const isAllowed = settings()?.mbookings_enabled && user?.meeting_booking_enabled && user.meeting_booking_allowed;
-  if (!isAllowed) return notAllowed(route);
+  if (!isAllowed) return rejectWithToast(route);
   inject(Store).dispatch(initialiseSidebar());
   return true;
 };
@@ -33,7 +33,7 @@ function person() {
   return inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson)();
 }
 
-function notAllowed(route: ActivatedRouteSnapshot): UrlTree {
+function rejectWithToast(route: ActivatedRouteSnapshot): UrlTree {
   inject(ToastService).error('AUTHENTICATION_NOT_ALLOWED');
   return inject(Router).createUrlTree(['/', appNameOf(route)]);
 }

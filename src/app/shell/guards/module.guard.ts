@@ -13,7 +13,10 @@ import { AnalyticsService } from '@core/tracking/analytics/analytics.service';
 import { Store } from '@ngrx/store';
 import { catchError, filter, map, of, switchMap, take } from 'rxjs';
 
-/** Allows the pages of a module. `/modules/{id}` itself has no page: the guard fetches the module and opens it. */
+/**
+ * Allows the pages of a module. `/modules/{id}` itself has no page, so the guard fetches the module's record and opens
+ * the module.
+ */
 export const moduleGuard: CanActivateFn = (route) => {
   const router = inject(Router);
   const moduleId = parseId(route.paramMap.get(ROUTE_PARAMS.moduleId));
@@ -28,8 +31,8 @@ export const moduleGuard: CanActivateFn = (route) => {
   const store = inject(Store);
   const toast = inject(ToastService);
   const fallback = cancelOrRedirectToApp(route);
-  // `replaceUrl` is set if `/modules/{id}` is already in the browser's history. The module's page must then replace it,
-  // because Back would lead here again.
+  // `replaceUrl` is set if `/modules/{id}` is already in the browser's history. The module's page must then replace
+  // this history entry. Otherwise, Back would lead here again.
   const navigation = router.currentNavigation();
   const replaceUrl = navigation?.extras.replaceUrl;
   const info = navigationInfoOf(navigation);

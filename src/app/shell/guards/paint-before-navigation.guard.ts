@@ -5,25 +5,27 @@ import { fromEvent } from 'rxjs';
 
 @Service()
 class CurrentTap {
-  /** Set while a click is being handled. */
-  ended?: Promise<true>;
+  /** Resolves once the current `click` event has been handled. `undefined` at all other times. */
+  clickHandled?: Promise<true>;
 
   constructor() {
     fromEvent(document, 'click', { capture: true })
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
-        this.ended ??= nextTask().finally(() => (this.ended = undefined));
+        this.clickHandled ??= nextTask().finally(() => (this.clickHandled = undefined));
       });
   }
 }
 
 /**
- * Lets the browser show the pressed button before the page changes. If the next page's code is already loaded, the
- * router would otherwise render the page within the `click` event. Meanwhile, the screen would freeze.
+ * Lets the browser show the pressed button before the page changes. Otherwise, if the next page's code is already
+ * loaded, the router would render the page while the `click` event is handled, and the screen would freeze.
  */
-export const paintBeforeNavigation: CanMatchFn = () => inject(CurrentTap).ended ?? true;
+export const paintBeforeNavigation: CanMatchFn = () => inject(CurrentTap).clickHandled ?? true;
 
-/** Uses a message, since browsers delay timers in background tabs, and the tap may have opened another tab. */
+/**
+ * Uses a message instead of a timer. Browsers delay timers in background tabs, and the tap may have opened another tab.
+ */
 function nextTask(): Promise<true> {
   return new Promise((resolve) => {
     const { port1, port2 } = new MessageChannel();

@@ -6,8 +6,8 @@ import { ROOT_ROUTE_PATHS } from '@core/routing/route-paths';
 import { TokenBackupService } from '@features/auth/data/authentication/token-backup.service';
 
 /**
- * If the URL names no event, opens the stored event, or else the event of the native package. If neither exists, asks
- * for an event code.
+ * If the URL names no event, opens the event that is stored on the device, or else the event of the native package. If
+ * neither exists, opens the page that asks for an event code.
  */
 export const rootRedirectGuard: CanActivateFn = async (route) => {
   if (route.firstChild) return true;

@@ -3,7 +3,7 @@ import type { CanActivateFn } from '@angular/router';
 import { concatMap, first, from, isObservable, take } from 'rxjs';
 
 /**
- * Runs guards one after the other, since the router would run them in parallel. Stops at the first result other than
+ * Runs guards one after the other, unlike the router, which runs them in parallel. Stops at the first result other than
  * `true`, and returns it.
  */
 export function sequentialGuard(...guards: CanActivateFn[]): CanActivateFn {

@@ -14,8 +14,8 @@ import { catchError, mergeMap, take, throwError } from 'rxjs';
 import { isRefreshCall } from './auth.interceptor';
 
 /**
- * Requests without a toast after a 403. The portal page explains the 403 itself, and tokens of the realtime services
- * are fetched in the background.
+ * The URLs of requests that show no toast after a 403. The portal page explains the 403 itself, and tokens of the
+ * realtime services are fetched in the background.
  */
 const WITHOUT_TOAST = /\/portal\/apps\/\d+\/authorize\/|\/(get-ably-token|chat-login)\/$/;
 
@@ -53,7 +53,7 @@ export const forbiddenInterceptor: HttpInterceptorFn = (request, next) => {
         .pipe(
           take(1),
           mergeMap((canGoBack) => {
-            // While an event is starting, doesn't open the home page, since the requested page opens later.
+            // While an event is starting, doesn't open the home page, because the requested page will open.
             if (!canGoBack && !isStarting()) store.dispatch(AppCoreActions.navigateHome());
             injector.get(ToastService).error('UNAVAILABLE_RESOURCE');
             return throwError(() => error);

@@ -10,8 +10,8 @@ import { DeviceService } from '@core/device/native/device.service';
 import { Store } from '@ngrx/store';
 
 /**
- * Sends the proof that this device has passed multi-factor authentication. "Trust this device" depends on it at the
- * next login.
+ * Sends the proof that this device has passed multi-factor authentication. At the next login, "Trust this device"
+ * depends on this proof.
  */
 export const otpSignatureInterceptor: HttpInterceptorFn = (request, next) => {
   const login = inject(CurrentLoginService);
@@ -42,7 +42,7 @@ export const appEntryPointInterceptor: HttpInterceptorFn = (request, next) => {
 };
 
 /**
- * Omits missing values, and those that are invalid in a header. Otherwise, a damaged stored value would make every
+ * Omits missing values, and values that are invalid in a header. Otherwise, a damaged stored value would make every
  * request fail.
  */
 function withHeaders(request: HttpRequest<unknown>, headers: Record<string, unknown>): HttpRequest<unknown> {

@@ -30,7 +30,7 @@ const RENEWED = { token: 'new', iat: 0, exp: 0 };
 const respondWithError = (request: TestRequest, status: number, body = {}) =>
   request.flush(body, { status, statusText: 'No' });
 
-// Without `navigator.locks`, a token refresh starts immediately.
+// By default, `navigator` has no `locks`, so that a token refresh starts immediately.
 function setUp(userAuthInfo = newLogin('old'), navigator: object = {}) {
   const toast = vi.fn();
   const dialogClosed = new Subject<void>();
@@ -61,7 +61,7 @@ function setUp(userAuthInfo = newLogin('old'), navigator: object = {}) {
   const send = (url = NOTES) => {
     TestBed.inject(HttpClient)
       .get(url)
-      // Unsubscribes after the test, since a request without a response would be sent again.
+      // Unsubscribes after the test, because a request without a response would be sent again.
       .pipe(takeUntilDestroyed(TestBed.inject(DestroyRef)))
       .subscribe({ error: (error: HttpErrorResponse) => errors.push(error) });
     return backend.expectOne(url);

@@ -3,7 +3,9 @@ import type { TablePage } from '@core/api/http/api.model';
 import { spellingsOf } from '@core/util/text/other-spellings';
 import { of, switchMap } from 'rxjs';
 
-/** If a search finds nothing, tries other spellings of the text, since the server compares letter by letter. */
+/**
+ * If a search finds nothing, searches for other spellings of the text, because the server compares letter by letter.
+ */
 export const searchInterceptor: HttpInterceptorFn = (request, next) => {
   const text = request.params.get('search');
   if (!text) return next(request);

@@ -32,8 +32,8 @@ import {
 const STORAGE_DELAY_MS = 2000;
 
 /**
- * Refreshes the token once for all requests that got a 401 with it. There is no timeout, because the server may already
- * have invalidated the old refresh token. Sending that token again would end the login.
+ * Refreshes the token only once for all requests that got a 401 with the same token. There is no timeout, because the
+ * server may already have invalidated the old refresh token. Sending that token again would end the login.
  */
 @Service()
 export class TokenRefreshService {
@@ -53,7 +53,8 @@ export class TokenRefreshService {
 
     const isCurrent = this.login.createUnchangedCheck();
     const renewal$ = this.withLock(() => this.renew(rejection, isCurrent));
-    // A reload of the app waits for tracked actions. Otherwise, it would lose the new token and send the old one again.
+    // Tracks the refresh, because a reload of the app waits for tracked actions. Otherwise, the reload would lose the
+    // new tokens, and the app would send the old refresh token again.
     const token$ = this.pendingActions.track(rejection, renewal$).pipe(
       finalize(() => {
         if (this.refreshing?.isCurrent === isCurrent) this.refreshing = undefined;
@@ -67,10 +68,10 @@ export class TokenRefreshService {
   /** If another tab has refreshed the token of the same login, returns the new token and uses it in this tab. */
   takeFromOtherTab(): string | undefined {
     const renewed = this.findRenewed();
-    return renewed && this.take(renewed.auth);
+    return renewed && this.useTokens(renewed.auth);
   }
 
-  private take(basicAuth: RefreshedTokens): string {
+  private useTokens(basicAuth: RefreshedTokens): string {
     this.store.dispatch(AuthInterceptorActions.refreshTokenSuccess({ basicAuth }));
     return basicAuth.token;
   }
@@ -87,7 +88,8 @@ export class TokenRefreshService {
 
     const appName = this.appName();
     const login = this.login.userAuthInfo();
-    // Prefers the stored refresh token: this tab's own may have been used up by a refresh for another event.
+    // Prefers the stored refresh token, because a refresh for another event may have used up the refresh token of this
+    // tab.
     const refreshToken = this.storedLogin.readRefreshToken(appName, login) ?? login?.auth.refresh_token;
     if (!refreshToken) return this.endLogin(rejection);
 
@@ -97,7 +99,7 @@ export class TokenRefreshService {
         if (!isCurrent() || !basicAuth.token) return throwError(() => rejection);
         // If this tab was frozen meanwhile, another tab may have a newer token.
         const newerTokens = this.findRenewed()?.auth;
-        return of(this.take(newerTokens && newerTokens.iat > basicAuth.iat ? newerTokens : basicAuth));
+        return of(this.useTokens(newerTokens && newerTokens.iat > basicAuth.iat ? newerTokens : basicAuth));
       }),
       catchError((error: unknown) => {
         if (!isCurrent()) throw error;
@@ -110,7 +112,7 @@ export class TokenRefreshService {
   }
 
   /**
-   * Uses a lock, since tabs that wake up simultaneously would all send the same refresh token, which may work only
+   * Uses a lock. Otherwise, tabs that wake up simultaneously would all send the same refresh token, which may work only
    * once. A portal shares the token with its events, so the lock applies to all events.
    */
   private withLock(renew: () => Observable<string>): Observable<string> {
@@ -125,13 +127,16 @@ export class TokenRefreshService {
     );
   }
 
-  /** Browsers may release the lock slightly before this tab can read the login that the other tab has stored. */
+  /**
+   * Waits for the login that the other tab has stored. This tab may get the lock slightly before it can read that
+   * login.
+   */
   private waitForStoredLogin(): Promise<unknown> {
     const record$ = this.storage.watch(AUTH_STORAGE_KEYS.appUserAuthInfo(this.appName()));
     return firstValueFrom(race(record$.pipe(filter(() => !!this.findRenewed())), timer(STORAGE_DELAY_MS)));
   }
 
-  /** Marks the error as shown, since the logout tells the user the reason. */
+  /** Marks the error as shown, because the logout itself tells the user the reason. */
   private endLogin(error: HttpErrorResponse): Observable<never> {
     markErrorShown(error);
     this.store.dispatch(AuthInterceptorActions.refreshTokenFailure({ error }));

@@ -24,7 +24,10 @@ import { OpenEventService } from '../start/open-event.service';
 import { SplashScreenService } from '../start/splash-screen.service';
 import { AppLayoutComponent } from './app-layout/app-layout.component';
 
-/** The route `/{app}`, which contains every page of an event. The component is kept if the user switches events. */
+/**
+ * The route `/{app}`, which contains every page of an event. If the user switches events, the router reuses the
+ * component.
+ */
 @Component({
   selector: 'pv-app-page',
   imports: [AppLayoutComponent, LoadingSpinnerComponent],
@@ -45,7 +48,8 @@ import { AppLayoutComponent } from './app-layout/app-layout.component';
       <pv-loading-spinner />
     }
   `,
-  // These styles apply to all pages. They load with the layout, as nothing is printed or needs forced colours earlier.
+  // The styles for printing and for forced-colours mode apply to all pages. They load with this component, because they
+  // aren't needed earlier.
   styles: "@use 'print'; @use 'forced-colors';",
   encapsulation: ViewEncapsulation.None,
 })
@@ -66,7 +70,7 @@ export class AppPageComponent {
   protected readonly showsPages = inject(OpenEventService).showsPages;
 
   constructor() {
-    // Hides the splash screen now, since the router has loaded the page's code before it creates this component.
+    // Hides the splash screen now, because the router creates this component only after it has loaded the page's code.
     inject(SplashScreenService).hide();
     inject(DoubleTapBlockerService);
     this.setupRedirectToHomePage();
@@ -120,15 +124,17 @@ export class AppPageComponent {
     const firstRender = inject(FirstRenderService);
     const focus = inject(FocusService);
     const injector = inject(Injector);
-    // While a menu closes, nothing in it is focused any more, so the menu itself counts as the focused element.
+    // While a menu closes, none of its entries has the focus any more. So the menu itself counts as the focused
+    // element.
     const focused = () => document.querySelector('ion-menu.show-menu') ?? document.activeElement;
     this.navigationEnd$
       .pipe(
         filter(() => !isQueryRewrite(this.router.lastSuccessfulNavigation())),
         filter(() => deepestRouteData(this.router.routerState.snapshot.root).focusMainOnNavigate === true),
         map(focused),
-        // Moving the focus forces a layout. So it waits until a visit's first page is visible, and then moves only if
-        // the user hasn't moved it meanwhile. A page that was opened from a menu can't be the first.
+        // Moving the focus forces a layout, which would delay the first page of a visit. So on the first page, waits
+        // until the page is visible, and then moves the focus only if the user hasn't moved it meanwhile. A page that
+        // was opened from a menu can't be the first page.
         switchMap((before, index) =>
           index > 0 || navigationInfoOf(this.router.lastSuccessfulNavigation()) === 'from menu'
             ? of(() => true)
@@ -144,7 +150,7 @@ export class AppPageComponent {
           if (dialog?.style.pointerEvents === 'none') dialog.classList.add('ion-disable-focus-trap');
           focus.focusElementBySelector('main.app__body');
         };
-        // Uses an early render phase, so that a page that focuses its own field does so afterwards.
+        // Uses an early render phase, so that a page can move the focus to its own field afterwards.
         afterNextRender({ write: focusMain }, { injector });
       });
   }

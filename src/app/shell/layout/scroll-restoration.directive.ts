@@ -25,16 +25,16 @@ import {
 } from 'rxjs';
 
 /**
- * How long the restored row is kept in place, since images and banners may load late. A longer time would disturb
- * screen readers, which may scroll without triggering an event.
+ * How long the restored row is kept in place, because images and banners above it may load late. A longer time would
+ * disturb users of screen readers, which may scroll the page without triggering an event.
  */
 const KEEP_IN_PLACE_MS = 5000;
 /** After loading this many rows beyond the row's previous position, assumes that the row has been removed. */
 const MORE_ROWS = 20;
 
 /**
- * Restores the visible rows and the focus after Back and Forward, even if rows above have been added or removed. Works
- * for lists whose rows have a `data-row` attribute.
+ * Restores the visible rows and the focus after the browser's Back and Forward buttons, even if rows above have been
+ * added or removed. Works for lists whose rows have a `data-row` attribute.
  */
 @Directive({ selector: 'main[pvScrollRestoration]' })
 export class ScrollRestorationDirective {
@@ -44,8 +44,8 @@ export class ScrollRestorationDirective {
     const control = document.activeElement;
     const row = control?.closest<HTMLElement>('main [data-row]');
     if (!control || !row) return undefined;
-    // After a click, remembers the row instead of the control in it. The space bar then scrolls, and doesn't activate
-    // the control again.
+    // If the control was clicked, remembers only its row. The row then gets the focus, so that the space bar scrolls
+    // instead of activating the control again.
     const index = control.matches(':focus-visible') ? controlsOf(row).indexOf(control) : -1;
     return { row: row.dataset['row'], index };
   });
@@ -68,22 +68,22 @@ export class ScrollRestorationDirective {
   }
 
   /**
-   * Once the page or its list has the focus, moves the focus to the control that the user had activated. Stops if the
-   * user taps or types.
+   * Once the page or its list has the focus, moves the focus to the control that the user activated before leaving the
+   * page. Stops if the user taps or types.
    */
   private returnToControl(): Observable<unknown> {
-    const left = this.previousControl();
-    if (!left) return EMPTY;
-    const moves$ = merge(...['pointerdown', 'keydown'].map((type) => fromEvent(window, type, { capture: true })));
+    const previous = this.previousControl();
+    if (!previous) return EMPTY;
+    const userInput$ = merge(...['pointerdown', 'keydown'].map((type) => fromEvent(window, type, { capture: true })));
     return changesWithin(this.main).pipe(
-      // A newly rendered element may still be hidden, and can't get the focus then.
+      // Waits briefly, because a newly rendered element may still be hidden, and a hidden element can't get the focus.
       delay(0),
       takeWhile(() => {
-        const row = this.rows().find(({ dataset }) => dataset['row'] === left.row);
+        const row = this.rows().find(({ dataset }) => dataset['row'] === previous.row);
         const isFree = row && document.activeElement?.contains(row);
-        return !isFree || !takeFocus(controlsOf(row)[left.index] ?? row);
+        return !isFree || !takeFocus(controlsOf(row)[previous.index] ?? row);
       }),
-      takeUntil(moves$),
+      takeUntil(userInput$),
     );
   }
 
@@ -103,7 +103,7 @@ export class ScrollRestorationDirective {
       .sort((one, other) => Math.abs(one.top) - Math.abs(other.top));
   }
 
-  /** Keeps the row in place while the page loads, until the user scrolls, taps or types. */
+  /** Keeps the restored row in place while the page loads, until the user scrolls, taps or types. */
   private keepRowInPlace(): Observable<unknown> {
     const touches = ['pointerdown', 'wheel', 'keydown'].map((type) => fromEvent(window, type, { capture: true }));
     const userAction$ = merge(
@@ -112,14 +112,14 @@ export class ScrollRestorationDirective {
       fromEvent(this.main, 'input'),
     ).pipe(tap(() => this.pageState.forget()));
 
-    const seen = new Set<string | undefined>();
+    const loadedIds = new Set<string | undefined>();
     return changesWithin(this.main).pipe(
       startWith(undefined),
-      map(() => this.returnToRow(seen)),
+      map(() => this.returnToRow(loadedIds)),
       distinctUntilChanged(),
       switchMap((row) => {
         if (!row) return NEVER;
-        const sizes$ = merge(...this.boxesAround(row).map(observeSize)).pipe(tap(() => this.returnToRow(seen)));
+        const sizes$ = merge(...this.boxesAround(row).map(observeSize)).pipe(tap(() => this.returnToRow(loadedIds)));
         return merge(sizes$, timer(KEEP_IN_PLACE_MS).pipe(tap(() => this.pageState.forget())));
       }),
       takeWhile(() => !!this.pageState.restoredRows()),
@@ -128,23 +128,23 @@ export class ScrollRestorationDirective {
   }
 
   /**
-   * Scrolls to the row and returns it, if it has loaded. Otherwise, scrolls an infinite list to its end, so that more
-   * rows load.
+   * If the row that the user saw before has loaded, scrolls to this row and returns it. Otherwise, scrolls an infinite
+   * list to its end, so that more rows load.
    */
-  private returnToRow(seen: Set<string | undefined>): HTMLElement | undefined {
+  private returnToRow(loadedIds: Set<string | undefined>): HTMLElement | undefined {
     const [first, ...others] = this.pageState.restoredRows() ?? [];
     const rows = this.rows();
     const scroller = rows[0] && scrollParent(rows[0]);
     if (!first || !scroller) return undefined;
 
     const byId = new Map(rows.map((row) => [row.dataset['row'], row]));
-    for (const id of byId.keys()) seen.add(id);
+    for (const id of byId.keys()) loadedIds.add(id);
     const place = [first, ...others].find(({ id }) => byId.has(id));
     const row = byId.get(place?.id);
     if (place && row) {
       const shift = row.getBoundingClientRect().top - scroller.getBoundingClientRect().top - place.top;
       if (Math.abs(shift) >= 1) scroller.scrollTop += shift;
-    } else if (this.main.querySelector('pv-scroll-loader.bottom') && seen.size < first.index + MORE_ROWS) {
+    } else if (this.main.querySelector('pv-scroll-loader.bottom') && loadedIds.size < first.index + MORE_ROWS) {
       scroller.scrollTop = scroller.scrollHeight;
     }
     return row;

@@ -1,6 +1,9 @@
 import { DestroyRef, Directive, ElementRef, inject } from '@angular/core';
 
-/** Removes `role="main"` from each `ion-content` inside, as a screen reader would announce a second main landmark. */
+/**
+ * Removes `role="main"` from each `ion-content` inside. Otherwise, a screen reader would announce a second main
+ * landmark.
+ */
 @Directive({ selector: 'main[pvSingleMainLandmark]' })
 export class SingleMainLandmarkDirective {
   constructor() {

@@ -3,7 +3,10 @@ import { ChildrenOutletContexts } from '@angular/router';
 import type { CanComponentDeactivate } from '@shared/page-hooks/can-deactivate.guard';
 import { forkJoin, from, isObservable, map, of, take, type Observable } from 'rxjs';
 
-/** Returns a function that asks the visible page's `canDeactivate` before a logout, which would delete unsaved text. */
+/**
+ * Returns a function to call before a logout, which deletes unsaved text. It emits whether the visible page's
+ * `canDeactivate` allows the logout.
+ */
 export function injectConfirmLogout(): () => Observable<boolean> {
   const outlets = inject(ChildrenOutletContexts);
   return () => {

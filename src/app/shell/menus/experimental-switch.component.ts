@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { ExperimentalModeService } from '@core/app/environment/experimental-mode.service';
 
-/** Only the platform's own staff see this, so its text is not translated. */
+/** Only the platform's own staff see this switch, so its text is not translated. */
 @Component({
   selector: 'pv-experimental-switch',
   template: `

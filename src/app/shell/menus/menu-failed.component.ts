@@ -3,7 +3,7 @@ import { ReadRetryService } from '@core/api/http/read-retry.service';
 import { TranslatePipe } from '@ngx-translate/core';
 import { MenuStateService } from './menu-state.service';
 
-/** Replaces the menu's entries if they failed to load. */
+/** A retry button that replaces the menu's entries if they failed to load. */
 @Component({
   selector: 'pv-menu-failed',
   imports: [TranslatePipe],

@@ -12,7 +12,7 @@ import { AppRoutingFacadeService } from '@core/routing/app-routing-facade.servic
 import type { Observable } from 'rxjs';
 
 export interface MenuModule extends AppModuleRecord {
-  /** Absolute, so that the link also works in an overlay. */
+  /** Router commands for an absolute URL, so that the link also works in an overlay. */
   routeCommands: (string | number)[];
 }
 
@@ -54,7 +54,9 @@ export class MenuStateService {
     return settings && this.portal.getPortalConfigForApp(settings.url_name);
   });
 
-  /** False if there is only one module and no portal. But true while the modules load, to reserve the menu's space. */
+  /**
+   * False if the event has only one module and no portal. But true while the modules load, to reserve the menu's space.
+   */
   readonly offersLeftMenu = computed(() => {
     if (this.initialising() || this.failed()) return this.hasAccess();
     const isOpenToUser = this.hasAccess() || this.settings()?.privacy === 'public';

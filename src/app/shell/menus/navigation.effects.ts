@@ -32,14 +32,14 @@ export class NavigationEffects {
   private readonly tosDialog = inject(TosDialogService);
   private readonly appName = injectAppName();
   private readonly hasFailed = inject(Store).selectSignal(NavigationSelectors.modulesFailed);
-  /** If the menu failed to load, each navigation refetches it. */
+  /** Emits on each navigation if the menu failed to load, so that the menu is refetched. */
   private readonly navigationWithoutMenu$ = inject(Router).events.pipe(
     filter((event) => event instanceof NavigationEnd && this.hasFailed()),
   );
   private readonly isStarting = inject(Store).selectSignal(AppCoreSelectors.selectAppInitialising);
   /**
-   * Refetches the menu after a login or logout, since visitors may see fewer modules than users. While an event starts,
-   * its menu is fetched anyway.
+   * Emits after a login or logout, to refetch the menu, because visitors may see fewer modules than users. Emits
+   * nothing while an event starts, because its menu is fetched anyway.
    */
   private readonly loginChanged$ = inject(Store)
     .select(AuthenticationSelectors.selectLoginSerial)
@@ -102,11 +102,14 @@ export class NavigationEffects {
 
   readonly loadLanguage$ = createSideEffect([NavigationUiActions.loadLanguage], ({ languageCode }) => {
     this.i18n.setLanguage(this.appName(), languageCode);
-    // Reloads the app, since all loaded data is in the previous language.
+    // Reloads the app, because all loaded data is in the previous language.
     location.reload();
   });
 
-  /** On a wide screen, where the menu is next to the page, collapses it if the event's settings say so. */
+  /**
+   * Collapses the left menu if the event's settings say so, but only on a wide screen, where the menu is next to the
+   * page.
+   */
   readonly defaultCollapseSidebar$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppSuccess),

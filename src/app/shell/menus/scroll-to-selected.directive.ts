@@ -10,30 +10,30 @@ export class ScrollToSelectedDirective {
   readonly selectedModule = input<number>();
 
   constructor() {
-    // The list is resized when the menu opens, and again when the banner above it has loaded.
+    // Scrolls whenever the list is resized: when the menu opens, and when the banner above the list has loaded.
     observeSize(this.list)
       .pipe(takeUntilDestroyed())
       .subscribe(() => {
-        if (!this.entry) this.list.scrollTop = 0;
-        this.showEntry();
+        if (!this.selectedEntry) this.list.scrollTop = 0;
+        this.scrollToEntry();
       });
-    // A menu next to the page stays open when the page changes, so it scrolls to the new entry. But it doesn't scroll
-    // under the mouse, since the user may be reading it.
+    // A menu next to the page stays open when the page changes, so its list scrolls to the entry of the new page. But
+    // the list doesn't scroll while the mouse is over it, because the user may be reading it.
     afterRenderEffect(() => {
       this.selectedModule();
-      if (!this.list.matches(':hover')) this.showEntry();
+      if (!this.list.matches(':hover')) this.scrollToEntry();
     });
   }
 
-  private get entry(): Element | null {
+  private get selectedEntry(): Element | null {
     return this.list.querySelector('.selected');
   }
 
-  private showEntry(): void {
-    if (!this.entry) return;
+  private scrollToEntry(): void {
+    if (!this.selectedEntry) return;
     // `scrollIntoView` would also scroll the elements around a menu that is still sliding in.
     const menu = this.list.getBoundingClientRect();
-    const { top, bottom } = this.entry.getBoundingClientRect();
+    const { top, bottom } = this.selectedEntry.getBoundingClientRect();
     if (top < menu.top || bottom > menu.bottom) this.list.scrollTop += (top + bottom - menu.top - menu.bottom) / 2;
   }
 }

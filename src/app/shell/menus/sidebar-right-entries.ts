@@ -60,7 +60,7 @@ export const RIGHT_SIDEBAR_ENTRIES: Entry[] = [
     show: isAuthed },
 ];
 
-/** Omits functions, since the result is kept in the store. */
+/** Returns the visible entries without their functions, because the store must not contain functions. */
 export function visibleRightSidebarItems(data: RightSidebarData): RightSidebarItem[] {
   return RIGHT_SIDEBAR_ENTRIES.filter(({ show }) => show(data)).map(({ className, icon, translateKey }) => ({
     className,

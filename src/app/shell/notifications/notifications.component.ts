@@ -38,7 +38,7 @@ const CARD_DELAY_MS = 50;
 export class NotificationsComponent {
   private readonly facade = inject(NotificationsFacadeService);
   protected readonly notificationsService = inject(NotificationsService);
-  /** Cards appear slightly later, so that the page first shows the change that they report. */
+  /** The visible cards, slightly delayed, so that the page first shows the change that a card reports. */
   protected readonly cards = toSignal(this.facade.getNotifications().pipe(debounceTime(CARD_DELAY_MS)), {
     initialValue: [],
   });
@@ -48,7 +48,7 @@ export class NotificationsComponent {
   private readonly currentCards = viewChildren<unknown, ElementRef<HTMLElement>>(NotificationComponent, {
     read: ElementRef,
   });
-  /** The element that had the focus before the cards. */
+  /** The element that had the focus before a card got it. */
   private previousElement: Element | null = null;
   protected isPressed = false;
 
@@ -64,12 +64,12 @@ export class NotificationsComponent {
     this.isPressed = false;
   }
 
-  /** If a card is removed while it has the focus, the previous element gets it back. */
+  /** If a card is removed while it has the focus, moves the focus back to the previous element. */
   private returnFocus(currentCards: readonly HTMLElement[]): void {
     const focused = this.stack.querySelector<HTMLElement>(':scope > :focus-within');
     if (!focused || currentCards.includes(focused)) return;
-    // Skips buttons and links if the card has disappeared by itself, since a key press meant for the card would
-    // activate them.
+    // If the card has disappeared by itself, doesn't focus a button or link, because a key press meant for the card
+    // would activate it.
     const target = this.isPressed
       ? this.previousElement
       : this.previousElement?.closest(':not(a, button, ion-button, [role=button])');

@@ -10,7 +10,10 @@ interface InstallPromptEvent extends Event {
   prompt(): Promise<unknown>;
 }
 
-/** Browsers fire `beforeinstallprompt` only once, and early. `RightSidebarEffects` creates this service in time. */
+/**
+ * Offers to install the app. Browsers fire `beforeinstallprompt` only once, soon after the start, so this service must
+ * exist by then. `RightSidebarEffects` creates it in time.
+ */
 @Service()
 export class PwaInstallService {
   private readonly device = inject(DeviceService);

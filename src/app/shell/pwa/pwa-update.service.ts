@@ -16,9 +16,12 @@ import { UnsavedInputService } from '../reload/unsaved-input.service';
 import { NO_NEW_VERSION, VERSION_READY } from './pwa.wire';
 
 const CHECK_INTERVAL_MS = 60 * 60 * 1000;
-/** Limits the checks when the user returns to the app, since each check fetches the list of all files. */
+/**
+ * The minimum time between the checks when the user returns to the app, because each check fetches the list of all
+ * files.
+ */
 const MIN_CHECK_INTERVAL_MS = 10 * 60 * 1000;
-/** Long, since a check includes the download of the new version. */
+/** The timeout is long, because a check includes the download of the new version. */
 const CHECK_TIMEOUT_MS = 5 * 60 * 1000;
 const ACTIVATION_TIMEOUT_MS = 3000;
 const TITLE = 'PWA_UPDATE_TOAST_TITLE';
@@ -37,8 +40,8 @@ export class PwaUpdateService {
   private subscription?: Subscription;
 
   constructor() {
-    // If a page's code no longer exists, the navigation itself reloads the app. For other missing code, the user
-    // decides when to update.
+    // If the code of a newly opened page no longer exists, the navigation itself reloads the app. If other code is
+    // missing, such as that of a dialog, offers the update to the user.
     reloadRequired$
       .pipe(
         filter(() => !this.router.currentNavigation()),
@@ -50,8 +53,8 @@ export class PwaUpdateService {
   listenForUpdates(): void {
     if (!this.updates.isEnabled) return;
     this.stopListeningForUpdates();
-    // Time of the last successful check. A check may fail on a phone that has just woken, so the next return checks
-    // again.
+    // Time of the last successful check. A check may fail on a phone that has just woken. The next return to the app
+    // then checks again.
     let checkedAt = 0;
     this.subscription = this.updates.versionUpdates.subscribe(({ type }) => {
       if (type === VERSION_READY) this.showAppUpdatePopup();
@@ -59,7 +62,7 @@ export class PwaUpdateService {
     });
 
     const return$ = becomesVisible$.pipe(filter(() => elapsedMs(checkedAt) >= MIN_CHECK_INTERVAL_MS));
-    // `unrecoverable` emits if files of this version are lost. Only a new version can fix that.
+    // `unrecoverable` emits if the service worker has lost files of this version. Only a new version can fix that.
     const check$ = merge(return$, interval(CHECK_INTERVAL_MS), this.updates.unrecoverable).pipe(
       exhaustMap(() => this.waitForWorker(this.updates.checkForUpdate(), CHECK_TIMEOUT_MS)),
     );
@@ -99,7 +102,10 @@ export class PwaUpdateService {
     return !!route;
   }
 
-  /** Needs the timeout if no worker controls the tab, such as after a forced reload. There is no response then. */
+  /**
+   * Waits for the service worker's response, but no longer than the timeout. If no worker controls the tab, such as
+   * after a forced reload, there is never a response.
+   */
   private waitForWorker(response: Promise<boolean>, timeoutMs: number): Promise<unknown> {
     const timeout = new Promise((resolve) => setTimeout(resolve, timeoutMs));
     return Promise.race([response.catch(console.warn), timeout]);

@@ -4,7 +4,7 @@ import { Store } from '@ngrx/store';
 import { SplashScreenService } from '../start/splash-screen.service';
 import { AppReloadService } from './app-reload.service';
 
-/** Replaces the last page until the browser reloads the app. */
+/** An empty page that replaces the visible page until the browser reloads the app. */
 @Component({ selector: 'pv-app-reload', template: '' })
 export class AppReloadComponent {
   constructor() {
@@ -12,7 +12,7 @@ export class AppReloadComponent {
     // Closes the chat popup, which is not part of the page, so that it saves its draft.
     inject(Store).dispatch(ChatPopupActions.close());
     const appReload = inject(AppReloadService);
-    const stopover = inject(DestroyRef);
-    afterNextRender(() => void appReload.completeReload(stopover));
+    const reloadPage = inject(DestroyRef);
+    afterNextRender(() => void appReload.completeReload(reloadPage));
   }
 }

@@ -13,7 +13,10 @@ import { filter, firstValueFrom } from 'rxjs';
 /** Prevents a reload loop if the server still delivers the old `index.html`. */
 const MAX_FAILED_STARTS = 2;
 
-/** The router numbers the history entries, so that it can restore the right one if a page's guard cancels Back. */
+/**
+ * The router numbers the history entries, so that it can restore the right entry if a page's guard cancels a navigation
+ * by the browser's Back button.
+ */
 export interface HistoryState {
   ɵrouterPageId?: number;
 }
@@ -22,14 +25,14 @@ const isReloadUrl = (url: string) => pathSegments(url)[0] === ROOT_ROUTE_PATHS.a
 
 /**
  * Reloads the app at a URL, such as after a release that has removed the old scripts. First closes the visible page, so
- * that its guards can object and it can save its drafts.
+ * that its guards can prevent the reload, and its drafts are saved.
  */
 @Service()
 export class AppReloadService {
   private readonly location = inject(Location);
   private readonly router = inject(Router);
   private readonly pendingActions = inject(PendingActions);
-  /** The default is for a user who opens the URL of `AppReloadComponent` directly. */
+  /** The default applies if the user opens the URL of `AppReloadComponent` directly. */
   private target: ReloadTarget = { url: '/' };
 
   constructor() {
@@ -46,31 +49,35 @@ export class AppReloadService {
     return !isReloadUrl(url) && failedStarts.count() < MAX_FAILED_STARTS;
   }
 
-  /** Lets the router redirect to the reload, instead of opening a page whose code no longer exists. */
+  /**
+   * Returns a redirect to `AppReloadComponent`, which then reloads the app at `url`. Use this if the code of the page
+   * at `url` can't be loaded without a reload.
+   */
   createReloadCommand(url: string): RedirectCommand {
-    const stopover = this.router.createUrlTree(['/', ROOT_ROUTE_PATHS.appReload]);
+    const reloadPage = this.router.createUrlTree(['/', ROOT_ROUTE_PATHS.appReload]);
     this.target = { url, replaceUrl: this.router.currentNavigation()?.extras.replaceUrl };
-    return new RedirectCommand(stopover, { skipLocationChange: true, info: this.target });
+    return new RedirectCommand(reloadPage, { skipLocationChange: true, info: this.target });
   }
 
   reload(url = this.router.url): void {
-    // A tap may have started a reload since the user asked for the update.
+    // Does nothing if the app is about to reload already, such as after a tap on a link.
     if (isReloadUrl(url)) return;
     const { redirectTo, navigationBehaviorOptions } = this.createReloadCommand(url);
     void this.router.navigateByUrl(redirectTo, navigationBehaviorOptions);
   }
 
-  async completeReload(stopover: DestroyRef): Promise<void> {
+  async completeReload(reloadPage: DestroyRef): Promise<void> {
     await firstValueFrom(this.pendingActions.settled$);
     // Waits for a pending navigation, such as to the login page because the server has ended the login.
     if (this.router.currentNavigation()) await firstValueFrom(this.router.events.pipe(filter(endsNavigation)));
-    // Cancels the reload if the login page has opened, or if Back has opened another page.
-    if (stopover.destroyed) return;
+    // Cancels the reload if another page has opened, such as the login page, or a page to which the browser's Back
+    // button led.
+    if (reloadPage.destroyed) return;
     const { url, replaceUrl } = this.target;
     const count = failedStarts.count();
     const { ɵrouterPageId: entry = 0 } = (this.location.getState() ?? {}) as HistoryState;
     if (replaceUrl) this.location.replaceState(url, '', { ɵrouterPageId: entry });
-    // After Back, the URL is correct already.
+    // Adds the URL to the browser's history, unless the browser is at this URL already, such as after its Back button.
     else if (this.location.path(true) !== url) this.location.go(url, '', { ɵrouterPageId: entry + 1 });
     failedStarts.set(count + 1);
     location.reload();

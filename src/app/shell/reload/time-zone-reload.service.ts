@@ -9,9 +9,9 @@ import { UnsavedInputService } from './unsaved-input.service';
 const HALF_A_YEAR_MS = 182 * 24 * 60 * 60 * 1000;
 
 /**
- * Reloads the app after a flight to another time zone. Values such as a session's day were computed in the old time
- * zone. Waits until the app is visible. If a reload would interrupt something, waits for the next navigation, or until
- * the device is online again.
+ * Reloads the app after a flight to another time zone, because values such as a session's day were computed in the old
+ * time zone. Waits until the app is visible. If a reload would interrupt the user, such as during a video, checks again
+ * on the next navigation, or when the device is online again.
  */
 @Service()
 export class TimeZoneReloadService {
@@ -20,7 +20,7 @@ export class TimeZoneReloadService {
   private readonly unsavedInput = inject(UnsavedInputService);
 
   constructor() {
-    // Compares the offsets of two seasons, since the switch to summer time must not cause a reload.
+    // Compares the offsets of two seasons, so that the switch to summer time doesn't cause a reload.
     const seasons = [Date.now(), Date.now() + HALF_A_YEAR_MS].map((time) => new Date(time));
     const zone = () => seasons.map((season) => season.getTimezoneOffset()).join();
     const initialZone = zone();
@@ -38,7 +38,7 @@ export class TimeZoneReloadService {
   private interruptsNothing(): boolean {
     const players = [...document.querySelectorAll<HTMLMediaElement>('mux-player, video')];
     const isPlaying = !!document.pictureInPictureElement || players.some(({ paused }) => !paused);
-    // The content of an iframe is unknown, and may be a call.
+    // The content of an iframe is unknown, and may be a video call.
     const mayBeCall = !!document.querySelector('main :is(iframe, pv-audio-player)');
     return navigator.onLine && !isPlaying && !mayBeCall && !this.unsavedInput.hasUnsavedInput();
   }

@@ -7,7 +7,10 @@ import {
   type Event,
 } from '@angular/router';
 
-/** Returns whether a router event ends the navigation. If a redirect or a newer navigation follows, it doesn't. */
+/**
+ * Returns whether a router event ends the navigation. Ignores a cancellation that is followed by a redirect or a newer
+ * navigation.
+ */
 export function endsNavigation(event: Event): boolean {
   if (event instanceof NavigationCancel) {
     const { Redirect, SupersededByNewNavigation } = NavigationCancellationCode;

@@ -5,9 +5,9 @@ import { sequentialGuard } from '@shell/guards/sequential.guard';
 
 interface PageOptions {
   title?: RouteData['title'];
-  /** Run in sequence. The first guard that doesn't return true decides. */
+  /** The guards run one after the other. The first result other than `true` decides. */
   guards?: CanActivateFn[];
-  /** Set to false to keep the focus where it is. By default, it moves to the main region when the page opens. */
+  /** Set to false to keep the focus where it is. By default, the focus moves to the main region when the page opens. */
   focus?: boolean;
 }
 
@@ -23,11 +23,12 @@ function withFailFast({ loadComponent, children, ...route }: Route): Route {
   };
 }
 
-/** Returns the route of a feature whose routes, slices and pages load on first use. */
+/** Returns the route of a feature whose own routes, store slices and pages load on first use. */
 export function lazyPage(path: string, loadRoutes: () => Promise<Routes>, options: PageOptions = {}): Route {
   const { title, guards, focus = true } = options;
   const data: RouteData = { ...(title && { title }), ...(focus && { focusMainOnNavigate: true }) };
-  // Shows the 404 page if the URL lacks the id that a page needs. Otherwise, such a URL would match, and show nothing.
+  // Shows the 404 page if the URL lacks the id that a page needs. Without this route, such a URL would show an empty
+  // page.
   const loadChildren = async () => [
     ...(await failFast(loadRoutes)).map(withFailFast),
     { path: '', loadComponent: loadError404 },

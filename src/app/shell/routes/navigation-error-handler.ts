@@ -10,9 +10,9 @@ import { AppReloadService } from '../reload/app-reload.service';
 import { requestedUrlState } from './requested-url-state';
 
 /**
- * Handles a page whose code fails to load. The visible page stays, with a toast. If the user was opening an event,
- * there is no visible page, so the failed page opens. If the code can only load after a reload, the app reloads at the
- * page's URL.
+ * Handles a page whose code fails to load. The visible page stays open, and a toast reports the failure. If the user
+ * was opening an event, no page of the event is visible, so `AppFailedComponent` opens. If the code can only load after
+ * a reload, the app reloads at the page's URL.
  */
 export function handleNavigationError({ url, error }: NavigationError): RedirectCommand | undefined {
   const appReload = inject(AppReloadService);
@@ -24,8 +24,8 @@ export function handleNavigationError({ url, error }: NavigationError): Redirect
   const router = inject(Router);
   const [appName] = pathSegments(url);
   const isOutside = !appName || isOutsideEvents(url);
-  // If a visit's first page is outside events, waits for its code and reloads. There is neither a visible page for a
-  // toast, nor an event for the failed page.
+  // If a visit's first page is outside events, waits until the page's code is available, and then reloads the app.
+  // There is neither a visible page for a toast, nor an event for `AppFailedComponent`.
   if (isOutside && error instanceof ScriptLoadError && !router.lastSuccessfulNavigation()) {
     void reloadWhenAvailable(error);
     return undefined;

@@ -18,8 +18,8 @@ export class NotFoundEffects {
       // After a transient error, the page stays open and retries: see `FailedPageService`.
       filter(({ error }) => !isTransientError(error)),
       map(() =>
-        // Replaces the page in the browser's history. Otherwise, Back would open it, and it would fail and lead here
-        // again.
+        // Replaces the page in the browser's history. Otherwise, Back would open the same page, which would fail and
+        // lead to the 404 page again.
         NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.error404], extras: { replaceUrl: true } }),
       ),
     ),

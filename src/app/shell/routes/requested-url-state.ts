@@ -2,8 +2,8 @@ interface RequestedUrlState {
   page?: string;
 }
 
-// If an event fails to open, the history entry of the failed page contains the requested URL, which thus survives a
-// reload.
+// If an event fails to open, the history entry of `AppFailedComponent` stores the requested URL, so that the URL
+// survives a reload.
 
 export function requestedUrlState(url: string): RequestedUrlState {
   return { page: url };

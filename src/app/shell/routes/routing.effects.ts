@@ -64,8 +64,8 @@ export class RoutingEffects {
   });
 
   /**
-   * Reloads the visible page if the user taps a link to it. The router ignores such a link, or only removes the query,
-   * such as the agenda's day.
+   * Reloads the data of the visible page if the user taps a link to the same page. The router itself wouldn't reload
+   * it: the router ignores such a link, or only removes the query from the URL.
    */
   readonly reloadPage$ = createEffect(
     () =>
@@ -96,11 +96,11 @@ export class RoutingEffects {
     { dispatch: false },
   );
 
-  /** Closes an open menu if a notification card, a deep link or a push message opens a page. */
+  /** Closes an open popover menu if a notification card, a deep link or a push message opens a page. */
   readonly closePopovers$ = createEffect(
     () =>
       userNavigations(this.router).pipe(
-        // Excludes Back, which may only close a dialog above the menu.
+        // Excludes the browser's Back button, which may only close a dialog above the menu.
         filter(() => this.router.currentNavigation()?.trigger === 'imperative'),
         tap(() => void topOverlay('ion-popover, ion-action-sheet')?.dismiss()),
       ),
@@ -108,15 +108,16 @@ export class RoutingEffects {
   );
 
   /**
-   * Lets Back first close an overlay or a menu, or go back within the page. Only then does Back leave the page. The
-   * same holds for the Back gesture on phones.
+   * Makes the browser's Back button, and the Back gesture on phones, first close an overlay or a menu, or go back
+   * within the page. Back leaves the page only if there is nothing to close.
    */
   readonly backClosesOverlay$ = createEffect(
     () =>
       this.router.events.pipe(
         pairwise(),
-        // The router skips a navigation between two history entries with the same URL, but Back must work there, too.
-        // After a cancelled or failed navigation, it only skips because it has restored the URL.
+        // Includes skipped navigations, because the router skips a navigation between two history entries with the same
+        // URL. But after a cancelled or failed navigation, the router has only restored the URL, and the user hasn't
+        // pressed Back.
         filter(
           ([before, event]) =>
             event instanceof NavigationStart ||
@@ -137,10 +138,11 @@ export class RoutingEffects {
   }
 
   private navigate(base: (string | number)[], { urlSegments, extras }: NavigationTarget): void {
-    // Splits every segment at "/", since the router does so only with its first command.
+    // Splits every segment at "/", because the router does so only with its first command.
     const segments = urlSegments.flatMap((segment) => String(segment).split('/')).filter(Boolean);
     const commands = [...base, ...segments];
-    // Uses the open event's capitalisation. With another, the router would open a different event, without the login.
+    // Uses the open event's capitalisation. With other capitals, the router would open a different event, without the
+    // login.
     if (String(commands[0]).toLowerCase() === this.appName().toLowerCase()) commands[0] = this.appName();
     // A menu entry that is a direct link triggers a second navigation. Its page still counts as opened from the menu.
     const isFromMenu = extras?.info === 'by tap' && navigationInfoOf(this.router.currentNavigation()) === 'from menu';
@@ -148,7 +150,7 @@ export class RoutingEffects {
   }
 
   /**
-   * Closes the top overlay, or else an open menu. Keeps a dialog that ignores taps on its backdrop, since it may
+   * Closes the top overlay, or else an open menu. Keeps a dialog that ignores taps on its backdrop, because it may
    * contain input. Returns whether there was an overlay or a menu.
    */
   private closeOverlay(): boolean {

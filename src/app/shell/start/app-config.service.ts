@@ -20,8 +20,8 @@ export class AppConfigService {
   }
 
   /**
-   * Reloads the configuration for an event that failed to open, since the file may be correct by now. If the request
-   * fails, the previous configuration stays.
+   * Reloads the configuration for an event that failed to open, because the file may have been corrected. If the
+   * request fails, the previous configuration stays.
    */
   reloadAppConfig(appName: string): Observable<void> {
     return this.findConfig(appName).pipe(
@@ -40,7 +40,7 @@ export class AppConfigService {
 
   private apply(config: object): void {
     this.config = config;
-    // Removes settings that only the previous configuration had.
+    // Restores the built-in values of the settings that the previous configuration has overridden.
     Object.assign(environment, structuredClone(this.builtIn));
     mergeInto(environment, config);
   }

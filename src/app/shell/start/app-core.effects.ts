@@ -82,7 +82,7 @@ export class AppCoreEffects {
     filter(() => !this.settings()),
   );
 
-  // Declared first, to subscribe before any step can finish.
+  // Declared before the other effects, to subscribe before any of the `START_STEPS` is dispatched.
   readonly initialiseApp$ = createEffect(() =>
     this.started$.pipe(
       switchMap(() =>
@@ -153,7 +153,8 @@ export class AppCoreEffects {
         (this.isOnFailedPage() ? this.config.reloadAppConfig(appName) : of(undefined)).pipe(
           switchMap(() => this.readSettings(appName)),
         ),
-      // If no change was reported, ignores identical settings, since applying them again would disturb the page.
+      // Ignores unchanged settings, unless a message has reported a change, because applying the settings again would
+      // disturb the page.
       reload: ({ appName }, _, changes) =>
         this.readSettings(appName).pipe(
           filter(({ appSettings }) => changes.length > 0 || !isDeepEqual(appSettings, this.settings())),
@@ -166,7 +167,7 @@ export class AppCoreEffects {
     }),
   );
 
-  /** Only announces the branding. `AppPageComponent` applies and removes it. */
+  /** Only dispatches an action. `AppPageComponent` applies and removes the event's branding. */
   readonly loadBranding$ = createEffect(() =>
     this.settingsLoaded$.pipe(map(() => AppCoreActions.initialiseBranding())),
   );
@@ -180,8 +181,8 @@ export class AppCoreEffects {
           this.actions$.pipe(ofType(AppCoreActions.navigateHome)),
           fromEvent(document, 'click', { capture: true }).pipe(map(() => undefined)),
         ).pipe(
-          // Ignores a second automatic navigation in a row, since the server may be rejecting the home page itself. A
-          // click in between resets this, since the user may then be on another page.
+          // Ignores a second automatic navigation in a row, because the server may be rejecting the home page itself.
+          // But after a click, the next automatic navigation counts again, because the user may be on another page.
           distinctUntilChanged((last, next) => !!last && !!next && !last.byTap && !next.byTap),
           filter(Boolean),
         ),
@@ -189,7 +190,8 @@ export class AppCoreEffects {
       filter(() => !!this.settings()),
       tap(({ byTap }) => byTap && this.isVisibleModule(this.homeId()) && this.readRetry.tryAgain('page')),
       map(() => this.homeId()),
-      // Does nothing if the home module is visible. An unknown URL below it doesn't count, so "Home" also works there.
+      // Does nothing if the home module is visible. At an unknown URL below the home module, no module counts as
+      // visible, so "Home" works there.
       filter((homeId) => !this.isVisibleModule(homeId)),
       map((homeId) =>
         homeId === undefined
@@ -204,7 +206,7 @@ export class AppCoreEffects {
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppFailure),
       tap(() => {
-        // The failed page reports failures itself, and only those of retries by the user.
+        // `AppFailedComponent` reports failures itself, but only after a retry by the user.
         if (!this.isOnFailedPage()) this.toast.error('ERROR_APP_FAILED');
       }),
       map(() =>

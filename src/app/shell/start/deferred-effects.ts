@@ -18,9 +18,9 @@ import { SessionPreloadService } from './session-preload.service';
 /**
  * The effects that run on every page, but aren't needed to render the first one. They get each action in this order.
  *
- * They start seconds after the app, and then get all actions since its start at once (`startDeferredEffects`). By then,
- * the state may be newer than an action: "Login Success" may have been followed by a logout. So an effect in this list
- * must first check in the state whether the action still applies. For example, `RealtimeEffects` checks the login
+ * They start seconds after the app, and then get all earlier actions in quick succession (`startDeferredEffects`). By
+ * then, the state may be newer than an action: "Login Success" may have been followed by a logout. So an effect in this
+ * list must first check in the state whether the action still applies. For example, `RealtimeEffects` checks the login
  * before it joins the private channel. An effect that must react to an action immediately can't be in this list.
  */
 export const DEFERRED_EFFECTS = [

@@ -2,8 +2,8 @@ import { provideAppInitializer, type EnvironmentProviders } from '@angular/core'
 import { initialize } from '@ionic/core/components';
 
 /**
- * Sets Ionic up without `provideIonicAngular`. This would add the modal and popover components, and Angular's forms, to
- * the first download. `OverlayService` loads the components on first use.
+ * Sets Ionic up without `provideIonicAngular`, which would add the modal and popover components, and Angular's forms,
+ * to the scripts that the app needs to start. `OverlayService` loads these components on first use.
  */
 export function provideIonicCore(): EnvironmentProviders {
   return provideAppInitializer(() => {

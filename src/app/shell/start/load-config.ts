@@ -6,8 +6,8 @@ import { AppConfigService } from './app-config.service';
 import { SplashScreenService } from './splash-screen.service';
 
 /**
- * Loads the deployment's configuration, without which the app can't start. If this fails, the splash screen says so,
- * and the request is retried automatically.
+ * Loads the deployment's configuration, without which the app can't start. If the request fails, the splash screen
+ * shows a message, and the request is retried automatically.
  */
 export async function loadConfig(): Promise<void> {
   const config = inject(AppConfigService);

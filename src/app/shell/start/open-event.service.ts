@@ -25,7 +25,7 @@ export class OpenEventService {
   private readonly stalled = this.store.selectSignal(AppCoreSelectors.selectAppStalled);
   private readonly isSwitching = signal(false);
 
-  /** False while the app switches events, since no page may use another event's state. */
+  /** False while an event starts or the app switches events, because no page may use another event's state. */
   readonly showsPages = computed(() => !this.initialising() && !this.isSwitching());
 
   constructor() {
@@ -50,7 +50,8 @@ export class OpenEventService {
   }
 
   /**
-   * Emits once the event has started. If the start fails, the navigation to the failed page replaces the current one.
+   * Emits once the event has started. If the start fails, the navigation to `AppFailedComponent` replaces the current
+   * navigation.
    */
   open(appName: string): Observable<true> {
     return defer(() => (this.isOpen(appName) ? of(undefined) : this.start(appName))).pipe(

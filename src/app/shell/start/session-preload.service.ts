@@ -4,11 +4,15 @@ import { failFast } from '@core/device/scripts/import-script';
 import { MODULE_ROUTE_PATHS } from '@core/routing/route-paths';
 import { delay, filter, startWith, take } from 'rxjs';
 
-/** The agenda adds the selected day to the URL once it is rendered. */
+/**
+ * A URL that contains this text belongs to a rendered agenda, because the agenda then adds the selected day as a query.
+ */
 const RENDERED_AGENDA = `/${MODULE_ROUTE_PATHS.agenda}/list?`;
 const PRELOAD_DELAY_MS = 2000;
 
-/** Preloads the code of the session page, since most users open a session from the agenda. */
+/**
+ * Preloads the code of the session page while the user is in the agenda, because most users open a session from there.
+ */
 @Service()
 export class SessionPreloadService {
   constructor() {

@@ -17,8 +17,8 @@ import { StartFailureComponent } from './start-failure/start-failure.component';
 const RETRY_DELAY_MS = 500;
 
 /**
- * The splash screen, which is visible until the first page opens. If that takes long or fails, it says so and offers a
- * retry.
+ * The splash screen, which is visible until the first page opens. If the start takes long or fails, the splash screen
+ * shows a message and a retry button.
  */
 @Service()
 export class SplashScreenService {
@@ -29,13 +29,13 @@ export class SplashScreenService {
   private readonly webSplash = document.getElementById('pv-splashscreen');
   private failure?: ComponentRef<StartFailureComponent>;
 
-  /** Reports slow loading. But if a failure is already visible, only reports it during a retry. */
+  /** Shows a message if loading takes long. But if a message is already visible, replaces it only during a retry. */
   private readonly slowStart = this.readRetry.takesLong$
     .pipe(filter((takesLong) => takesLong && this.failure?.instance.busy() !== false))
     .subscribe(() => this.showMessage('AUTHENTICATION_LOADING_HEADER'));
 
   constructor() {
-    // In a native shell, the native splash screen covers the start.
+    // A native app has its own splash screen, so hides the one in `index.html`.
     if (!this.bridge.isNative) return;
     this.webSplash?.classList.add('pv-hide');
     // The native splash screen would also cover an error dialog, which the user must close before the start continues.
@@ -66,7 +66,7 @@ export class SplashScreenService {
     this.hideNativeSplash();
   }
 
-  /** Removes the message, since the start continues. */
+  /** Call when the start continues after a failure. */
   hideMessage(): void {
     this.failure?.destroy();
     this.failure = undefined;

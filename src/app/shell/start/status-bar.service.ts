@@ -33,7 +33,8 @@ export class StatusBarService {
   }
 
   private async checkStatusbarStyle(): Promise<void> {
-    // After a logout, the login page may have no toolbar. The page that asks for an event code has its own colours.
+    // If there is no toolbar, such as on the login page, uses the colours of the page. The page that asks for an event
+    // code has its own colours.
     const toolbar = document.querySelector('pv-toolbar');
     const surface = toolbar ?? document.querySelector('pv-container-page main') ?? document.body;
     const text = toolbar?.querySelector('button, ion-button') ?? surface;

@@ -1,7 +1,7 @@
 import { LOGIN_ENDED } from '@core/authentication/login-ended';
 import type { ActionReducer } from '@ngrx/store';
 
-/** The slices that are kept when a login ends, each with the reason. All others are emptied. */
+/** The slices of the store that are kept when a login ends, each with the reason. All other slices are emptied. */
 export const OUTLIVES_LOGIN = {
   appCore: 'the event that stays open, and its settings',
   authentication: 'the login itself: it keeps what belongs to the device',
@@ -18,7 +18,10 @@ export const OUTLIVES_LOGIN = {
 
 const loginEndedTypes = new Set<string>(LOGIN_ENDED.map(({ type }) => type));
 
-/** A meta-reducer that empties the slices when a login ends, so that no feature has to do so itself. */
+/**
+ * A meta-reducer that empties all slices except `OUTLIVES_LOGIN` when a login ends, so that features needn't do so
+ * themselves.
+ */
 export function forgetLogin<State extends object>(reducer: ActionReducer<State>): ActionReducer<State> {
   return (state, action) =>
     reducer(state && loginEndedTypes.has(action.type) ? withoutPersonalSlices(state) : state, action);

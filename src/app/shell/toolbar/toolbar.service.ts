@@ -15,7 +15,7 @@ export class ToolbarService {
   private readonly sidebar = inject(SidebarService);
 
   readonly menuButtonType = computed((): ToolbarButtonType | undefined => {
-    // A menu that failed to load offers a retry.
+    // Offers the menu even if it failed to load, because it then contains a retry button.
     if (this.menu.failed()) return 'menu';
     if (!this.menu.modulesLoaded()) return undefined;
     if (this.menu.modules().length > 1) return 'menu';

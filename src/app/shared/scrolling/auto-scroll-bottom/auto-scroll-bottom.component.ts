@@ -18,7 +18,7 @@ import { anchorRows } from '../scroll-anchor';
 
 /**
  * A scroll container for a conversation. It scrolls to new items, unless the user has scrolled up. The page must set
- * its height.
+ * the container's height.
  */
 @Component({
   selector: 'pv-auto-scroll-bottom',
@@ -33,11 +33,11 @@ export class AutoScrollBottomComponent implements OnChanges {
   private isRendered = false;
 
   /**
-   * The records of the list items inside. When they change, the container scrolls to the bottom. If the user has
-   * scrolled up, it keeps the visible items in place instead.
+   * The records of the list items inside. When they change, the container scrolls to the bottom. But if the user has
+   * scrolled up, the visible items stay in place.
    */
   readonly items = input.required<readonly unknown[]>();
-  /** In pixels. This close to the bottom, the container still scrolls to new items. */
+  /** The distance from the bottom, in pixels, up to which the container still scrolls to new items. */
   readonly threshold = input(100);
   readonly shouldScroll = input(true);
   /** Stops scrolling to new items, for example while an item's menu is open. */
@@ -51,17 +51,21 @@ export class AutoScrollBottomComponent implements OnChanges {
       this.isRendered = true;
       this.scrollToBottom();
     });
-    // The sizes change when the phone's keyboard opens, or when an image loads.
+    // Scrolls again when the sizes change, such as when the phone's keyboard opens or an image loads.
     afterRenderEffect((onCleanup) => {
       const sizes = [this.scroller(), this.content()].map(({ nativeElement }) => observeSize(nativeElement));
-      const subscription = merge(...sizes).subscribe(() => (this.follows() ? this.scrollToBottom() : this.measure()));
+      const subscription = merge(...sizes).subscribe(() =>
+        this.followsNewItems() ? this.scrollToBottom() : this.measure(),
+      );
       onCleanup(() => subscription.unsubscribe());
     });
   }
 
   ngOnChanges(): void {
     if (!this.isRendered) return;
-    const restorePosition = this.follows() ? () => this.scrollToBottom() : anchorRows(this.content().nativeElement);
+    const restorePosition = this.followsNewItems()
+      ? () => this.scrollToBottom()
+      : anchorRows(this.content().nativeElement);
     afterNextRender(restorePosition, { injector: this.injector });
   }
 
@@ -76,7 +80,7 @@ export class AutoScrollBottomComponent implements OnChanges {
     this.scrollToBottom();
   }
 
-  private follows(): boolean {
+  private followsNewItems(): boolean {
     return this.isAtBottom() && this.shouldScroll() && !this.isPaused();
   }
 

@@ -17,14 +17,14 @@ import { LoadingSpinnerComponent } from '../../loading-spinner/loading-spinner.c
 import { scrollParents } from '../scroll-anchor';
 
 /**
- * The delay after a failed page until a scroll event retries it. Before, the list may still be moving, or have moved
- * because its placeholders were removed.
+ * After a page has failed, scroll events retry it only after this delay. Earlier scroll events may not come from the
+ * user: the list may still be moving, or its placeholders may have been removed.
  */
 const RETRY_DELAY_MS = 500;
 
 /**
- * Placed at an end of a list that has more pages. Emits `loadMore` when the user is within 100 px of it, or within 300
- * px in a row that scrolls sideways. After a failure, it offers a retry.
+ * Placed at an end of a list that has more pages. Emits `loadMore` when the user has scrolled to within 100 px of this
+ * end, or within 300 px in a row that scrolls sideways. After a failure, shows a retry button.
  */
 @Component({
   selector: 'pv-scroll-loader',
@@ -44,22 +44,23 @@ const RETRY_DELAY_MS = 500;
   host: { '[class]': 'position()', '[class.bare]': 'hideSpinner()', '[class.failed]': 'hasFailed()' },
 })
 export class ScrollLoaderComponent {
-  // The observed element is as large as the distance at which the next page loads. A root margin would apply only to
-  // the nearest scroll container. A row of cards far down a page would then load before it is visible.
+  // The `IntersectionObserver` observes this element, which is as large as the distance at which the next page loads.
+  // The observer's `rootMargin` can't replace the element, because it applies only to the nearest scroll container. A
+  // row of cards far down a page would then load before it is visible.
   private readonly reach = viewChild.required<ElementRef<Element>>('reach');
 
   /**
-   * The loaded rows. If they change and the end of the list is still visible, `loadMore` is emitted again. But after a
-   * failure, only a scroll or the retry button emits it.
+   * The loaded rows. If the rows change and the end of the list is still visible, `loadMore` is emitted again. But
+   * after a failure, only a scroll or the retry button emits it.
    */
   readonly rows = input.required<unknown>();
   readonly loading = input.required<boolean>();
   readonly position = input<ScrollPosition | 'end'>('bottom');
-  /** Set if the list itself shows that it is loading. The loader then takes no space. */
+  /** Set if the list shows its own placeholders while it loads. This component then takes no space. */
   readonly hideSpinner = input(false, { transform: booleanAttribute });
   /**
-   * By default, a page has failed if `rows` hasn't changed after loading. Set this if a page may add no rows, or if
-   * `rows` also changes for other reasons.
+   * Whether the last page has failed. By default, a page counts as failed if `rows` hasn't changed after loading. Set
+   * this if a page may add no rows, or if `rows` also changes for other reasons.
    */
   readonly failed = input<boolean>();
   readonly loadMore = output();
@@ -91,14 +92,14 @@ export class ScrollLoaderComponent {
       const onScroll = () => {
         if (!hasRequested || this.loading() || elapsedMs(this.lastPageAt) < RETRY_DELAY_MS) return;
         hasRequested = false;
-        // Observing the element again triggers the callback with its position after the scroll.
+        // Observing the element again triggers the observer's callback, which then checks the element's new position.
         observer.unobserve(reach);
         observer.observe(reach);
       };
 
       observer.observe(reach);
-      // Listens to all scroll containers around this element. A row of cards that fits the screen doesn't scroll
-      // itself, but its page does.
+      // Listens to all scroll containers around this element. A row of cards that fits the screen doesn't scroll, but
+      // the page around the row does.
       const scrollers = scrollParents(reach);
       for (const scroller of scrollers) scroller.addEventListener('scroll', onScroll, { passive: true });
       onCleanup(() => {

@@ -15,7 +15,7 @@ import type { TaggedPerson } from '../mentions';
 
 @Component({
   selector: 'pv-tagging-list',
-  // Searches during IME composition too, since Korean and Vietnamese words stay in composition until the next key.
+  // Searches during IME composition too, because Korean and Vietnamese words stay in composition until the next key.
   providers: [{ provide: COMPOSITION_BUFFER_MODE, useValue: false }],
   imports: [
     LoadingSpinnerComponent,
@@ -55,16 +55,16 @@ export class TaggingListComponent {
   );
 
   constructor() {
-    // Ionic has just removed the focus from the text, and emits this event in the same task. If the search field got
-    // the focus later, the letters typed meanwhile would be lost.
+    // Focuses the search field in the task in which Ionic removes the focus from the text field and emits this event.
+    // Letters typed while neither field has the focus would be lost.
     fromEvent(document, 'ionPopoverWillPresent')
       .pipe(observeOn(asapScheduler), takeUntilDestroyed())
       .subscribe(() => this.field()?.nativeElement.focus());
   }
 
   /**
-   * Called when the popover starts to close, since the text then gets the focus. Ionic's focus trap would take the
-   * focus back until the popover has closed, and Safari would move the caret to the start of the text.
+   * Called when the popover starts to close, because the text field then gets the focus. Ionic's focus trap would take
+   * the focus back until the popover has closed, and Safari would then move the caret to the start of the text.
    */
   protected disableFocusTrap(): void {
     this.host.closest('ion-popover')?.classList.add('ion-disable-focus-trap');

@@ -20,7 +20,7 @@ export class CookieCustomisationBannerComponent {
   readonly cookieConfig = input.required<CookieConfig>();
 
   constructor() {
-    // Focuses the banner, since the button that opened it has been removed.
+    // Focuses the banner, because the button that opened the banner has been removed.
     afterNextRender(() => this.card().nativeElement.focus());
   }
 

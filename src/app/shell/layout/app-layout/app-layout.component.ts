@@ -56,7 +56,7 @@ export class AppLayoutComponent {
   protected readonly sidebar = inject(SidebarService);
 
   private readonly failedPage = inject(FailedPageService);
-  private readonly nextPage = inject(Router).currentNavigation;
+  private readonly pendingNavigation = inject(Router).currentNavigation;
   private readonly url = inject(Store).selectSignal(RouterSelectors.selectUrl);
   private readonly homeId = inject(Store).selectSignal(NavigationSelectors.homeId);
 
@@ -69,18 +69,18 @@ export class AppLayoutComponent {
   readonly globalBannerConfig = input.required<GlobalBannerConfig>();
   readonly dismissBanner = output();
 
-  /** Whether the URL is the event's own, and there is no home page to redirect to. */
+  /** Whether the URL is `/{app}`, and no home page is known to which the app could redirect. */
   private readonly hasNoHome = computed(() => this.homeId() === undefined && pathSegments(this.url()).length === 1);
   protected readonly isPageLost = computed(
     () => this.failedPage.hasFailed() || (this.hasNoHome() && this.menu.failed()),
   );
   protected readonly isEmpty = computed(() => this.hasNoHome() && this.menu.modulesLoaded());
   /**
-   * Whether a page is still opening. Its guards may be waiting for the server. An event without a home page waits for
-   * its menu.
+   * Whether a page is still opening, such as while its guards wait for the server. At `/{app}`, this is also true until
+   * the menu has loaded, because the first page of the menu may be the home page.
    */
   protected readonly awaitsPage = computed(
-    () => !!this.nextPage() || (this.hasNoHome() && !this.isPageLost() && !this.isEmpty()),
+    () => !!this.pendingNavigation() || (this.hasNoHome() && !this.isPageLost() && !this.isEmpty()),
   );
 
   protected readonly hasMenus = inject(DeferredCodeService).isLoaded;
@@ -102,12 +102,13 @@ export class AppLayoutComponent {
 
   constructor() {
     effect(() => {
-      // When a failed page has loaded after all, the error page is removed. If the error page had the focus, moves the
-      // focus to the main region.
+      // The error page is removed if the failed page loads after all. If the error page has the focus, moves the focus
+      // to the main region.
       const errorPage = this.isPageLost() ? null : document.activeElement?.closest('pv-error404');
       errorPage?.closest('main')?.focus({ preventScroll: true });
     });
-    // If the user switches events while a menu is open, Ionic removes the menu without reporting that it has closed.
+    // Resets the state of the menus. If the user switches events while a menu is open, Ionic removes the menu without
+    // reporting that it has closed.
     inject(DestroyRef).onDestroy(() => this.sidebar.reset());
   }
 }

@@ -43,9 +43,9 @@ export class SideMenuComponent {
   readonly disabled = input.required<boolean>();
 
   /**
-   * Whether the menu has slid in. Only then does a swipe close it. A swipe never opens it, since calendars, maps and
-   * sliders use swipes themselves. This also identifies a real `ionDidClose`: Ionic emits the same event when a menu is
-   * disabled or moves next to the page.
+   * Whether the menu has slid in. Only then can a swipe close the menu. A swipe never opens the menu, because
+   * calendars, maps and sliders use swipes themselves. The signal also tells whether `ionDidClose` reports a closed
+   * menu: Ionic emits the same event when a menu is disabled or moves next to the page.
    */
   protected readonly hasSlidIn = signal(false);
   protected readonly isLeft = computed(() => this.side() === 'left');

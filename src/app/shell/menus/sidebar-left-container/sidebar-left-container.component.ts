@@ -50,7 +50,8 @@ export class SidebarLeftContainerComponent {
 
   protected toggleCollapse(): void {
     this.navigation.dispatch(NavigationUiActions.toggleLeftSidebarCollapsed());
-    // Focuses the corresponding button in the new view, since the pressed button is removed.
+    // The expanded and the collapsed menu have different buttons. Focuses the new button, because the pressed button is
+    // removed.
     afterNextRender(() => this.host.querySelector<HTMLElement>('[aria-expanded]')?.focus({ preventScroll: true }), {
       injector: this.injector,
     });

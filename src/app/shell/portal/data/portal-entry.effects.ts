@@ -21,7 +21,7 @@ import { PortalApiService } from './portal-api.service';
 import { PortalInfoPageActions, PortalListPageActions } from './portal.actions';
 import { PortalSelectors } from './portal.selectors';
 
-/** The segment of an entry's info page, below the portal module. */
+/** The URL segment of an event's info page, below the URL of the portal module. */
 export const PORTAL_INFO_PATH = 'app';
 
 /** Opens an event from its portal, and transfers the user's login. */
@@ -74,7 +74,7 @@ export class PortalEntryEffects {
       failure: ({ error }, { portalApp }) =>
         PortalListPageActions.preauthNavToPortalAppFailure({ error, portal: portalApp }),
       suppressErrorToast: true,
-      // A retry could open the event after the user has given up on it.
+      // A later retry could open the event when the user no longer expects it.
       canTryAgain: false,
     }),
   );

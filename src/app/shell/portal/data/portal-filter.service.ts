@@ -12,7 +12,10 @@ export class PortalFilterService {
   private readonly sheets = inject(ActionSheetController);
   private readonly text = injectText();
 
-  /** Opens the filters on subscription, and emits the selected one, or `undefined` if the user cancels. */
+  /**
+   * Opens the list of filters on subscription, and emits the name of the selected filter, or `undefined` if the user
+   * cancels.
+   */
   showFilter(current: string): Observable<string | undefined> {
     const create = () =>
       this.sheets.create({

@@ -2,8 +2,8 @@ import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
 /**
- * Shows that the app failed to start, with a single button. Uses no font, image or Ionic component, since the network
- * may be down.
+ * Shows that the app failed to start, with a single button. Needs no font, image or Ionic component, because the
+ * network may be down.
  */
 @Component({
   selector: 'pv-start-failure',

@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import type { PortalApp } from '@core/app/portal/portal.model';
 import { PortalCardComponent } from '../portal-card.component';
 
-/** Rows on a phone, a grid of cards on a wide screen. */
+/** A portal's events, as rows on a phone and as a grid of cards on a wide screen. */
 @Component({
   selector: 'pv-portal-list',
   imports: [PortalCardComponent],
