@@ -59,7 +59,7 @@ export class RowFocusService {
       if (part.contains(row)) around.push(part);
     }
     this.changes.observe(control, { attributeFilter: ['disabled'] });
-    this.focused = { control, target, around, index: placeOf(row) };
+    this.focused = { control, target, around, index: rowIndexOf(row) };
   }
 
   private release(): void {
@@ -71,7 +71,7 @@ export class RowFocusService {
 function keepFocus(focused: FocusedControl, changes: MutationRecord[]): void {
   const { control, target, around } = focused;
   const [row, list] = around;
-  if (row?.isConnected) focused.index = placeOf(row);
+  if (row?.isConnected) focused.index = rowIndexOf(row);
   const isDisabled = control.matches(':disabled');
   // Closing a phone's keyboard also removes the focus, but the field stays where it is.
   const isRemoved = changes.some(({ removedNodes }) => [...removedNodes].some((node) => node.contains(target)));
@@ -88,4 +88,4 @@ function keepFocus(focused: FocusedControl, changes: MutationRecord[]): void {
 }
 
 const rowsOf = (list: Element) => [...list.children].filter((child) => child.matches(ROW));
-const placeOf = (row: Element) => (row.parentElement ? rowsOf(row.parentElement).indexOf(row) : 0);
+const rowIndexOf = (row: Element) => (row.parentElement ? rowsOf(row.parentElement).indexOf(row) : 0);

@@ -153,8 +153,8 @@ class Drafts<Content, Id extends RecordId> {
 }
 
 /**
- * `place` is part of the drafts' identity in storage, so never change a form's `place`. Pass `join` for fields that
- * can't hold paragraphs. By default, conflicting texts become two paragraphs.
+ * `place` names the form in storage, so never change it. If two devices have changed the same text, the draft contains
+ * both versions as two paragraphs. For fields that can't hold paragraphs, pass another function as `join`.
  */
 export function injectDrafts<Content, Id extends RecordId = number>(
   place: string,

@@ -17,7 +17,10 @@ import {
 } from 'rxjs';
 import type { PresenceClient } from './presence-client';
 
-/** Reports who is online. Each signed-in device has a database entry under its id. Entries are never removed. */
+/**
+ * Reports who is online. Each signed-in device has a database entry under its id. The app never removes an entry, so a
+ * device that has signed in once always counts as online.
+ */
 @Service()
 export class FirebaseService {
   private readonly appName = injectAppName();

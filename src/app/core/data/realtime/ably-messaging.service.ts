@@ -27,7 +27,10 @@ export class AblyMessagingService {
   private client?: RealtimeClient;
   private privateChannel?: string;
 
-  /** The unparsed messages, for a subscriber that only needs to know that something changed. */
+  /**
+   * Emits unparsed messages about the topics `names` or, if `exact`, messages with exactly these names. For a
+   * subscriber that only needs to know that something changed.
+   */
   getMessageStream(names?: readonly string[], exact = false): Observable<RealtimeMessage> {
     const eventNames = exact ? names : names?.flatMap(eventNamesOf);
     return this.messages.pipe(filter(({ name }) => eventNames?.includes(name) ?? true));

@@ -78,7 +78,7 @@ export class OverlayService {
         import('./overlay-providers'),
       ]);
       const ref: OverlayRef<unknown> = { close: (result) => void overlay.then((shown) => shown.dismiss(result)) };
-      // Provided here, because providers at the root would be part of the first download.
+      // Provided here, because the app would load providers at the root when it starts, and not only on first use.
       const scope = Injector.create({ parent: this.injector, providers: [...OVERLAY_PROVIDERS, controller] });
       const overlay = scope.get(controller).create({
         ...settings,
