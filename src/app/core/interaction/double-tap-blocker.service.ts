@@ -61,7 +61,7 @@ export class DoubleTapBlockerService {
   }
 
   private onClick(click: PointerEvent): void {
-    // This click comes from a key or a script.
+    // Ignores clicks that come from a key press or a script.
     if (click.detail === 0) return;
     if (this.lastTap && isSecondTap(click, this.lastTap)) {
       click.preventDefault();

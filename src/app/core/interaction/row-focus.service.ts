@@ -37,7 +37,7 @@ export class RowFocusService {
     fromEvent<FocusEvent>(document, 'focusin')
       .pipe(takeUntilDestroyed())
       .subscribe((event) => this.trackFocus(event));
-    // A tap outside the control removes the focus on purpose.
+    // After a tap outside the control, the control must not get the focus back.
     fromEvent<PointerEvent>(document, 'pointerdown', { capture: true })
       .pipe(takeUntilDestroyed())
       .subscribe((event) => {
@@ -73,7 +73,7 @@ function keepFocus(focused: FocusedControl, changes: MutationRecord[]): void {
   const [row, list] = around;
   if (row?.isConnected) focused.index = rowIndexOf(row);
   const isDisabled = control.matches(':disabled');
-  // Closing a phone's keyboard also removes the focus, but the field stays where it is.
+  // Checks that the control was removed, because closing a phone's keyboard also removes the focus from a field.
   const isRemoved = changes.some(({ removedNodes }) => [...removedNodes].some((node) => node.contains(target)));
   if (!isDisabled && (!isRemoved || document.activeElement !== document.body)) return;
 

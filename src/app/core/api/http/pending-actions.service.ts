@@ -30,7 +30,10 @@ export class PendingActions {
     map(() => undefined),
   );
 
-  /** If several records have the same button, pass the action's properties that identify the record. */
+  /**
+   * Whether an action is pending. If several records have the same button, pass the action's properties that identify
+   * the record.
+   */
   has<Trigger extends ActionCreator>({ type }: Trigger, properties: Partial<ReturnType<Trigger>> = {}): boolean {
     const expected = Object.entries({ type, ...properties });
     return this.operations().some((operation) =>

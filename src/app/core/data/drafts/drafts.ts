@@ -113,7 +113,7 @@ class Drafts<Content, Id extends RecordId> {
     return defer(read).pipe(
       catchError((error: unknown) => (isPermanentError(error) ? of(undefined) : throwError(() => error))),
       map((current) => {
-        // Not a truthiness check, because a record may be an empty text.
+        // Compares with null, because a record may be an empty text, which is falsy.
         if (current != null) return { current, hasClash: this.merge(record, contentOf(current)) };
         if (held === undefined) throw new Error('The record is gone.');
         return { current: held, hasClash: false };

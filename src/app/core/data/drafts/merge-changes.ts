@@ -14,7 +14,7 @@ export type JoinTexts = (theirs: string, mine: string, field: string) => string;
 
 export const joinParagraphs: JoinTexts = (theirs, mine) => [theirs, mine].filter(Boolean).join('\n\n');
 
-/** For single-line fields. */
+/** Joins two texts in one line, for single-line fields. */
 export const joinInLine: JoinTexts = (theirs, mine) => [theirs, mine].filter(Boolean).join(' / ');
 
 export interface DraftVersions<Content> {

@@ -158,8 +158,8 @@ class MessageDrafts<Id extends string | number> {
   }
 
   /**
-   * Removes the returned texts that the server has stored after all, because the response may have arrived after the
-   * page was closed.
+   * Removes returned texts that the server has stored after all. The app may have been closed before the response
+   * arrived.
    */
   removeStored(record: Id, mine: readonly { id: number; text: string }[], toStored?: (text: string) => string): void {
     for (const [id, stored] of matchStoredMessages(this.returnedToField(record), mine, toStored))

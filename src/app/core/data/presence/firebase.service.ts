@@ -70,7 +70,8 @@ export class FirebaseService {
   }
 
   private getPresence(deviceId: string): Observable<boolean> {
-    // Other characters could address another path in the database, and an empty id its root.
+    // Rejects ids with other characters, which could address another path in the database, and an empty id, which would
+    // address the database's root.
     if (!this.client || !/^[\w-]+$/.test(deviceId)) return of(false);
     return this.client.exists(deviceId).pipe(
       catchError((error: unknown) => {

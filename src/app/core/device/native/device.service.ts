@@ -22,7 +22,7 @@ export class DeviceService {
     return this.bridge.isNative;
   }
 
-  /** A native iOS build; a browser on iOS is `isWebIos`. */
+  /** Whether this is a native iOS build. For a browser on iOS, use `isWebIos`. */
   isIos(): boolean {
     return this.bridge.platform === 'ios';
   }

@@ -44,7 +44,7 @@ export async function withTabLock<Result>(
   } catch {
     // All tabs whose wait has timed out now share a second lock, so that they don't run `work` simultaneously.
     if (!turn.result && waiting.signal.aborted) return await withTabLock(locks, `${name} again`, work);
-    // Otherwise, the browser blocks site data and therefore locks, so the work runs without a lock.
+    // A browser that blocks site data also blocks locks. `work` then runs without a lock.
   } finally {
     clearTimeout(timer);
     tabs?.close();

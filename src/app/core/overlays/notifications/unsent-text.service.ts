@@ -6,7 +6,7 @@ import type { Action } from '@ngrx/store';
 import { NOTIFICATION_DURATION, NotificationTheme } from './notification.model';
 import { NotificationsService } from './notifications.service';
 
-/** Long enough to recognise the text. The field still contains the whole text. */
+/** The card shows only the beginning of the text, because the field still contains the whole text. */
 const EXCERPT = /^.{0,120}/su;
 
 interface UnsentText {
