@@ -23,8 +23,8 @@ export class AlertsApiService {
   private readonly storage = inject(StorageService);
 
   /**
-   * Queues writes that mark or archive a single notification. The unread count reloads if a write succeeds while it
-   * loads.
+   * Queues writes that mark or archive a single notification. If one of these writes succeeds while the unread count
+   * loads, the count is fetched again, because the response may be outdated.
    */
   readonly writes = new WriteQueue();
 

@@ -36,7 +36,7 @@ export class NotificationsEffects {
       ofType(NotificationsActions.showNotification),
       mergeMap(({ notification: { id, duration } }) =>
         duration > 0
-          ? // Starts the timer once the first page is drawn, because no card is visible before.
+          ? // Starts the timer once the first page is drawn, because cards are invisible until then.
             this.firstRender.settled$.pipe(
               switchMap(() => timer(duration)),
               map(() => NotificationsActions.dismissNotification({ id })),
@@ -98,7 +98,7 @@ export class NotificationsEffects {
         canMarkAsRead
           ? this.alertsApi
               .markNotificationAsRead(appName, id)
-              // Reloads the unread count. If it was loaded between the tap and this response, it still includes the
+              // Reloads the unread count, because a count that loaded before this response may still include the
               // notification.
               .pipe(map(() => AlertsActions.fetchUnreadNotificationCount()))
           : EMPTY,
@@ -107,8 +107,8 @@ export class NotificationsEffects {
   );
 
   /**
-   * Opens the page of a tapped card, even if `markAsRead$` fails. After taps on several cards, only the last page
-   * opens.
+   * Opens the page that a tapped notification links to, even if `markAsRead$` fails. If the user taps several
+   * notifications quickly, only the last one's page opens.
    */
   readonly openServerNotification$ = createEffect(() => {
     let latest: string | undefined;

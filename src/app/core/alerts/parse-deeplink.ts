@@ -2,7 +2,8 @@ import { parseId } from '@core/api/http/api-path';
 import { ROUTE_PATHS } from '@core/routing/route-paths';
 
 /**
- * Maps the action words of alert links to pages. If a link contains several words, the first one in this list counts.
+ * Maps the action words of alert links to pages. If a link contains several of these words, the topmost in this list
+ * counts.
  */
 const ACTION_PAGES = {
   'open-session': ROUTE_PATHS.session,
@@ -23,7 +24,8 @@ export interface ActionLink {
 }
 
 /**
- * Parses an alert's link. The action word may be anywhere in the URL. Apart from it, only two query parameters matter.
+ * Parses an alert's link. The action word may be anywhere in the URL. Of the rest, only the query parameters
+ * `targetAppUrl` and `id` are used.
  */
 export function parseActionLink(url: string): ActionLink | undefined {
   const page = Object.entries(ACTION_PAGES).find(([word]) => url.includes(word))?.[1];
@@ -32,7 +34,7 @@ export function parseActionLink(url: string): ActionLink | undefined {
   return page && targetAppUrl && id !== undefined ? { targetAppUrl, page, id } : undefined;
 }
 
-/** Splits at the first "?". If a parameter is repeated, its last value counts. */
+/** Splits a link at the first "?". If a query parameter is repeated, its last value counts. */
 export function splitDeeplink(link: string): { path: string; queryParams: Record<string, string> } {
   const [path = '', ...query] = link.split('?');
   return { path, queryParams: Object.fromEntries(new URLSearchParams(query.join('?'))) };

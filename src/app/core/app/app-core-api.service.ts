@@ -4,7 +4,7 @@ import { apiPath } from '@core/api/http/api-path';
 import { map } from 'rxjs';
 import type { AppSettings } from './app-settings.model';
 
-/** For fields that an event's settings omit. */
+/** The default values of settings that the server omits. */
 const DEFAULTS = { languages: [], theme: null };
 
 @Service()

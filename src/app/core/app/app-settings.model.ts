@@ -28,7 +28,7 @@ export interface AppSettings {
   login_page_link_enabled: boolean;
   tavrix_enabled: boolean;
   enable_activity_feed_video: boolean;
-  /** Null: the built-in colours. */
+  /** Null means the app's built-in colours. */
   theme: AppTheme | null;
   menu_settings?: MenuSettings | null;
 }

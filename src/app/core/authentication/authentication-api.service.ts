@@ -36,7 +36,7 @@ export class AuthenticationApiService {
     });
   }
 
-  /** Treats an empty response like a response without a token. */
+  /** If the response is empty, emits an object without a token instead of null. */
   refreshAuthToken(app: string, refreshToken: string) {
     return this.api
       .post<RefreshedTokens>(app, apiPath`/refresh-token/`, { refresh_token: refreshToken })

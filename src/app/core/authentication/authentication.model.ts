@@ -22,7 +22,7 @@ export interface AuthTokens {
   download_token?: string;
   download_token_expiry?: string;
   firebase_token: string;
-  /** The user's private realtime channel, if the server has one for them. */
+  /** The name of the user's private realtime channel. Absent if the user has no such channel. */
   ably_channel?: string;
 }
 
@@ -76,7 +76,7 @@ export interface IdentityProvider {
   login_url: string;
 }
 
-/** Whether an event's passcode was accepted on this device, by the event's url name. */
+/** Maps an event's url name to `true` if the server has accepted the event's passcode on this device. */
 export type PasscodeTokens = Record<string, boolean>;
 
 /** The response to a token refresh: a new token, its times of issue and expiry, and any other renewed fields. */

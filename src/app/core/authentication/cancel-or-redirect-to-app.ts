@@ -4,8 +4,9 @@ import { appNameOf, visibleAppNameOf } from '@core/routing/app-name-of';
 import { isPublicPage } from './requested-url';
 
 /**
- * Returns a guard's result for a rejected navigation. By default, the visible page stays open. But if the event shows
- * no page yet, or only a login form that is no longer needed, redirects to the event's own URL.
+ * Returns a guard's result for a rejected navigation. Usually returns `false`, which keeps the visible page open. But
+ * if the visible page doesn't belong to the event, or is a login page that was about to be replaced, redirects to
+ * `/{app}`.
  */
 export function cancelOrRedirectToApp(route: ActivatedRouteSnapshot): false | UrlTree {
   const router = inject(Router);

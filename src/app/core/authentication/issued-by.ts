@@ -1,6 +1,6 @@
 /**
- * Whether the server at `apiUrl` issued the login. Only that server may receive it. Also true if an earlier version
- * stored the login, because it then has no `api_url`.
+ * Whether the server at `apiUrl` issued the login, and may therefore receive its tokens. Also true for a login without
+ * `api_url`, which an earlier version of the app has stored.
  */
 export function isIssuedBy(apiUrl: string, login: { api_url?: string }): boolean {
   return (login.api_url ?? apiUrl) === apiUrl;

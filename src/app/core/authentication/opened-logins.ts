@@ -23,8 +23,8 @@ export function openersOf(event: string, logins: LoginsByEvent): string[] {
 }
 
 /**
- * Returns all events whose logins must end together with the logins of `events`: the portals that opened them, and all
- * other events that these portals opened.
+ * Returns all events whose logins must end together with the logins of `events`: the portals that opened `events`, and
+ * all other events that these portals opened.
  */
 export function findLoginsToEnd(events: string[], logins: LoginsByEvent): Set<string> {
   const ending = new Set(events);

@@ -14,8 +14,8 @@ interface Requests {
 }
 
 /**
- * Retries a registration that fails or gets no response. The server would reject a second registration for the same
- * account. So each retry first checks whether the account exists, and logs in if it does.
+ * Retries a registration that fails or gets no response. Each retry first checks whether the account exists. If it
+ * does, logs in instead, because the server would reject a second registration.
  */
 export function registerWithRetries({ register$, checkEmailAddress$, login$ }: Requests): Observable<UserAuthInfo> {
   const logInOr = (otherwise$: Observable<UserAuthInfo>) =>
@@ -26,8 +26,8 @@ export function registerWithRetries({ register$, checkEmailAddress$, login$ }: R
       attempts++;
       const retry$ = timer(FIRST_TIMEOUT_MS * 2 ** (attempts - 1)).pipe(
         switchMap(() => logInOr(attempt$)),
-        // Only a 4xx response ends the registration. After any other error, the delay restarts, because the first
-        // request may still succeed.
+        // If the retry fails with a 4xx response, the registration fails. After any other error, the delay restarts,
+        // because the first request may still succeed.
         retry({ delay: (error: unknown) => (isPermanentError(error) ? throwError(() => error) : of(0)) }),
       );
       return merge(register$, retry$);
@@ -37,7 +37,7 @@ export function registerWithRetries({ register$, checkEmailAddress$, login$ }: R
         const failure$ = throwError(() => error);
         if (isNetworkOrServerError(error) && attempts <= MAX_RETRIES)
           return timer(backoffDelay(attempts, FIRST_DELAY_MS)).pipe(switchMap(() => logInOr(attempt$)));
-        // Checks again, because an earlier request may have created the account since the last check.
+        // Checks again whether the account exists, because an earlier request may have created it since the last check.
         return isPermanentError(error) && attempts > 1 ? logInOr(failure$) : failure$;
       }),
     );

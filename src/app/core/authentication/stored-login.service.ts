@@ -9,8 +9,8 @@ import { isIssuedBy } from './issued-by';
 import { findLoginsToEnd, openersOf, type OpenedLogin } from './opened-logins';
 
 /**
- * Earlier releases stored one login for all events under this key. Remove it once the server no longer renews such
- * logins.
+ * Earlier releases stored one login for all events under this key. Remove this constant once the server no longer
+ * renews such logins.
  */
 const LEGACY_KEY = 'pv-token';
 
@@ -69,15 +69,15 @@ export class StoredLoginService {
   endOtherUsersLogins(appName: string, { user: { username } }: UserAuthInfo): void {
     if (this.read(appName)?.user.username === username) return;
     const others = new Map([...this.findAll()].filter(([, login]) => login.user?.username !== username));
-    // After "Cancel" on the login page, no stored login names the portals above the event. The user can still go back
-    // to them, so `PortalService` finds them.
+    // After "Cancel" on the login page, the event has no stored login whose `opened_by` names the portals above it. But
+    // the user can still go back to these portals, so `PortalService` finds them.
     const portals = this.portals.findPortalsAbove(appName).filter((portal) => others.has(portal));
     this.end([appName, ...portals], others);
   }
 
   /**
    * Adds the server's address to a login that an earlier version stored without it. Call this once the server has
-   * accepted the login, and so must have issued it.
+   * accepted the login, because that proves that this server issued it.
    */
   addServerUrl(appName: string): void {
     const login = this.find(appName);
@@ -103,14 +103,15 @@ export class StoredLoginService {
   }
 
   /**
-   * Call after a logout. Also ends the logins of the portal and of all events that the portal has opened. Otherwise,
-   * the device's next user could open these events.
+   * Call after a logout. Also ends the logins of the portal and of all events that the portal has opened, because the
+   * device's next user could otherwise open these events. Set `staysInPortal` to keep the portal's login.
    */
   remove(appName: string, staysInPortal?: boolean): void {
-    // If the server has rejected the login, "Cancel" on the login page has no login to end. Then keep `loginRejected`,
-    // because without it, `DraftStore` would delete that user's drafts.
+    // If the server has rejected the login, "Cancel" on the login page has no login to end. Then keeps `loginRejected`,
+    // because without it, `DraftStore` would delete the drafts of the user whose login was rejected.
     if (!staysInPortal || this.find(appName)) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRejected(appName));
-    // Removes this login first, so that `end` can't find the portal in it, and keeps the portal's login.
+    // Removes the event's login before the call of `end`, which would otherwise read the portal's name from it, and end
+    // the portal's login, too.
     if (staysInPortal) this.removeLogin(appName);
     const ended = this.end([appName], this.findAll());
     if (staysInPortal) return;
@@ -134,7 +135,8 @@ export class StoredLoginService {
     const ending = findLoginsToEnd(events, logins);
     for (const name of ending) {
       this.removeLogin(name);
-      // Except for the first event, because its next user may already have dismissed the two-factor prompt.
+      // Shows the two-factor prompt again to the next user of these events. Skips `events[0]`, where another user may
+      // just have logged in and dismissed the prompt.
       if (name !== events[0]) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.mfaDismissed(name));
     }
     for (const [name, login] of logins) {

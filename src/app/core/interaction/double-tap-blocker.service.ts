@@ -27,9 +27,9 @@ interface Tap {
 }
 
 /**
- * Prevents the second tap of a double tap from hitting another element than the first tap: the next row after the
- * tapped row was removed, a menu over its button, or the page behind a closed dialog. It also prevents a switch from
- * being switched back. For a moment, taps are ignored where a tapped element was removed, covered or changed.
+ * Ignores taps for a moment where a tapped element was removed, covered or changed. Otherwise, the second tap of a
+ * double tap could hit the wrong element. For example, the first tap deletes a row, so that the next row moves under
+ * the finger, or it closes a dialog over the page. A second tap could also undo the first, as with a switch.
  */
 @Service()
 export class DoubleTapBlockerService {
@@ -46,7 +46,7 @@ export class DoubleTapBlockerService {
     fromEvent<PointerEvent>(window, 'click', { capture: true })
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((click) => this.onClick(click));
-    // After scrolling, Back or typing, the next tap is intentional.
+    // After the user has scrolled, gone back or typed, the next tap is intentional.
     merge(...['pointercancel', 'popstate', 'keydown'].map((type) => fromEvent(window, type, { capture: true })))
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => (this.lastTap = undefined));
@@ -61,7 +61,7 @@ export class DoubleTapBlockerService {
   }
 
   private onClick(click: PointerEvent): void {
-    // This click comes from a key or a script.
+    // Ignores clicks that come from a key press or a script.
     if (click.detail === 0) return;
     if (this.lastTap && isSecondTap(click, this.lastTap)) {
       click.preventDefault();

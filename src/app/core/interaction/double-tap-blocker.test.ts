@@ -67,7 +67,7 @@ it.each<[string, string[], () => void | Promise<void>]>([
   ['a mouse’s double click', ['A'], () => tap(0, { detail: 2, pointerType: 'mouse' })],
   ['another mouse click', ['A', 'B'], () => tap(0, { detail: 1, pointerType: 'mouse' })],
   ['a tap after scrolling', ['A', 'B'], () => tapAfter('pointercancel')],
-  ['a tap after Back', ['A', 'B'], () => tapAfter('popstate')],
+  ["a tap after the browser's Back button", ['A', 'B'], () => tapAfter('popstate')],
 ])('if a tap has removed its row, and %s follows, the tapped rows are %j', async (_, expected, act) => {
   tap();
   list.firstElementChild?.remove();

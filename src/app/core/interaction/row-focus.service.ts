@@ -37,7 +37,7 @@ export class RowFocusService {
     fromEvent<FocusEvent>(document, 'focusin')
       .pipe(takeUntilDestroyed())
       .subscribe((event) => this.trackFocus(event));
-    // A tap outside the control removes the focus on purpose.
+    // After a tap outside the control, the control must not get the focus back.
     fromEvent<PointerEvent>(document, 'pointerdown', { capture: true })
       .pipe(takeUntilDestroyed())
       .subscribe((event) => {
@@ -59,7 +59,7 @@ export class RowFocusService {
       if (part.contains(row)) around.push(part);
     }
     this.changes.observe(control, { attributeFilter: ['disabled'] });
-    this.focused = { control, target, around, index: placeOf(row) };
+    this.focused = { control, target, around, index: rowIndexOf(row) };
   }
 
   private release(): void {
@@ -71,9 +71,9 @@ export class RowFocusService {
 function keepFocus(focused: FocusedControl, changes: MutationRecord[]): void {
   const { control, target, around } = focused;
   const [row, list] = around;
-  if (row?.isConnected) focused.index = placeOf(row);
+  if (row?.isConnected) focused.index = rowIndexOf(row);
   const isDisabled = control.matches(':disabled');
-  // Closing a phone's keyboard also removes the focus, but the field stays where it is.
+  // Checks that the control was removed, because closing a phone's keyboard also removes the focus from a field.
   const isRemoved = changes.some(({ removedNodes }) => [...removedNodes].some((node) => node.contains(target)));
   if (!isDisabled && (!isRemoved || document.activeElement !== document.body)) return;
 
@@ -88,4 +88,4 @@ function keepFocus(focused: FocusedControl, changes: MutationRecord[]): void {
 }
 
 const rowsOf = (list: Element) => [...list.children].filter((child) => child.matches(ROW));
-const placeOf = (row: Element) => (row.parentElement ? rowsOf(row.parentElement).indexOf(row) : 0);
+const rowIndexOf = (row: Element) => (row.parentElement ? rowsOf(row.parentElement).indexOf(row) : 0);

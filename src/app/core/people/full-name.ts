@@ -1,8 +1,8 @@
 import type { PersonIdentity } from './person-inline.model';
 
 /**
- * Returns the available parts of a name, for labels and messages. In a page, use `pv-person-name`, which hides parts
- * that the event doesn't show.
+ * Returns the available parts of a name, for labels and messages. In a page, use `pv-person-name`, which hides the
+ * parts that `PeopleVisibility` excludes.
  */
 export function fullName(person: PersonIdentity | null | undefined): string {
   return [person?.first_name, person?.last_name].filter(Boolean).join(' ');

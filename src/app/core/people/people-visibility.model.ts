@@ -1,4 +1,4 @@
-type PersonPart =
+type ProfileField =
   | 'picture'
   | 'app_picture'
   | 'title'
@@ -14,5 +14,5 @@ type PersonPart =
   | 'location'
   | 'badge';
 
-/** Which parts of a person the event shows. */
-export type PeopleVisibility = Partial<Record<PersonPart, boolean>>;
+/** Which profile fields the event shows. */
+export type PeopleVisibility = Partial<Record<ProfileField, boolean>>;

@@ -14,8 +14,8 @@ const ME = new InjectionToken('The logged-in user', {
 });
 
 /**
- * Returns a function that checks whether a part of a person, such as the picture, may be shown. All parts are visible
- * until the rules have loaded, and always to the person themselves.
+ * Returns a function that checks whether a profile field, such as the picture, may be shown. All fields are visible
+ * until the event's rules have loaded. Users always see all fields of their own profile.
  */
 export function injectIsPartVisible(
   person: () => PersonIdentity | null | undefined,

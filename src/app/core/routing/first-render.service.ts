@@ -6,7 +6,7 @@ import { debounceTime, delay, filter, map, race, shareReplay, take, type Observa
 const QUIET_MS = 50;
 const MAX_WAIT_MS = 2500;
 
-/** For work that can wait until the first page is rendered, which needs the network and the processor first. */
+/** For work that can wait until the first page is rendered. Otherwise, this work would slow the page down. */
 @Service()
 export class FirstRenderService {
   /**

@@ -2,7 +2,10 @@ import { createActionGroup, props } from '@ngrx/store';
 import type { NavigationExtrasWithInfo } from './navigation-info';
 
 export interface NavigationTarget {
-  /** Relative to the path that is given at each action below. A text that contains "/" counts as several segments. */
+  /**
+   * The segments of the page's URL after the base path, which each action below names. A text that contains "/" counts
+   * as several segments.
+   */
   urlSegments: readonly (string | number)[];
   extras?: NavigationExtrasWithInfo;
 }
@@ -11,15 +14,15 @@ export interface NavigationTarget {
 export const NavigationActions = createActionGroup({
   source: 'Navigation',
   events: {
-    /** Below `/{app}/modules/`. */
+    /** Opens a page under `/{app}/modules/`. */
     'Go To App Module': props<NavigationTarget>(),
-    /** Below `/{app}/modules/{current module}/`. */
+    /** Opens a page under `/{app}/modules/{current module}/`. */
     'Go To App Module Page': props<NavigationTarget>(),
-    /** Below `/{app}/`. */
+    /** Opens a page under `/{app}/`. */
     'Go To App Page': props<NavigationTarget>(),
-    /** Below `/{app}/user/`. */
+    /** Opens a page under `/{app}/user/`. */
     'Go To App User Page': props<NavigationTarget>(),
-    /** From the root; also closes the top modal. */
+    /** Opens any page: the base path is `/`. Also closes the top modal. */
     'Go To Page': props<NavigationTarget>(),
   },
 });

@@ -6,7 +6,7 @@ import { navigationInfoOf } from './navigation-info';
  * leaves the focus and open dialogs alone. The browser keeps `state` with the entry.
  */
 export function rewriteQuery(router: Router, queryParams: Params, state?: object): void {
-  // A rewrite would cancel the pending navigation.
+  // Does nothing during a navigation, because the rewrite would cancel the navigation.
   if (router.currentNavigation()) return;
   const url = router.createUrlTree([], { queryParams });
   if (url.toString() !== router.url) void router.navigateByUrl(url, { replaceUrl: true, info: 'query rewrite', state });

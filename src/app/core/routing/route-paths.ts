@@ -1,4 +1,4 @@
-/** Segments of the pages inside an event. */
+/** The URL segments of the pages inside an event. */
 export const ROUTE_PATHS = {
   challenge: 'challenge',
   chat: 'chat',
@@ -30,7 +30,7 @@ export const ROUTE_PARAMS = {
   deeplinkNotificationId: 'deeplinkNotificationId',
 } as const;
 
-/** Pages outside any event. */
+/** The URL segments of the pages outside events. */
 export const ROOT_ROUTE_PATHS = {
   container: 'container',
   failedToLoad: 'failed-to-load',
@@ -53,8 +53,8 @@ export const USER_ROUTE_PATHS = {
 } as const;
 
 /**
- * The segment of each module type. Direct links have none. `infoPage` isn't a type, but the path to which `infobooth`
- * redirects.
+ * The URL segment of each module type. Direct links have none. `infoPage` isn't a type, but the path to which
+ * `infobooth` redirects.
  */
 export const MODULE_ROUTE_PATHS = {
   agenda: 'agenda',

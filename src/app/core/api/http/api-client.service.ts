@@ -13,8 +13,8 @@ type QueryValue = string | number | boolean;
 export type ApiQuery = Record<string, QueryValue | readonly QueryValue[] | null | undefined>;
 
 /**
- * Sends requests to an event's REST API. URLs are built on subscription. If a path segment is invalid, the observable
- * fails and no request is sent.
+ * Sends requests to an event's REST API. URLs are built on subscription, so an invalid path segment makes the
+ * observable fail, and no request is sent.
  */
 @Service()
 export class ApiClient {

@@ -21,12 +21,13 @@ const MIN_AGE_MS = 4000;
 /** The delay before the second request. `Infinity` disables hedging. By default, only GETs are hedged. */
 const HEDGE_DELAY_MS = new HttpContextToken<number | undefined>(() => undefined);
 
-/** For a GET with side effects. */
+/** Disables hedging for a GET that has side effects. */
 export const NOT_REPEATABLE = new HttpContext().set(HEDGE_DELAY_MS, Infinity);
-/** For a POST without side effects. */
+/** Enables hedging for a POST that has no side effects. */
 export const REPEATABLE = new HttpContext().set(HEDGE_DELAY_MS, DEFAULT_DELAY_MS);
 /**
- * For a login request. Waits longer, because logins cost the server more, and all attendees log in within one minute.
+ * Hedges a login request after a longer delay, because logins cost the server more, and all attendees log in within one
+ * minute.
  */
 export const LOGIN_REQUEST = new HttpContext().set(HEDGE_DELAY_MS, 2 * DEFAULT_DELAY_MS);
 
@@ -63,8 +64,8 @@ export const hedgingInterceptor: HttpInterceptorFn = (request, next) => {
     };
 
     const send = () => {
-      // Cancels the newer request, which may hang on a dead connection. Keeps the older one, because a slow server
-      // responds to it first.
+      // Cancels the newer of the two requests, which may hang on a dead connection. Keeps the older request, because a
+      // slow server responds to it first.
       if (inFlight.length > 1) inFlight.pop()?.unsubscribe();
       const subscription = new Subscription();
       inFlight.push(subscription);

@@ -1,6 +1,6 @@
 import { apiPath, type ApiPath } from './api-path';
 
-/** The module types whose pages fetch `modulePath` first, so that it can be prefetched. */
+/** The module types whose pages begin with a request to `modulePath`. This request is prefetched. */
 export const PREFETCHED_MODULE_TYPES = [
   'challenge',
   'companies',

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import type { ActionCreator } from '@ngrx/store';
 import { BehaviorSubject, defer, filter, finalize, map, race, take, timer, type Observable } from 'rxjs';
 
-/** After this time, the button works again, so that the user can retry. */
+/** After this time without a response, the button works again, so that the user can retry. */
 const BUTTON_TIMEOUT_MS = 30_000;
 /** Limits how long `settled$` waits, so that a hanging request doesn't keep the user on the page. */
 const SETTLE_TIMEOUT_MS = 10_000;
@@ -19,8 +19,8 @@ export class PendingActions {
   readonly operations = toSignal(this.operations$, { requireSync: true });
 
   /**
-   * Emits once no action is pending, or after a timeout. Wait for it before you open another event or reload the app.
-   * An action with several requests needs the current login for all of them.
+   * Emits once no action is pending, or after a timeout. Wait for it before you open another event or reload the app,
+   * because an action with several requests needs the current login until the last of them.
    */
   readonly settled$: Observable<void> = race(
     this.operations$.pipe(filter(({ length }) => length === 0)),
@@ -30,7 +30,10 @@ export class PendingActions {
     map(() => undefined),
   );
 
-  /** If several records have the same button, pass the action's properties that identify the record. */
+  /**
+   * Whether an action is pending. If several records have the same button, pass the action's properties that identify
+   * the record.
+   */
   has<Trigger extends ActionCreator>({ type }: Trigger, properties: Partial<ReturnType<Trigger>> = {}): boolean {
     const expected = Object.entries({ type, ...properties });
     return this.operations().some((operation) =>

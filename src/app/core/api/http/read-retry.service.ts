@@ -57,7 +57,10 @@ export class ReadRetryService {
   /** Emits when the user taps a link to the page that is already open, such as in the menu. The page then reloads. */
   readonly pageReload$ = this.userRequests.pipe(filter((scope) => scope === 'page'));
 
-  /** For a loading indicator: emits `false`, then `true` after `SLOW_AFTER_MS`. "Try again" starts over. */
+  /**
+   * For a loading indicator: emits `false`, then `true` after `SLOW_AFTER_MS`. A tap on "Try again" restarts this
+   * delay.
+   */
   readonly takesLong$ = this.tryAgain$.pipe(
     startWith(undefined),
     switchMap(() =>

@@ -8,7 +8,7 @@ import { ReadRetryService } from './read-retry.service';
 
 export const FIRST_DELAY_MS = 300;
 export const MAX_RETRIES = 5;
-/** Excludes the registration, because `registerWithRetries` first checks whether the account exists already. */
+/** Excludes the registration, because `registerWithRetries` must check whether the account exists before each retry. */
 const LOGIN_URLS = /\/(check-email|auth\/login|verify-passcode)\//;
 
 /** Retries with exponential backoff, for about ten seconds in total. */
@@ -41,7 +41,10 @@ export const retryInterceptor: HttpInterceptorFn = (request, next) => {
   );
 };
 
-/** Retries a login request after a network or server error, because all attendees log in within the same minute. */
+/**
+ * Retries a login request after a network or server error. Such errors are likely, because all attendees log in within
+ * the same minute.
+ */
 export const authRetryInterceptor: HttpInterceptorFn = (request, next) =>
   LOGIN_URLS.test(request.url)
     ? defer(() => next(request.clone({ context: LOGIN_REQUEST }))).pipe(retryIf(isNetworkOrServerError))

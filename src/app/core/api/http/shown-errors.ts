@@ -1,10 +1,10 @@
-const announced = new WeakSet<object>();
+const shownErrors = new WeakSet<object>();
 
 export function markErrorShown(error: object): void {
-  announced.add(error);
+  shownErrors.add(error);
 }
 
 /** Whether the HTTP layer has already shown this error in a dialog or a toast. */
 export function wasErrorShown(error: unknown): boolean {
-  return typeof error === 'object' && error !== null && announced.has(error);
+  return typeof error === 'object' && error !== null && shownErrors.has(error);
 }

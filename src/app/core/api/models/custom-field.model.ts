@@ -32,7 +32,7 @@ export interface CustomFieldGroup extends CustomFieldLook {
 
 /**
  * A custom field's value for a person or company. `custom_field` is the field's uuid. But in the record of a person or
- * company, it is the whole field, or null if deleted.
+ * company, it is the whole field, or null if the field was deleted.
  */
 export interface CustomValue<Field extends string | CustomField | null = string> {
   /** Absent until the value is stored. */

@@ -18,12 +18,12 @@ const by = (...fields: string[]): OrderingConfig => ({
 
 describe('orderItems', () => {
   it.each<[string, OrderingConfig | undefined, number[]]>([
-    ['text in any case, absent last', by('name'), [7, 3, 9]],
-    ['descending, absent first', by('-name'), [9, 3, 7]],
-    ['numbers as numbers, ties as they came', by('floor'), [9, 3, 7]],
-    ['ties by the next field', by('-floor', 'name'), [7, 3, 9]],
-    ['a custom order, unlisted first', { order_by: 'custom', fields: [] }, [9, 7, 3]],
-    ['nothing without a configuration', undefined, [3, 7, 9]],
+    ['text regardless of letter case, with missing values last', by('name'), [7, 3, 9]],
+    ['in descending order, with missing values first', by('-name'), [9, 3, 7]],
+    ['numbers by value, and equal numbers in their original order', by('floor'), [9, 3, 7]],
+    ['equal values by the next field', by('-floor', 'name'), [7, 3, 9]],
+    ['by a custom order, with unlisted items first', { order_by: 'custom', fields: [] }, [9, 7, 3]],
+    ['nothing if there is no configuration', undefined, [3, 7, 9]],
   ])('sorts %s', (_, ordering, expected) => {
     expect(ids(orderItems(Object.freeze(items), ordering, [7, 3]))).toEqual(expected);
   });

@@ -1,7 +1,7 @@
 export interface RealtimeMessage {
   /** All clients get the message with the same id. */
   id: string;
-  /** "{topic}.{action}", or the name of a private event. */
+  /** "{topic}.{action}", such as "feedpost.update", or a name without a topic, such as "notification_created". */
   name: string;
   /** JSON text. */
   data: string;

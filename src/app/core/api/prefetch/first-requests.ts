@@ -5,7 +5,8 @@ export type Prefetch = <T>(path: ApiPath, query?: Record<string, string>) => Pro
 
 /**
  * Sends a page's first requests, in the same order as the page itself. The result is stored on the device, and passed
- * to the next visit as `previousResult`. Keep it small and free of personal data, because a logout doesn't delete it.
+ * to the next visit as `previousResult`. Keep the result small and free of personal data, because a logout doesn't
+ * delete it.
  */
 export type FirstRequests = (
   prefetch: Prefetch,

@@ -21,7 +21,7 @@ const MAX_AGE_MS = 20_000;
 
 const globals = globalThis as { prefetchedResponses?: Map<string, CacheEntry> };
 
-/** A response is valid for one URL, language and login. */
+/** The key includes the language and the login, because a response is valid only for these. */
 function cacheKey(url: string, language: string | null | undefined, authorization: string | null | undefined): string {
   const { origin, pathname, searchParams } = new URL(url, location.href);
   searchParams.delete('cacheBuster');

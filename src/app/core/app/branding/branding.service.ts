@@ -21,8 +21,8 @@ export class BrandingService {
   private readonly barColor = this.document.querySelector<HTMLMetaElement>('meta[name=theme-color]');
   private readonly builtInBarColor = this.barColor?.content ?? '';
   /**
-   * The CSS properties that the theme has set on the root element. `reset` removes only these, because Android's shell
-   * also sets some there.
+   * The CSS properties that the theme has set on the root element. `reset` removes only these properties, because
+   * Android's shell sets others on the same element.
    */
   private properties: string[] = [];
 

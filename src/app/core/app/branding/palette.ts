@@ -64,14 +64,15 @@ export function toChannels(color: ColorText): string {
 }
 
 /**
- * Returns the colour, or a shade or tint of it, that is legible on a card and, if possible, visible on the page around
- * it.
+ * Returns the colour, made darker or lighter if it isn't legible on a card. If possible, the result is also visible on
+ * the page around the card.
  */
 export function legibleColor(color: ColorText, card: ColorText, page = card): string {
   const { r, g, b } = parse(color).toRgb();
   const isGrey = Math.max(r, g, b) - Math.min(r, g, b) < 24;
-  // In order of preference: the minimum contrast with the card and with the page, and how much black or white may be
-  // mixed in. Greys need more contrast, because a faint grey would look like a disabled button.
+  // Each row has the minimum contrast with the card, the minimum contrast with the page, and the largest share of black
+  // or white that may be mixed in. The first row that can be met counts. Greys need more contrast, because a faint grey
+  // would look like a disabled button.
   const requirements = [
     [4.5, 3, 0],
     [isGrey ? 12 : 5.2, 3, 1],
@@ -94,7 +95,7 @@ export function contrastBetween(one: ColorText, other: ColorText): number {
   return contrastOf(parse(one), parse(other));
 }
 
-/** Returns the contrast ratio of the WCAG, from 1 to 21. */
+/** Returns the contrast ratio as the WCAG define it, from 1 to 21. */
 function contrastOf(one: Colord, other: Colord): number {
   const ratio = luminance(one) / luminance(other);
   return Math.max(ratio, 1 / ratio);
@@ -116,13 +117,16 @@ function toHex(color: Colord): string {
 }
 
 function scaleLightness(color: Colord, factor: number): Colord {
-  // The library's own HSL form is rounded to whole percents, which would shift the result.
+  // Calculates the lightness from RGB, because `colord` rounds its HSL values to whole percents.
   const { r, g, b } = color.toRgb();
   const lightness = (Math.max(r, g, b) + Math.min(r, g, b)) / 510;
   return color.lighten(lightness * (factor - 1));
 }
 
-/** Converts a colour's name. Uses the browser, so that the app needs no list of names. */
+/**
+ * Converts a colour's name to its hexadecimal value: "navy" to "#000080". A canvas does this, so the app needs no list
+ * of colour names.
+ */
 function valueOfName(name: string): string {
   const context = document.createElement('canvas').getContext('2d');
   if (!context) return '';

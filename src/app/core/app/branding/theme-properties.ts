@@ -15,9 +15,9 @@ export function sidebarTextColor(theme: AppTheme): string {
 }
 
 /**
- * Returns legible versions of colours for text, icons and lines on the event's cards. A colour that is legible already
- * is `initial`. The styles then fall back to properties such as `--pv-link-color`, which the event's own style sheet
- * may change.
+ * Returns legible versions of colours for text, icons and lines on the event's cards. If a colour is legible already,
+ * its value is `initial`. The styles then fall back to properties such as `--pv-link-color`, which the event's own
+ * style sheet may change.
  */
 export function colorsOnCard(theme: AppTheme, colors: Record<string, ColorText>): Record<string, ColorText> {
   const card = theme.list_item_background_color;

@@ -17,7 +17,7 @@ export const bannerFeature = createFeature({
   name: 'banner',
   reducer: createReducer(
     initialState,
-    // The banner and the consent of one event don't apply to the next event, not even while it is opening.
+    // Removes the banner and the consent when another event begins to open, because they don't apply to that event.
     on(AppCoreActions.initialiseApp, () => initialState),
     on(BannerActions.fetchGlobalBannerConfigSuccess, (state, { config }) => ({
       ...state,

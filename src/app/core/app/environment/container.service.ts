@@ -4,7 +4,10 @@ import { START_STORAGE_KEYS } from '@core/device/storage/start-storage-keys';
 import { StorageService } from '@core/device/storage/storage.service';
 import { environment } from '@environments/environment';
 
-/** Stores which event a container opens. A container is a build for any event: the user enters the event's code. */
+/**
+ * Stores which event a container opens. A container is a build of the app that isn't tied to one event: the user enters
+ * an event's code.
+ */
 @Service()
 export class ContainerService {
   private readonly device = inject(DeviceService);
@@ -27,7 +30,10 @@ export class ContainerService {
     return this.getApp() === appName;
   }
 
-  /** Whether the name is that of a container. A native build ignores `appName`, and checks its own name. */
+  /**
+   * Whether `appName` is the name of a container instead of an event. A native build ignores `appName`, and checks
+   * whether the build itself is a container.
+   */
   async isContainerApp(appName: string): Promise<boolean> {
     const name = this.device.isNative() ? await this.device.getNativeAppUrl() : appName;
     return name !== '' && ['container', 'app', environment.whiteLabelContainer].includes(name);

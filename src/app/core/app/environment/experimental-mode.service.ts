@@ -2,7 +2,8 @@ import { isDevMode } from '@angular/core';
 import { tryStorage } from '@core/device/storage/try-storage';
 import { environment } from '@environments/environment';
 
-// Stored as plain text. So don't use `StorageService`, which expects JSON and removes all else.
+// The mode is stored as plain text. Don't read it with `StorageService`, which expects JSON, and would remove the
+// entry.
 const KEY = 'experimental-mode';
 const ON = 'on';
 

@@ -17,23 +17,23 @@ export class I18nService {
   private readonly translate = inject(TranslateService);
   private readonly language = new ReplaySubject<string>(1);
   private readonly isRtl = new BehaviorSubject(false);
-  private readonly offered = signal<AppLanguage[]>([]);
+  private readonly offeredLanguages = signal<AppLanguage[]>([]);
 
   readonly language$ = this.language.pipe(distinctUntilChanged());
   readonly isRtl$ = this.isRtl.pipe(distinctUntilChanged());
 
   /** The open event's languages. Templates and computed signals track changes. */
   get languages(): AppLanguage[] {
-    return this.offered();
+    return this.offeredLanguages();
   }
 
   /**
-   * Applies the event's language. Emits once the texts have loaded, or after a timeout, so that the page doesn't first
-   * appear in English.
+   * Applies the event's language. Emits once the texts have loaded, or after a timeout. Wait for it before you show a
+   * page, which would otherwise first appear in English.
    */
   initialiseAppLanguages(settings: AppSettings): Observable<void> {
     const language = this.getLanguageForApp(settings);
-    this.offered.set(settings.languages);
+    this.offeredLanguages.set(settings.languages);
     if (language) this.tokens.set(settings.url_name, language);
     const loaded = this.useLanguage(language ?? this.defaultLocale);
     const isBuiltIn = !language || language === this.defaultLocale;
@@ -41,8 +41,8 @@ export class I18nService {
   }
 
   getLanguageForApp({ languages, url_name }: AppSettings): string | undefined {
-    const offered = languages.map(({ language_code }) => language_code);
-    return chooseLanguage(offered, this.tokens.get(url_name), navigator.languages);
+    const offeredCodes = languages.map(({ language_code }) => language_code);
+    return chooseLanguage(offeredCodes, this.tokens.get(url_name), navigator.languages);
   }
 
   setLanguage(appName: string, language: string): void {

@@ -3,8 +3,8 @@ import { TranslateDefaultParser } from '@ngx-translate/core';
 import { toLanguageTag } from './choose-language';
 
 /**
- * Maps the number of forms in a text to their plural categories. The last form has no category, because it is for all
- * other numbers.
+ * Maps the number of plural forms in a text to the categories of these forms. The last form has no category, because it
+ * is for all other numbers.
  */
 const CATEGORIES: Partial<Record<number, Intl.LDMLPluralRule[]>> = {
   2: ['one'],
@@ -26,7 +26,7 @@ export class PluralParser extends TranslateDefaultParser {
     );
   }
 
-  /** Shows nothing for `null`, instead of the word "null". */
+  /** Replaces a parameter that is `null` with an empty text, instead of the word "null". */
   protected override formatValue(value: unknown): string | undefined {
     return super.formatValue(value === null ? '' : value);
   }

@@ -1,6 +1,6 @@
 /** One event that a portal lists. */
 export interface PortalApp {
-  /** The entry's id within the portal module, not the event's. */
+  /** The id of this entry in the portal module, not the id of the event. */
   id: number;
   module: number;
   /** Url name of the child event. */

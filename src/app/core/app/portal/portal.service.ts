@@ -7,7 +7,7 @@ import { Store } from '@ngrx/store';
 import type { PortalConfig } from './portal.model';
 
 /**
- * Earlier releases stored one record for all events under this key. Remove it together with `LEGACY_KEY` in
+ * Earlier releases stored one record for all events under this key. Remove this constant together with `LEGACY_KEY` in
  * stored-login.service.ts.
  */
 const LEGACY_KEY = 'portal-return';

@@ -22,23 +22,23 @@ export class TitleService {
   private readonly title = inject(Title);
   private readonly translate = inject(TranslateService);
   private readonly ownTitles = new Subject<string>();
-  private readonly shown = signal<string | undefined>(undefined);
+  private readonly visibleTitle = signal<string | undefined>(undefined);
 
-  readonly pageTitle = this.shown.asReadonly();
+  readonly pageTitle = this.visibleTitle.asReadonly();
 
   initialise(): void {
     const routeTitles = this.router.events.pipe(
       filter((event) => event instanceof NavigationEnd),
       startWith(null),
-      tap(() => this.shown.set(undefined)),
+      tap(() => this.visibleTitle.set(undefined)),
       switchMap(() => this.followRouteTitle()),
     );
     combineLatest([
       this.badges.getTotal(),
-      // The tab keeps the previous page's title until the new page has a title.
+      // Skips missing titles, so that the tab keeps the previous page's title until the new page has one.
       merge(routeTitles, this.ownTitles).pipe(
         filter(Boolean),
-        tap((title) => this.shown.set(title)),
+        tap((title) => this.visibleTitle.set(title)),
         startWith(undefined),
       ),
       this.store.select(AppCoreSelectors.selectAppSettings),

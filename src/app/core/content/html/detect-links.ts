@@ -1,16 +1,15 @@
 import { tokenize } from 'linkifyjs';
 import { attendeeLink } from '../links/safe-url';
 
-/** A part of a text. Has an `href` if it is a link. */
 export interface TextPiece {
   text: string;
   href?: string;
-  /** Set for phone numbers, whose groups of digits would appear in reverse order in Arabic text. */
+  /** Set for phone numbers, whose groups of digits would otherwise appear in reverse order in Arabic text. */
   dir?: 'ltr';
 }
 
-// Letters of scripts that put no space after a URL. Doesn't use `scx`, which includes the dot of "col·lecció" and
-// differs between browsers.
+// Matches letters of scripts that are written without spaces, such as Chinese, so that text may directly follow a URL.
+// Uses `sc` instead of `scx`, which includes the dot of "col·lecció" and differs between browsers.
 const LETTER = String.raw`[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}\p{sc=Hang}\p{sc=Thai}ー]`;
 const PUNCTUATION = '[\u3001-\u3003\u3008-\u303f\uff01-\uff0f\uff1a-\uff20\uff3b-\uff65\u060c\u061b\u061f\u06d4\u0964]';
 /**
@@ -35,8 +34,8 @@ const LINK_BOUNDARIES = new RegExp(
 const PHONE_NUMBER = /((?:(?<!\w)\+|(?<![\w+][ -]?)0)\d(?:[ ()-]{0,2}\d){6,}(?!\d))/;
 
 /**
- * Splits a text at its phone numbers, and sets their `dir`. Direction characters in the text would be copied with the
- * number, and other apps would reject it.
+ * Splits a text at its phone numbers, and sets their `dir`. Doesn't insert Unicode direction characters, because they
+ * would be copied with the number, which other apps would then reject.
  */
 export function detectPhoneNumbers(text: string | null): TextPiece[] {
   return (text ?? '')
@@ -82,7 +81,7 @@ function isLinkTooLong(link: Node): boolean {
 }
 
 function toNode({ text, href, dir }: TextPiece): Node | string {
-  // Not a `span`, because an organiser's style sheet may have rules for it.
+  // Uses `bdi` instead of `span`, because an organiser's style sheet may have rules for `span`.
   if (dir) return Object.assign(document.createElement('bdi'), { dir, textContent: text });
   return href ? Object.assign(document.createElement('a'), { href, rel: 'noopener', textContent: text }) : text;
 }

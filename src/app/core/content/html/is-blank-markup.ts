@@ -1,6 +1,8 @@
 const EMPTY_LINES = /<\/?(?:p|div|span|br)\b[^<>]*>|&nbsp;|\s/gi;
 
-/** Whether markup shows nothing. An editor that was emptied may leave an empty paragraph. */
+/**
+ * Whether markup shows nothing, such as the empty paragraph that remains when the user deletes all text in an editor.
+ */
 export function isBlankMarkup(html: string | null | undefined): boolean {
   return (html ?? '').replace(EMPTY_LINES, '') === '';
 }

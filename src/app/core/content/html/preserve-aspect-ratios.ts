@@ -12,7 +12,8 @@ export function preserveAspectRatios(markup: DocumentFragment): void {
     const width = sizeOf(element, 'width');
     const height = sizeOf(element, 'height');
     if (!width || !height) continue;
-    // Not the ratio of the image file, because the image may be cropped, or a pixel that is stretched to a line.
+    // Uses the size in the markup instead of the image file's, because the image may be cropped, or be a single pixel
+    // that is stretched to a line.
     element.style.setProperty('--pv-shape', `${width} / ${height}`);
     if (element.style.height) Object.assign(element.style, { aspectRatio: 'var(--pv-shape)', height: 'fit-content' });
   }

@@ -7,8 +7,9 @@ const FORM_FIELDS = 'button, fieldset, img, input, object, output, select, texta
 const ALLOWED_NAMES = ['children', 'dir', 'hidden', 'id', 'lang', 'part', 'prefix', 'role', 'slot', 'style', 'title'];
 
 /**
- * Browsers expose an element as a property of its form, the document and the window, under its id or name. Removes only
- * ids and names that would hide a property that the app uses, because forms and style sheets need the others.
+ * Removes ids and names that would hide a property that the app uses. Browsers expose an element under its id or name
+ * as a property of its form, the document and the window. Other ids and names stay, because forms and style sheets need
+ * them.
  */
 export function preventDomClobbering(markup: DocumentFragment): void {
   const dropFrom = (

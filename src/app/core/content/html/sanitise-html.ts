@@ -79,7 +79,8 @@ const NOT_BOLD =
 
 const purifier = createPurifier();
 
-// The purifier would remove an iframe or a style sheet that contains anything like markup.
+// Cleans the content of iframes and style sheets first, because the purifier would remove the whole element if its
+// content looks like markup.
 purifier.addHook('uponSanitizeElement', (element) => {
   // An iframe's content is only a fallback for browsers without iframes.
   if (element instanceof HTMLIFrameElement) element.replaceChildren();

@@ -21,8 +21,8 @@ interface Place {
 }
 
 /**
- * Replaces each element that doesn't match the selector with its content. The content of a block becomes paragraphs, so
- * that words don't run together.
+ * Replaces each element that doesn't match the selector with its content. The content of a removed block element
+ * becomes paragraphs, so that words don't run together.
  */
 export function unwrapElementsExcept(markup: DocumentFragment, selector: string): void {
   // Create the copies in the markup's own document, because browsers load no images there.

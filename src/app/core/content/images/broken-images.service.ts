@@ -21,8 +21,8 @@ export class BrokenImagesService {
     const nextPage$ = inject(Router).events.pipe(filter((event) => event instanceof NavigationEnd));
     merge(nextPage$, inject(ReadRetryService).tryAgain$).subscribe(() => {
       // Keeps the broken images that are still on the page, because the browser doesn't report them again.
-      const shown = Array.from(document.images, (image) => image.getAttribute('src'));
-      this.brokenUrls.update((urls) => new Set([...urls].filter((url) => shown.includes(url))));
+      const visibleUrls = Array.from(document.images, (image) => image.getAttribute('src'));
+      this.brokenUrls.update((urls) => new Set([...urls].filter((url) => visibleUrls.includes(url))));
     });
   }
 

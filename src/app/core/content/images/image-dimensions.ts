@@ -1,6 +1,6 @@
 import { environment } from '@environments/environment';
 
-/** Adds a size to an image's URL, which replaces any query. */
+/** Adds a size to an image's URL. The size replaces the URL's query. */
 export function applyDimensions(url: string | null | undefined, width?: number, height = width): string {
   if (!url) return '';
   if (!width && !height) return url;

@@ -48,7 +48,7 @@ export class ImageService {
     const response$ = defer(() => fetch(url, { mode: 'no-cors', cache: 'reload' }));
     const sizeAfter = ({ type, ok, status }: Response) => {
       const error = new HttpErrorResponse({ url, status });
-      // For another host, a script can only tell that a response arrived.
+      // A response from another host is opaque, which hides its status from scripts.
       const hasFailed = type !== 'opaque' && !ok && isTransientError(error);
       return hasFailed ? throwError(() => error) : size$.pipe(catchError(() => of(undefined)));
     };

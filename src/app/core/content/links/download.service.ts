@@ -30,7 +30,7 @@ export class DownloadService {
   private readonly toasts = inject(ToastService);
   private readonly pendingUrls = new Set<string>();
   /** The last token, and its time of arrival on the device's clock, which may be hours off the server's. */
-  private readonly received = toSignal(
+  private readonly lastToken = toSignal(
     this.authentication.refreshDownloadTokenSuccess$.pipe(map(({ token }) => ({ token, time: Date.now() }))),
   );
 
@@ -79,8 +79,8 @@ export class DownloadService {
 
   private async getValidatedToken(): Promise<string> {
     const { download_token, download_token_expiry = '' } = this.login.userAuthInfo()?.auth ?? {};
-    const received = this.received();
-    const isRecent = received?.token === download_token && elapsedMs(received?.time ?? 0) < TOKEN_REUSE_MS;
+    const lastToken = this.lastToken();
+    const isRecent = lastToken?.token === download_token && elapsedMs(lastToken?.time ?? 0) < TOKEN_REUSE_MS;
     if (download_token && isRecent && Date.parse(download_token_expiry) >= Date.now()) return download_token;
 
     const response = firstValueFrom(

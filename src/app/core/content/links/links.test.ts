@@ -242,13 +242,13 @@ describe('opening a link', () => {
       for (const link of links) await urls.open(link, 'https://demo.example/an-earlier-page');
       expect([opened.length, cards.length]).toEqual([2, 2]);
 
-      // A page that opens a link by itself would do so again after each Back.
+      // A page that opens a link automatically would open it again whenever the user goes back to the page.
       TestBed.inject(OutsidePageService).openInNewWindow('https://social.example/');
       expect([opened.length, cards.length]).toEqual([2, 3]);
     },
   );
 
-  it("reuses a download token only briefly, since the phone's clock may be hours behind the server's", async () => {
+  it("reuses a download token only briefly, because the phone's clock may be hours behind the server's", async () => {
     const { urls, opened, grant } = setUp();
     grant('old');
     await urls.open(FILE);
@@ -317,7 +317,7 @@ describe('a link', () => {
     ['data:text/html,acme.com', undefined, '', undefined],
     ['http://[', undefined, '', undefined],
     ['', undefined, '', undefined],
-  ])('%j', (text, organisers, attendees, frames) => {
+  ])('%j is parsed for organisers, attendees and iframes', (text, organisers, attendees, frames) => {
     expect([parseLink(text)?.href, attendeeLink(text), httpUrl(text)]).toEqual([organisers, attendees, frames]);
   });
 });

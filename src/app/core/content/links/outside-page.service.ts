@@ -10,7 +10,10 @@ interface Opening {
   target: '_self' | '_blank' | '_system';
   /** Whether a page that replaces the app must wait for a tap. */
   needsTap?: boolean;
-  /** If the link may expire before the tap, the tap calls this function instead. */
+  /**
+   * Called when the user taps the card with the link. By default, the tap opens the link itself. Set this if the link
+   * may expire before the tap.
+   */
   openLater?: () => void;
   /** Set if the user opened the app by the URL of a direct link, and hasn't tapped anything. */
   isFromDirectLink?: boolean;
@@ -25,12 +28,12 @@ export class OutsidePageService {
   private readonly window = inject(WindowToken);
 
   /**
-   * Opens the link. If the browser would block it, or it would replace another page, shows a card with the link
-   * instead. Set `hasLeftPage` if the user has left the page on which they requested the link. If the link may expire
-   * before the card is tapped, pass `openLater`, which the tap then calls instead.
+   * Opens the link. But if the browser would block the link, or the link would replace a page that the user has opened
+   * since, shows a card that opens it on a tap. Set `hasLeftPage` if the user has left the page on which they requested
+   * the link. If the link may expire before the tap, pass `openLater` to get a new link.
    */
   open(link: string, hasLeftPage?: boolean, openLater?: () => void): void {
-    // Safari blocks a new tab that is not the immediate result of a tap.
+    // In Safari, replaces the app, because Safari blocks a new tab that is not the immediate result of a tap.
     const target = this.device.isIos() || this.device.isSafari() ? '_self' : '_blank';
     const { userActivation } = this.window.navigator;
     // If the user hasn't tapped anything, they opened the app by the URL of a direct link. The event's first page must
@@ -46,8 +49,9 @@ export class OutsidePageService {
   }
 
   /**
-   * Uses a new window even in Safari. Call this if a page opens the link automatically. If the link replaced the app,
-   * the page would open it again after Back. If the browser doesn't allow a new window, the link waits for a tap.
+   * Call this if a page opens the link automatically. Uses a new window even in Safari, because if the link replaced
+   * the app, the browser's Back button would open the page, and so the link again. If the browser doesn't allow a new
+   * window, the link waits for a tap.
    */
   openInNewWindow(link: string): void {
     this.show(link, { target: '_blank', needsTap: !this.mayOpenTab() });

@@ -25,7 +25,8 @@ export class UrlUtilityService {
 
   /**
    * Never fails. Ignores a link that is empty or would run a script. If the link had to be fetched first, pass the URL
-   * of the page on which the user requested it. The link then doesn't replace a page that they have opened since.
+   * of the page on which the user requested the link as `requestedOn`. The link then doesn't replace a page that the
+   * user has opened since.
    */
   async open(link: string | null | undefined, requestedOn = location.href): Promise<void> {
     const url = parseLink(link);

@@ -37,13 +37,14 @@ export class DraftStore {
   private readonly storage = inject(StorageService);
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   /**
-   * The id of the person who owns new drafts. If the server rejects the login, the id stays until another page opens.
+   * The id of the person who owns new drafts. Resets when another event opens. If the server rejects the login,
+   * `handleAction` keeps the id until the next navigation.
    */
   private readonly writer = linkedSignal<string, number | undefined>({
     source: this.appName,
     computation: () => undefined,
   });
-  /** On phones, drafts also survive the end of the whole app, such as while the camera is open. */
+  /** On phones, drafts also survive if the system closes the whole app, such as while the camera is open. */
   private readonly outlivesTab = inject(DeviceService).hasOneWindow();
   private readonly tabRecord = computed(() =>
     tabStorage(AUTH_STORAGE_KEYS.drafts(this.appName()), { outlivesTab: this.outlivesTab }),
@@ -66,8 +67,8 @@ export class DraftStore {
 
   /**
    * Returns the drafts of a record, newest first. There are several if the user has also typed as a visitor, before
-   * logging in again. The next change or removal replaces all of them. Call it in a template or computed signal to
-   * track changes.
+   * logging in again. `put` then replaces all of them, and `remove` removes all. Call it in a template or computed
+   * signal to track changes.
    */
   find(place: string, record: RecordId): readonly Draft[] {
     return this.storedDrafts().filter((draft) => this.isOf(draft, place, record));
@@ -81,7 +82,7 @@ export class DraftStore {
     if (this.find(place, record).length > 0) this.write(this.without(place, record));
   }
 
-  /** Moves the drafts of one record to another. The other record keeps its own drafts, too. */
+  /** Moves the drafts of the record `from` to the record `to`, which also keeps its own drafts. */
   move(place: string, from: RecordId, to: RecordId): void {
     if (this.find(place, from).length > 0)
       this.write(
@@ -106,8 +107,8 @@ export class DraftStore {
     } else if (type === routerNavigatedAction.type) {
       this.writer.set(undefined);
     } else if (type === AuthenticationApiActions.initialiseAuthenticationSuccess.type && !this.isLoginRejected()) {
-      // No login was restored, although the server hasn't rejected any. So another tab has logged out while this tab
-      // was closed or suspended.
+      // Keeps only visitors' drafts. No login was restored, although the server hasn't rejected any, so another tab has
+      // logged out while this tab was closed or suspended.
       this.write(this.storedDrafts().filter(({ writer }) => writer === undefined));
     }
   }

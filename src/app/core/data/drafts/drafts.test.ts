@@ -334,7 +334,8 @@ describe('messages sent one after the other', () => {
       TestBed.tick();
       expect(field.value).toBe(text);
     }
-    // Right after a render, Angular schedules the next one early by itself. Wait until that is over.
+    // Right after a render, Angular also schedules the next render early. Wait until it no longer does, because
+    // `removeStored` must cause the early render itself.
     await new Promise((resolve) => setTimeout(resolve));
     chats.removeStored(3, [{ id: 1, text: 'One' }]);
     await nextKey();

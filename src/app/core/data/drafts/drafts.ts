@@ -113,7 +113,7 @@ class Drafts<Content, Id extends RecordId> {
     return defer(read).pipe(
       catchError((error: unknown) => (isPermanentError(error) ? of(undefined) : throwError(() => error))),
       map((current) => {
-        // Not a truthiness check, because a record may be an empty text.
+        // Compares with null, because a record may be an empty text, which is falsy.
         if (current != null) return { current, hasClash: this.merge(record, contentOf(current)) };
         if (held === undefined) throw new Error('The record is gone.');
         return { current: held, hasClash: false };
@@ -153,8 +153,8 @@ class Drafts<Content, Id extends RecordId> {
 }
 
 /**
- * `place` is part of the drafts' identity in storage, so never change a form's `place`. Pass `join` for fields that
- * can't hold paragraphs. By default, conflicting texts become two paragraphs.
+ * `place` names the form in storage, so never change it. If two devices have changed the same text, the draft contains
+ * both versions as two paragraphs. For fields that can't hold paragraphs, pass another function as `join`.
  */
 export function injectDrafts<Content, Id extends RecordId = number>(
   place: string,

@@ -14,7 +14,7 @@ export type JoinTexts = (theirs: string, mine: string, field: string) => string;
 
 export const joinParagraphs: JoinTexts = (theirs, mine) => [theirs, mine].filter(Boolean).join('\n\n');
 
-/** For single-line fields. */
+/** Joins two texts in one line, for single-line fields. */
 export const joinInLine: JoinTexts = (theirs, mine) => [theirs, mine].filter(Boolean).join(' / ');
 
 export interface DraftVersions<Content> {
@@ -22,8 +22,8 @@ export interface DraftVersions<Content> {
   /** The stored content when the user began to type. Absent for a new record. */
   base?: Content | undefined;
   /**
-   * The content of the last request, until its response arrives. If the server has stored this content, it doesn't
-   * count as another device's change.
+   * The content of the last request, kept until its response arrives. If the response is lost, but the server has
+   * stored the content, `mergeChanges` recognises it as this device's own change.
    */
   sent?: Content | undefined;
 }

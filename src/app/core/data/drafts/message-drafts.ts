@@ -83,7 +83,7 @@ class MessageDrafts<Id extends string | number> {
     if (text === this.textOf(record)) return;
     const returned = this.returnedText(record);
     // A returned text counts as the sent message while it is unchanged at the start of the field, so that
-    // `removeStored` can remove it. Once the user edits it, the whole text counts as new.
+    // `removeStored` can remove it. Once the user edits it, the field's whole text counts as new.
     if (returned && (text === returned || text.startsWith(`${returned}\n`)))
       this.update(record, { typed: text.slice(returned.length + 1) });
     else this.update(record, { typed: text, outgoing: this.inFlight(record) });
@@ -158,8 +158,8 @@ class MessageDrafts<Id extends string | number> {
   }
 
   /**
-   * Removes the returned texts that the server has stored after all, because the response may have arrived after the
-   * page was closed.
+   * Removes returned texts that the server has stored after all. The app may have been closed before the response
+   * arrived.
    */
   removeStored(record: Id, mine: readonly { id: number; text: string }[], toStored?: (text: string) => string): void {
     for (const [id, stored] of matchStoredMessages(this.returnedToField(record), mine, toStored))

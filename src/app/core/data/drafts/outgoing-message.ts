@@ -10,8 +10,8 @@ export interface OutgoingMessage {
 export const isSameText = (one: string, other: string) => one.trim() === other.trim();
 
 /**
- * Maps the ids of outgoing messages to their stored copies. A copy may exist before the response arrives, or without
- * one.
+ * Maps the ids of outgoing messages to their stored copies. A copy may exist before the response arrives, or although
+ * the response was lost.
  */
 export function matchStoredMessages<Stored extends { id: number; text: string }>(
   outgoing: readonly OutgoingMessage[],

@@ -36,8 +36,8 @@ const JOIN_TIMEOUT_MS = 10_000;
 @Service()
 export class MissedMessagesService {
   /**
-   * Emits immediately. To send a request after a gap, use `whenDue` instead, which spreads the requests of all clients
-   * over time.
+   * Emits each gap immediately. To send a request after a gap, use `whenDue` instead, which spreads the requests of all
+   * clients over time.
    */
   readonly gaps = new Subject<MessageGap>();
   /** Whether the event's channel and the user's own channel are joined, so that no message is missed. */
@@ -80,11 +80,11 @@ export class MissedMessagesService {
       startWith(null),
       switchMap(() => {
         if (document.hidden && seenIn() !== 'badge') return EMPTY;
-        // Clients start and wake at different times, so a short delay is enough. But a network failure disconnects all
-        // of them simultaneously.
-        const isAlone = isFirstJoin || elapsedMs(this.becameVisibleAt) < REJOIN_MS;
+        // A short delay is enough if the app has just started or the phone has just woken, because other clients do so
+        // at other times. But a network failure disconnects all clients simultaneously.
+        const isOnlyThisClient = isFirstJoin || elapsedMs(this.becameVisibleAt) < REJOIN_MS;
         const delayForAll = seenIn() === 'page' ? DELAYS.page : DELAYS.background;
-        return of(null).pipe(stagger(isAlone ? DELAYS.fewClients : delayForAll));
+        return of(null).pipe(stagger(isOnlyThisClient ? DELAYS.fewClients : delayForAll));
       }),
       take(1),
     );

@@ -58,7 +58,8 @@ test.each<[SeenIn, boolean, number]>([
 });
 
 test('a tap starts a delayed reload immediately', () => {
-  // Starts right after this client's turn, so that the next turn is almost a whole period away.
+  // Sets the clock to just after this client's time slot. The next slot is then almost `DELAYS.background` away, so
+  // that only the tap can start the reload early.
   vi.advanceTimersByTime(staggeredDelay(DELAYS.background) + 1);
   const reloads = loseConnection('badge');
   vi.advanceTimersByTime(1000);

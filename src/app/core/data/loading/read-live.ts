@@ -13,11 +13,11 @@ interface LiveRead<Trigger extends ActionCreator, Change>
   /** Emits when the record has changed. Stays subscribed while the page is open. */
   changes?: (action: ReturnType<Trigger>) => Observable<Change>;
   /**
-   * Replaces `read` for reloads. Set it if `read` would then fetch too much, or lose the user's place. `changes` holds
-   * the changes since the last read. If it is empty, messages may have been missed, and anything may have changed.
-   * `isJustRead` is `true` if the whole record was read only seconds ago.
+   * Reloads the record, instead of `read`. Set it if `read` would fetch too much, or make the user lose their place in
+   * a list. `changed` lists the changes since the last read. If the list is empty, messages may have been missed, and
+   * anything may have changed. `isJustRead` is `true` if the whole record was read only seconds ago.
    */
-  reload?: (action: ReturnType<Trigger>, appName: string, changes: Change[], isJustRead: boolean) => Observable<Action>;
+  reload?: (action: ReturnType<Trigger>, appName: string, changed: Change[], isJustRead: boolean) => Observable<Action>;
 }
 
 /**

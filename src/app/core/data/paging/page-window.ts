@@ -14,12 +14,15 @@ export interface PageWindow<Row> {
   /** The number of the first page in the window, counted from 0. */
   first: number;
   pages: WindowPage<Row>[];
-  /** The end at which a page is loading or, if `hasFailed`, must be retried. */
+  /** The end of the window at which a page is loading or, if `hasFailed`, must be retried. */
   pending?: ScrollPosition;
   hasFailed?: boolean;
 }
 
-/** Creates a window with one page, or an empty one. `first` is above 0 when the user returns to a later page. */
+/**
+ * Creates a window with one page, or an empty window. `first` is above 0 when the user returns to a later page of the
+ * list.
+ */
 export function createPageWindow<Row>(page?: CursorPage<Row>, first = 0): PageWindow<Row> {
   return { first, pages: page ? [page] : [] };
 }

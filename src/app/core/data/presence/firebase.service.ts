@@ -17,7 +17,10 @@ import {
 } from 'rxjs';
 import type { PresenceClient } from './presence-client';
 
-/** Reports who is online. Each signed-in device has a database entry under its id. Entries are never removed. */
+/**
+ * Reports who is online. Each signed-in device has a database entry under its id. The app never removes an entry, so a
+ * device that has signed in once always counts as online.
+ */
 @Service()
 export class FirebaseService {
   private readonly appName = injectAppName();
@@ -67,7 +70,8 @@ export class FirebaseService {
   }
 
   private getPresence(deviceId: string): Observable<boolean> {
-    // Other characters could address another path in the database, and an empty id its root.
+    // Rejects ids with other characters, which could address another path in the database, and an empty id, which would
+    // address the database's root.
     if (!this.client || !/^[\w-]+$/.test(deviceId)) return of(false);
     return this.client.exists(deviceId).pipe(
       catchError((error: unknown) => {

@@ -2,7 +2,10 @@ import { environment } from '@environments/environment';
 import type { ClientOptions, RealtimeClient } from 'ably';
 import { BaseRealtime, FetchRequest, WebSocketTransport, XHRPolling } from 'ably/modular';
 
-/** The library's settings for listening to the window. They are not in its types, so a later version may lack them. */
+/**
+ * The library's internal settings, such as its function for adding listeners to the window. They are not in its types,
+ * so a later version may lack them.
+ */
 const { Platform } = BaseRealtime as { Platform?: { Config: object } };
 
 // Selecting the plugins here lets the bundler drop the rest of the library.

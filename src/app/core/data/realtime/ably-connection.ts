@@ -13,7 +13,7 @@ interface ConnectionOptions {
   /** Fetches a new token on subscription. */
   token$: Observable<string>;
   clientId?: string;
-  /** Emits when the client should reconnect. `failures` is how often it has given up. */
+  /** Emits when the client should reconnect. `failures` is how often the client has given up. */
   nextAttempt: (error: unknown, failures: number) => Observable<unknown>;
 }
 

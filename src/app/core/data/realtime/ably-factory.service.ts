@@ -5,7 +5,10 @@ import { becomesVisible$ } from '@core/util/streams/becomes-visible';
 import type { RealtimeClient } from 'ably';
 import { from, merge, switchMap, take, type Observable } from 'rxjs';
 
-/** Spreads the first retries over ten seconds, because all clients may disconnect simultaneously. */
+/**
+ * `backoffDelay` adds up to half of this delay at random. This spreads the first retries over ten seconds, because all
+ * clients may disconnect simultaneously.
+ */
 const FIRST_RETRY_DELAY_MS = 20_000;
 
 @Service()
@@ -14,8 +17,8 @@ export class AblyFactoryService {
   private readonly firstRender = inject(FirstRenderService);
 
   /**
-   * Emits a client once it is connected, and completes. The caller must then close the client. Unsubscribing earlier
-   * closes it. `token$` fetches a new token on subscription.
+   * Emits a client once it is connected, and completes. The caller must close this client later. Unsubscribing before
+   * it is emitted cancels the connection. `token$` fetches a new token on subscription.
    */
   connect(token$: Observable<string>, clientId?: string): Observable<RealtimeClient> {
     return this.firstRender.settled$.pipe(

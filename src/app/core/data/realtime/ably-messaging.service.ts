@@ -27,13 +27,16 @@ export class AblyMessagingService {
   private client?: RealtimeClient;
   private privateChannel?: string;
 
-  /** The unparsed messages, for a subscriber that only needs to know that something changed. */
+  /**
+   * Emits unparsed messages about the topics `names` or, if `exact`, messages with exactly these names. For a
+   * subscriber that only needs to know that something changed.
+   */
   getMessageStream(names?: readonly string[], exact = false): Observable<RealtimeMessage> {
     const eventNames = exact ? names : names?.flatMap(eventNamesOf);
     return this.messages.pipe(filter(({ name }) => eventNames?.includes(name) ?? true));
   }
 
-  /** Changes to records of the given topics ("feedpost"). Malformed messages are skipped. */
+  /** Emits changes to records of the given topics ("feedpost"). Malformed messages are skipped. */
   getTopicStream<Data>(...topics: string[]): Observable<TopicMessage<Data>> {
     return this.getMessageStream(topics).pipe(
       mergeMap((message) => {
@@ -45,14 +48,14 @@ export class AblyMessagingService {
   }
 
   /**
-   * The data of events with exactly these names ("notification_created"), but only while a user's private channel is
-   * joined. The stream doesn't end with the login. Malformed messages are skipped.
+   * Emits the data of messages with exactly these names ("notification_created"), but only while a user's private
+   * channel is joined. The stream doesn't end with the login. Malformed messages are skipped.
    */
   getPrivateEventStream<Data>(...names: string[]): Observable<Data> {
     return this.getPrivateMessageStream<Data>(...names).pipe(map(({ data }) => data));
   }
 
-  /** Like `getPrivateEventStream`, with the message's id, to distinguish two events with the same data. */
+  /** Like `getPrivateEventStream`, with the message's id, to distinguish two messages with the same data. */
   getPrivateMessageStream<Data>(...names: string[]): Observable<PrivateMessage<Data>> {
     return this.getMessageStream(names, true).pipe(
       filter(() => this.privateChannel !== undefined),
@@ -90,7 +93,7 @@ export class AblyMessagingService {
   }
 
   disconnect(): void {
-    // Closing the connection detaches its channels.
+    // Only unsubscribes from the channels, because closing the connection detaches them.
     for (const channel of this.channels.values()) channel.unsubscribe();
     this.channels.clear();
     this.forgetPrivateChannel();

@@ -29,7 +29,7 @@ export class IncomingAlertsService {
 
   /**
    * Emits when a session's room or time may have changed. No realtime message says so, but organisers then send an
-   * alert. All clients get it simultaneously, so reload only the visible sessions.
+   * alert. All clients get this alert simultaneously, so reload only the visible sessions.
    */
   readonly sessionsMayHaveChanged$ = this.alerts$.pipe(stagger());
 }

@@ -24,7 +24,7 @@ import { CustomNotificationRulesService } from './custom-notification-rules.serv
 import { IncomingAlertsService } from './incoming-alerts.service';
 import { RealtimeApiActions } from './realtime.actions';
 
-/** Opens the realtime connection, joins its channels, and shows private events as notification cards. */
+/** Opens the realtime connection, joins its channels, and shows the user's private messages as notification cards. */
 @Injectable()
 export class RealtimeEffects {
   private readonly actions$ = inject(Actions);

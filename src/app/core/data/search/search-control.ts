@@ -2,8 +2,8 @@ import { signal } from '@angular/core';
 import { Subject } from 'rxjs';
 
 /**
- * The text of a search field. Replaces `FormControl`, which would add all of Angular's forms code to the first download
- * of every list.
+ * The text of a search field. Use it instead of `FormControl`, with which every page with a list would have to load
+ * Angular's forms code.
  */
 export class SearchControl {
   private readonly text = signal('');

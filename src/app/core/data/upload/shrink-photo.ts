@@ -4,9 +4,9 @@ export const LARGEST_PHOTO_BYTES = 5 * 1024 * 1024;
 const QUALITY = 0.9;
 
 /**
- * Returns the photo upright and within this size, or unchanged if the browser can't shrink it. `ImageDecoder` reduces
- * the size while decoding. If the photo were loaded into an `img` element first, it could take half a gigabyte of
- * memory.
+ * Returns the photo upright and no larger than `maxWidth` and `maxHeight`, or unchanged if the browser can't shrink it.
+ * `ImageDecoder` reduces the size while decoding. If the photo were loaded into an `img` element first, it could take
+ * half a gigabyte of memory.
  */
 export async function shrinkPhoto(photo: File, maxWidth = 1200, maxHeight = 1200): Promise<File> {
   try {

@@ -2,7 +2,7 @@ import { BYPASS_WORKER_PARAM } from '@core/api/http/bypass-worker';
 import { UpChunk } from '@mux/upchunk';
 import { firstValueFrom, fromEvent, NEVER } from 'rxjs';
 
-/** 0 stands for a network error. */
+/** The status 0 stands for a network error. */
 const RETRIED_STATUS_CODES = [0, 408, 502, 503, 504];
 
 /**

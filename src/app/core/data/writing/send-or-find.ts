@@ -1,7 +1,7 @@
 import { hasStatus } from '@core/api/http/http-status';
 import { catchError, of, switchMap, throwError, timeout, TimeoutError, type Observable } from 'rxjs';
 
-/** Long, because a server whose response was lost is often slow to respond to the check, too. */
+/** This timeout is long, because a server whose response was lost is often slow to respond to the check, too. */
 const CHECK_TIMEOUT_MS = 60_000;
 
 /**

@@ -25,7 +25,7 @@ const MAX_READ_DELAY_MS = 10_000;
 export interface WriteRules {
   /**
    * What happens to a write while another write of the same record is pending. By default, the second write counts as a
-   * double tap and is dropped. With `true`, it waits. With "if changed", it waits, unless it equals the first write.
+   * double tap and is dropped. With `true`, it waits. With "if changed", it waits, unless it equals the previous write.
    */
   enqueue?: boolean | 'if changed';
   /** A text replaces the text of the error toast. A function is called instead of showing the toast. */
@@ -33,8 +33,9 @@ export interface WriteRules {
   /** Set if the failure is shown in another way. */
   suppressErrorToast?: boolean;
   /**
-   * Lets the user resend after 30 seconds without a response. From then on, the write no longer delays other writes,
-   * but a late response still counts. Except with `enqueue`: after a newer write, the older response is ignored.
+   * Lets the user resend after 30 seconds without a response. From then on, the write no longer delays other writes. A
+   * late response still counts, unless `enqueue` is set and the user has sent a different write of the same record
+   * since.
    */
   canResend?: boolean;
 }
@@ -135,7 +136,7 @@ export class WriteQueue {
     return response$;
   }
 
-  /** Delays a read until the pending writes have settled. Otherwise, it could return the old data. */
+  /** Delays a read until the pending writes have settled, because the read could otherwise return the old data. */
   afterPendingWrites<Result>(request$: Observable<Result>): Observable<Result> {
     return defer(() => {
       const writes$ = concat(...[...this.lastWrites.values()].map(({ settled$ }) => settled$));
@@ -143,7 +144,7 @@ export class WriteQueue {
     });
   }
 
-  /** Repeats the read if a write has succeeded meanwhile, because the response may still hold the old data. */
+  /** Repeats a read if a write succeeds during the read, because the response may still hold the old data. */
   readUpToDate<Result>(read$: Observable<Result>): Observable<Result> {
     return defer(() => {
       const { storedCount } = this;

@@ -5,7 +5,7 @@ import { START_STORAGE_KEYS } from '../storage/start-storage-keys';
 import { StorageService } from '../storage/storage.service';
 import { NativeBridgeService } from './native-bridge.service';
 
-/** Detects the kind of device and browser, and the event of a native build. Also stores the device's id. */
+/** Detects the kind of device and browser, and for which event a native build was made. Also stores the device's id. */
 @Service()
 export class DeviceService {
   private readonly window = inject(WindowToken);
@@ -22,7 +22,7 @@ export class DeviceService {
     return this.bridge.isNative;
   }
 
-  /** A native iOS build; a browser on iOS is `isWebIos`. */
+  /** Whether this is a native iOS build. For a browser on iOS, use `isWebIos`. */
   isIos(): boolean {
     return this.bridge.platform === 'ios';
   }

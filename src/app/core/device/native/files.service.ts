@@ -4,7 +4,7 @@ import { unlessCancelled } from './unless-cancelled';
 
 export interface DownloadFileOptions {
   file: Blob;
-  /** Without an extension, which depends on the file's type. */
+  /** The name without an extension. `FilesService` adds the extension that fits the file's type. */
   fileName: string;
   appName: string;
 }

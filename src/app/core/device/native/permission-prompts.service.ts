@@ -6,11 +6,11 @@ import { Service } from '@angular/core';
  */
 @Service()
 export class PermissionPromptsService {
-  private last: Promise<unknown> = Promise.resolve();
+  private lastPrompt: Promise<unknown> = Promise.resolve();
 
   ask<Result>(showPrompt: () => Promise<Result>): Promise<Result> {
-    const result = this.last.then(showPrompt);
-    this.last = result.catch(() => undefined);
+    const result = this.lastPrompt.then(showPrompt);
+    this.lastPrompt = result.catch(() => undefined);
     return result;
   }
 }

@@ -28,8 +28,8 @@ export async function ensureStyles(): Promise<void> {
       (font) => font.status === 'error' && FONTS.test(font.family) && !failedFonts.has(font),
     );
     if (newlyFailed.length === 0) return;
-    // Remembers the failed fonts. They keep this status until the style sheet is replaced, but the event also fires for
-    // other fonts.
+    // Remembers the failed fonts, to retry only once. They keep the status "error" until the style sheet is replaced,
+    // but `loadingdone` also fires for other fonts.
     newlyFailed.forEach((font) => failedFonts.add(font));
     waitBeforeRetry(++failures).then(renewStyles).catch(console.warn);
   });
@@ -50,7 +50,8 @@ async function renewStyles(): Promise<void> {
       await fetchFile(link.href);
       // If the URL were the same, Firefox would reuse the failed fonts.
       const copy = Object.assign(link.cloneNode(), { href: `${link.href}#` });
-      // Removes the first style sheet instead of `link`, so that one remains if two copies load simultaneously.
+      // Removes the first style sheet in the document instead of `link`, so that one style sheet remains if two copies
+      // load simultaneously.
       copy.addEventListener('load', () => ownStyles()?.remove());
       link.after(copy);
       return;

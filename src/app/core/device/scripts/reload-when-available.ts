@@ -2,7 +2,7 @@ import { fetchFile, waitBeforeRetry } from './fetch-file';
 
 /**
  * The number of consecutive reloads without a visible page. It is kept in the history entry, which outlives the reload
- * even where the browser blocks storage. `startsInVain` is the property's name in earlier releases, too.
+ * even where the browser blocks storage. Keep the property's name `startsInVain`, because earlier releases use it, too.
  */
 export const failedStarts = {
   count: (): number => (history.state as { startsInVain?: number } | null)?.startsInVain ?? 0,

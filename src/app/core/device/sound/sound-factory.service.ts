@@ -56,8 +56,8 @@ export class SoundFactoryService {
           if (document.hidden) await new Promise((resolve) => setTimeout(resolve, HIDDEN_TAB_DELAY_MS));
           return withTabLock(locks, src, playNow);
         };
-        // Browsers reject sounds in a tab that the user hasn't clicked yet. The next waiting tab then plays the sound.
-        // The message is visible anyway.
+        // Only logs the failure. Browsers reject sounds in a tab that the user hasn't clicked yet, but the next waiting
+        // tab then plays the sound, and the message is visible anyway.
         playInOneTab().catch((reason: unknown) => console.debug(`${src} was not played.`, reason));
       },
       stop() {

@@ -18,8 +18,8 @@ export class StorageService {
   private readonly written$ = new Subject<string>();
 
   /**
-   * Emits when another tab may have changed something. A suspended tab, or a page that Back restores from the browser's
-   * cache, gets no `storage` event. So this also emits when the page becomes visible.
+   * Emits when another tab may have changed something. A suspended tab gets no `storage` event, and neither does a page
+   * in the browser's back/forward cache. So this also emits when the page becomes visible.
    */
   readonly changedInOtherTab$ = defer(() =>
     merge(

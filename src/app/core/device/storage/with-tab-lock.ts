@@ -1,4 +1,7 @@
-/** After this time, the tab with the lock may be frozen, and would never release the lock. */
+/**
+ * After this time, a waiting tab asks the tab with the lock whether it is still working. Without a reply, the waiting
+ * tab stops waiting, because a frozen tab never releases its lock.
+ */
 const TIMEOUT_MS = 60_000;
 /** A tab that isn't frozen replies immediately, even in the background. */
 const REPLY_TIMEOUT_MS = 5000;
@@ -6,7 +9,9 @@ const REPLY_TIMEOUT_MS = 5000;
 const QUESTION = 'still at work?';
 const ANSWER = 'still at work';
 
-/** Runs `work` while no other tab holds the lock `name`. `hasWaited` tells whether another tab held it before. */
+/**
+ * Runs `work` while no other tab holds the lock `name`. `hasWaited` tells whether this tab had to wait for the lock.
+ */
 export async function withTabLock<Result>(
   locks: LockManager,
   name: string,
@@ -37,9 +42,9 @@ export async function withTabLock<Result>(
       await locks.request(name, { signal: waiting.signal }, begin);
     }
   } catch {
-    // The tabs whose wait timed out use another lock among themselves.
+    // All tabs whose wait has timed out now share a second lock, so that they don't run `work` simultaneously.
     if (!turn.result && waiting.signal.aborted) return await withTabLock(locks, `${name} again`, work);
-    // Otherwise, the browser blocks site data and therefore locks, so the work runs without a lock.
+    // A browser that blocks site data also blocks locks. `work` then runs without a lock.
   } finally {
     clearTimeout(timer);
     tabs?.close();

@@ -2,7 +2,7 @@ import type { ObserverModel, WireValue } from '@core/api/models/api-models';
 
 export type TriggerEventType = WireValue<typeof ObserverModel.EventTypeEnum>;
 
-/** Defines which organiser's actions run when the user does something, such as responding to a poll. */
+/** Defines which of the organiser's actions run when the user does something, such as responding to a poll. */
 export interface TriggerObserver {
   id: number;
   event_type: TriggerEventType;

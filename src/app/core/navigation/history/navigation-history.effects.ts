@@ -35,7 +35,8 @@ export class NavigationHistoryEffects {
 
   /**
    * A navigation with `replaceUrl` or from a menu also replaces the newest entry in the app's own history. Otherwise,
-   * Back would open the replaced page. A page that was open too briefly to be recorded has no entry to replace.
+   * the app's Back button would open the replaced page. A page that was open too briefly to be recorded has no entry to
+   * replace.
    */
   readonly replace$ = createEffect(() =>
     this.actions$.pipe(

@@ -1,7 +1,7 @@
 export interface NavigationHistoryItem {
   /** The whole URL, query and fragment included. */
   name: string;
-  /** The parameters of the root route, which has none. */
+  /** Always empty, because the root route has no parameters. */
   params: Record<string, string>;
   data: Record<string, never>;
 }

@@ -17,7 +17,8 @@ export const navigationHistoryFeature = createFeature({
     initialState,
     on(NavigationHistoryActions.stampSuccess, ({ history }, { item }) => {
       const others = history.filter(({ name }) => !isSkippedByBack(name));
-      // After a login, the page that was open before the login page is already the newest entry.
+      // Doesn't add a page twice. After a login, the page that was open before the login page is already the newest
+      // entry.
       return { history: others.at(-1)?.name === item.name ? others : [...others, item] };
     }),
     on(NavigationHistoryActions.forget, NavigationHistoryActions.back, ({ history }) => ({

@@ -29,8 +29,8 @@ export class NavigationHistoryService {
   }
 
   /**
-   * Returns whether the page has handled Back itself, through the event `pvBack`. My Meetings does so to close a
-   * meeting.
+   * Returns whether the page has handled the app's Back button itself, by cancelling the DOM event `pvBack`. The page
+   * My Meetings does so to close a meeting.
    */
   goBackWithinPage(): boolean {
     return !document.dispatchEvent(new Event('pvBack', { cancelable: true }));

@@ -125,7 +125,7 @@ it('replaces the entry of a replaced page, even if the next page opens late', as
   expect(recorded()).toEqual(['/demo/people', '/demo/user/notes', '/demo/slow']);
 });
 
-it("keeps all entries on the browser's own Back", async () => {
+it("keeps all entries when the user presses the browser's Back button", async () => {
   const { router, recorded, open } = setUpHistory();
   router.setUpLocationChangeListener();
   await open('/demo/people');

@@ -14,8 +14,8 @@ export interface RowPosition {
 }
 
 /**
- * Keeps the state in which a page was left, such as the top row, the search text and the tab. Back and Forward restore
- * this state. A page that is opened from a menu or by a link starts without it.
+ * Keeps the state in which a page was left, such as the top row, the search text and the tab. The Back and Forward
+ * buttons restore this state. A page that is opened from a menu or by a link starts without it.
  */
 @Service()
 export class PageStateService {
@@ -70,7 +70,7 @@ export class PageStateService {
 
 /**
  * Calls `read` when the user leaves the page, and keeps the value, which must be plain data. The returned function
- * returns this value if the user comes back with Back or Forward.
+ * returns this value if the user comes back with the Back or Forward button.
  */
 export function keepPageState<Value>(name: string, read: () => Value): () => Value | undefined {
   const pageState = inject(PageStateService);

@@ -36,8 +36,8 @@ export const navigationFeature = createFeature({
       ...state,
       leftSidebarCollapsed: collapsed,
     })),
-    // The next event's modules are about to load. `AppPageComponent` stays open, so it doesn't dispatch `created`
-    // again.
+    // Sets `initialising`, because the next event's modules are about to load. `AppPageComponent` stays open, so it
+    // doesn't dispatch `created` again.
     on(AppCoreActions.initialiseApp, () => ({ ...initialState, initialising: true })),
   ),
 });

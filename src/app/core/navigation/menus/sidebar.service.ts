@@ -16,15 +16,15 @@ const TIMEOUT_MS = 5000;
 type MenuController = typeof menuController;
 
 /**
- * Opens and closes the two side menus. The menus report when they open and close, because a swipe or Escape does that,
- * too.
+ * Opens and closes the two side menus. The menus report when they open and close, because the user can also do so with
+ * a swipe or the Escape key.
  */
 @Service()
 export class SidebarService {
   private readonly focus = inject(FocusService);
   private readonly toastService = inject(ToastService);
   private readonly side = signal<SidebarSide | undefined>(undefined);
-  /** Ionic's controller of each menu. It arrives with the menus' code, after the first page. */
+  /** Ionic's controller of each menu. It loads with the menus' code, after the first page has opened. */
   private readonly controllers: Record<SidebarSide, ReplaySubject<MenuController>> = {
     left: new ReplaySubject(1),
     right: new ReplaySubject(1),
@@ -45,8 +45,8 @@ export class SidebarService {
         // Ignores the browser's Back button, which may only have closed a dialog over the menu.
         if (side && router.currentNavigation()?.trigger === 'imperative') void this.close(side);
       });
-    // Tracks the last focused element outside the menus. While a menu closes, Ionic removes the focus from the page or
-    // dialog that the menu has just opened.
+    // Tracks the last focused element outside the menus, so that `onClosed` can focus it again. While a menu closes,
+    // Ionic removes the focus from the page or dialog that the menu has just opened.
     fromEvent(window, 'focus', { capture: true })
       .pipe(takeUntilDestroyed())
       .subscribe(({ target }) => {

@@ -33,7 +33,10 @@ export class ModuleService {
     return segment ? [ROUTE_PATHS.module, id, segment] : [ROUTE_PATHS.module, id];
   }
 
-  /** Emits once the module is opening or its actions have started. Fails for an unknown type or direct link. */
+  /**
+   * Emits once the module is opening or its actions have started. Fails for a type without a page, and for an unknown
+   * direct link.
+   */
   handleModule(module: AppModuleRecord, extras?: NavigationExtrasWithInfo): Observable<void> {
     return defer(() => {
       this.analytics.clickItem('module', module.id);

@@ -9,7 +9,10 @@ interface ActionRunner {
 
 export const ACTION_RUNNERS = new InjectionToken<ActionRunner[]>('Action runners', { factory: () => [] });
 
-/** `load` imports the root service that runs the action, which keeps it out of the first download. */
+/**
+ * `load` imports the service that runs the action, so that its code loads only on first use. Provide the service in the
+ * root injector.
+ */
 export function provideActionRunner<Runner>(
   kind: ActionRunner['kind'],
   load: () => Promise<Type<Runner>>,

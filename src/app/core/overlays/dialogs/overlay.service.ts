@@ -78,7 +78,8 @@ export class OverlayService {
         import('./overlay-providers'),
       ]);
       const ref: OverlayRef<unknown> = { close: (result) => void overlay.then((shown) => shown.dismiss(result)) };
-      // Provided here, because providers at the root would be part of the first download.
+      // Provides the controller here and not at the root, because the app would otherwise load the controller's code
+      // when it starts.
       const scope = Injector.create({ parent: this.injector, providers: [...OVERLAY_PROVIDERS, controller] });
       const overlay = scope.get(controller).create({
         ...settings,

@@ -40,8 +40,8 @@ export function presentOverlay<Data>(
         subscriber.next(dismissal as Dismissal<Data>);
         subscriber.complete();
       });
-      // Disables `blur` until the overlay opens. Ionic calls it even with `focusTrap: false`, which would also cancel
-      // an input method's composition.
+      // Disables the field's `blur` until the overlay opens. Ionic calls `blur` even with `focusTrap: false`, which
+      // would also cancel an input method's composition.
       const field = overlay.focusTrap === false ? document.activeElement : null;
       if (field instanceof HTMLElement) {
         field.blur = () => undefined;

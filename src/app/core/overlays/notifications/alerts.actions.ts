@@ -16,7 +16,7 @@ export const AlertsActions = createActionGroup({
     'Increment Notifications Badge': props<{ alertId?: number; id?: number }>(),
     'Mark As Read': props<{ alert: AlertRecord }>(),
     'Fetch Unread Notification Count': emptyProps(),
-    /** The list `newest` contains some of the counted notifications. */
+    /** `newest` is the first page of the counted notifications, and so may lack older ones. */
     'Update Stored Notification Count': props<{ count: number; newest?: NotificationRecord[] }>(),
     'Realtime New Alert': props<{ alert: AlertRecord }>(),
     'Fetch Alerts': emptyProps(),

@@ -20,7 +20,10 @@ const HTTP_RESPONSE_TITLES: Partial<Record<number, string>> = {
   500: 'HTTP_RESPONSE_MESSAGE_500',
 };
 
-/** Half the time that a toast is visible. A later repeat gets its own toast, because the first is about to close. */
+/**
+ * An equal error within this time shows no second toast. A later error does, because the first toast is then about to
+ * close: it is visible for only twice this time.
+ */
 const REPEAT_WINDOW_MS = 3000;
 
 /** Brief, silent cards. A message is a translation key or a plain text. */

@@ -6,7 +6,7 @@ import type { Action } from '@ngrx/store';
 import { NOTIFICATION_DURATION, NotificationTheme } from './notification.model';
 import { NotificationsService } from './notifications.service';
 
-/** Long enough to recognise the text. The field still contains the whole text. */
+/** The card shows only the beginning of the text, because the field still contains the whole text. */
 const EXCERPT = /^.{0,120}/su;
 
 interface UnsentText {
@@ -29,7 +29,7 @@ export class UnsentTextService {
   private readonly text = injectText();
   private readonly cardEffects = new Map<string, EffectRef>();
 
-  /** Shows one card for each place, with all its unsent texts. */
+  /** Shows one card for each `place`, such as a chat, with all texts that were not sent there. */
   show(place: string, { to, texts, action }: UnsentText): void {
     const text = untracked(texts).join('\n');
     const excerpt = EXCERPT.exec(text)?.[0] ?? '';

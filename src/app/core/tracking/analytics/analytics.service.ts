@@ -35,8 +35,8 @@ export class AnalyticsService {
   private pageViews?: Subscription;
 
   /**
-   * Starts reporting page views, beginning with the visible page, unless another page is about to open. Later calls do
-   * nothing.
+   * Starts reporting page views. The first reported page is the visible page or, if another page is about to open, that
+   * page. Later calls do nothing.
    */
   initialise(): void {
     const isLeavingPage = this.isLeavingPage();

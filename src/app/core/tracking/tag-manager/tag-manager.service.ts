@@ -45,8 +45,8 @@ export class TagManagerService {
   removeTags(app: string): void {
     if (app !== this.trackedApp) return;
     for (const builder of this.loadedBuilders) builder.remove();
-    // Hotjar keeps recording until the page reloads. Wait for pending writes first: if the user has withdrawn the
-    // consent in another tab, this tab may still be sending changes.
+    // Reloads the page, because Hotjar would otherwise keep recording. But waits for pending writes first: if the user
+    // has withdrawn the consent in another tab, this tab may still be sending changes.
     if (this.loadedBuilders.has(this.hotjar))
       this.pendingActions.settled$.subscribe(() => this.window.location.reload());
   }

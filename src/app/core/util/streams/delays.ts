@@ -13,12 +13,15 @@ export const DELAYS = {
 
 /** Messages that arrive together, such as one on each channel, cause only one request. */
 const BURST_MS = 300;
-/** Spreads the clients evenly over each period. From 0 to 1. */
+/**
+ * The position of this client's time slot in each period, from 0 to 1. It is random, to spread all clients over the
+ * period.
+ */
 const CLIENT_OFFSET = Math.random();
 
 /**
- * The time until this client's next turn, which comes once every `everyMs`. The server then gets the same number of
- * requests each second, however often the data changes.
+ * Returns the delay until this client's next time slot. Each client has one slot in every period of `everyMs`, so the
+ * server gets the same number of requests each second, however often the data changes.
  */
 export function staggeredDelay(everyMs: number): number {
   return Math.max(BURST_MS, everyMs - ((Date.now() + CLIENT_OFFSET * everyMs) % everyMs));

@@ -56,7 +56,10 @@ export function spellingsOf(typed: string): string[] {
   ].slice(0, 5);
 }
 
-/** Most people omit the hamza of a name's first letter, and confuse the last letters of "نورة" and "نوره". */
+/**
+ * Returns spellings with and without the hamza of a name's first letter, which most people omit, and with either last
+ * letter of "نورة" and "نوره", which they confuse.
+ */
 function arabicSpellingsOf(plain: string): string[] {
   const ends = [
     plain,

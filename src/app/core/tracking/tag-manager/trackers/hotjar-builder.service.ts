@@ -42,8 +42,8 @@ export class HotjarBuilderService extends TrackerBuilder {
   remove(): void {
     this.pause();
     const names = this.window.document.cookie.split('; ').map((cookie) => cookie.split('=')[0] ?? '');
-    // Some cookie names end with the site's id. Keeps those of other sites, because the organiser's website may share
-    // the domain.
+    // Some cookie names end with the site's id. Keeps the cookies of other sites, because the organiser's website may
+    // share the domain.
     const site = `_${this.window._hjSettings?.hjid}`;
     this.deleteCookies(names.filter((name) => /^_hj[a-z]+$/i.test(name.replace(site, ''))));
   }
