@@ -125,7 +125,7 @@ const expectIn = (fields: DraftField[], page: Page, textOf: (draftField: DraftFi
   inEach(fields, page, async (draftField) => expect.poll(read(await open(page, draftField))).toBe(textOf(draftField)));
 
 /** Errors that a page logs if it is closed while it loads or renders. The user doesn't notice them. */
-const ERRORS_OF_CLOSED_PAGE = [/cannot be had/, /no longer runnable/];
+const ERRORS_OF_CLOSED_PAGE = [/The script .* failed to load/, /no longer runnable/];
 
 /** Discards the document without firing its events, as phones do with hidden pages, and reloads it. */
 async function discardAndReload(page: Page): Promise<void> {

@@ -40,7 +40,7 @@ for (const [script, status] of [
     demo,
     expectedErrors,
   }) => {
-    expectedErrors.push(/cannot be had/, /Refused to apply style/);
+    expectedErrors.push(/The script .* failed to load/, /Refused to apply style/);
     await cacheFailedModules(page);
     sandbox.fileTraffic.fail(new RegExp(`/${script}-[\\w-]{8}\\.`), { status, times: script === 'styles' ? 3 : 1 });
     await visit(AGENDA, { as: CAST.maya });
@@ -63,7 +63,7 @@ test('a first visit continues once the layout’s code is available, and offers 
   sandbox,
   expectedErrors,
 }) => {
-  expectedErrors.push(/cannot be had/);
+  expectedErrors.push(/The script .* failed to load/);
   await cacheFailedModules(page);
   const endFault = sandbox.fileTraffic.fail('/frame-', { status: 502 });
   await visit(AGENDA);

@@ -157,7 +157,7 @@ test('an update to a new release restores the unsaved text on the open page', as
   sandbox,
   expectedErrors,
 }) => {
-  expectedErrors.push(/cannot be had/);
+  expectedErrors.push(/The script .* failed to load/);
   await visit('/demo/user/profile', { as: CAST.maya });
   const about = page.getByRole('textbox', { name: 'Write something about yourself' });
   await about.fill('Maps the night trams');
@@ -178,7 +178,7 @@ test('opening a dialog whose script a release has removed offers an update, whic
   sandbox,
   expectedErrors,
 }) => {
-  expectedErrors.push(/cannot be had/);
+  expectedErrors.push(/The script .* failed to load/);
   await visit(FEED, { as: CAST.maya });
   await commentField(page).fill('Half a thought');
   await releaseNext(page, sandbox);
@@ -198,7 +198,7 @@ test('a script that is missing even after an update causes no loop of reloads', 
   sandbox,
   expectedErrors,
 }) => {
-  expectedErrors.push(/cannot be had/);
+  expectedErrors.push(/The script .* failed to load/);
   await visit(FEED, { as: CAST.maya });
   await expect(commentField(page)).toBeVisible();
   await page.waitForLoadState('networkidle');

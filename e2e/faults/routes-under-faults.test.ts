@@ -88,7 +88,7 @@ test('a page whose code fails to load shows an error, and opens on the next tap'
   visit,
   expectedErrors,
 }) => {
-  expectedErrors.push(/cannot be had/);
+  expectedErrors.push(/The script .* failed to load/);
   await visit('/demo');
   const documents = page.getByRole('main').getByRole('button', { name: 'Take it with you' });
   await expect(documents).toBeVisible();

@@ -383,7 +383,7 @@ test('a start without the layout’s code offers "RETRY", and continues once the
   visit,
   expectedErrors,
 }) => {
-  expectedErrors.push(/cannot be had/);
+  expectedErrors.push(/The script .* failed to load/);
   await page.route('**/frame-*.js', (route) => route.abort());
   await visit('/demo');
   await expect(page).toHaveURL('/failed-to-load/demo');

@@ -275,7 +275,7 @@ describe('a draft of a stored record', () => {
     notes.set(1, { ...stored, body: 'Mine' }, stored);
     const read = () => throwError(() => new HttpErrorResponse({ status: 403 }));
     const saved = vi.fn();
-    notes.save(1, { read, held: stored, contentOf: (note) => note, send: (note) => of(note) }).subscribe(saved);
+    notes.save(1, { read, fallback: stored, contentOf: (note) => note, send: (note) => of(note) }).subscribe(saved);
     expect(saved).toHaveBeenCalledWith({ ...stored, body: 'Mine' });
     expect(notes.get(1)).toBeUndefined();
   });

@@ -11,7 +11,7 @@ interface Read<Content, Stored> {
   /** Reloads the record, because another device may have changed it. */
   read: () => Observable<Stored | undefined>;
   /** The visible record. It is used if the server rejects the read. */
-  held?: Stored | undefined;
+  fallback?: Stored | undefined;
   contentOf: (stored: Stored) => Content;
 }
 
@@ -109,7 +109,7 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   /** Reloads and merges the record like `save`, but sends nothing. For saves that take several requests. */
-  readAndRebase<Stored>(record: Id, { read, held, contentOf }: Read<Content & object, Stored>) {
+  readAndRebase<Stored>(record: Id, { read, fallback: held, contentOf }: Read<Content & object, Stored>) {
     return defer(read).pipe(
       catchError((error: unknown) => (isPermanentError(error) ? of(undefined) : throwError(() => error))),
       map((current) => {

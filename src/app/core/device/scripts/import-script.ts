@@ -8,7 +8,7 @@ const MAX_FOREGROUND_ATTEMPTS = 3;
 /** A script could not be loaded because of a network or server error. */
 export class ScriptLoadError extends Error {
   constructor(file: string, cause: unknown) {
-    super(`The script ${file} cannot be had.`, { cause });
+    super(`The script ${file} failed to load.`, { cause });
   }
 }
 

@@ -46,7 +46,7 @@ export class MeetingNotesService {
   ): Observable<UserMeetingBody> {
     return this.drafts.save(meetingKey(meetingRef), {
       read: () => this.api.reloadMeeting(app, meetingRef, status).pipe(map((current) => current && storedIn(current))),
-      held: edited,
+      fallback: edited,
       contentOf: (stored) => stored,
       send: ({ notes, tags }) => {
         const body = { notes: notes.trim(), tags };

@@ -112,7 +112,7 @@ export class MeetingFormDrafts {
     return defer(() => {
       const restoreTime = this.saveTime(draftId);
       const latest = (meeting: MeetingRecord) => this.withKnownPeople(draftId, formValuesOf(meeting, viewingAs));
-      return this.drafts.readAndRebase(draftId, { read, held: existing, contentOf: latest }).pipe(tap(restoreTime));
+      return this.drafts.readAndRebase(draftId, { read, fallback: existing, contentOf: latest }).pipe(tap(restoreTime));
     });
   }
 

@@ -42,7 +42,7 @@ export class NotesSyncService {
   save(noteId: number, loadedNote?: Note): Observable<Note> {
     return this.drafts.save(noteId, {
       read: () => this.readNote(noteId),
-      held: loadedNote,
+      fallback: loadedNote,
       contentOf: noteContentOf,
       send: (content, note) => (isSameContent(content, note) ? of(note) : this.update(note, content)),
     });
@@ -52,7 +52,7 @@ export class NotesSyncService {
   updateStored(noteId: number, changeOf: (stored: Note) => Partial<NoteContent>, loadedNote?: Note): Observable<Note> {
     const current$ = this.drafts.readAndRebase(noteId, {
       read: () => this.readNote(noteId),
-      held: loadedNote,
+      fallback: loadedNote,
       contentOf: noteContentOf,
     });
     return current$.pipe(switchMap(({ current }) => this.update(current, changeOf(current))));
@@ -67,7 +67,7 @@ export class NotesSyncService {
     const create$ = this.drafts
       .save(draftId, {
         read: () => of(undefined),
-        held: EMPTY_NOTE,
+        fallback: EMPTY_NOTE,
         contentOf: noteContentOf,
         send: (content) =>
           this.api.createNote(this.appName(), { ...content, app: this.appName(), ...attachment }, earlierNotes),

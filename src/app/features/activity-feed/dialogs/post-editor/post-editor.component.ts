@@ -121,7 +121,7 @@ export class PostEditorComponent implements OnInit {
     const refetchHtml = this.refetchHtml();
     if (!refetchHtml) return of(true);
     return this.drafts
-      .readAndRebase(this.recordId(), { read: refetchHtml, held: this.initialHtml(), contentOf: storedIn })
+      .readAndRebase(this.recordId(), { read: refetchHtml, fallback: this.initialHtml(), contentOf: storedIn })
       .pipe(
         map(({ current, hasClash }) => {
           this.show(this.drafts.get(this.recordId()) ?? storedIn(current));

@@ -166,7 +166,7 @@ export class UserBusinessCardsContactEffects {
         this.drafts
           .save(id, {
             read: () => this.api.findContact(appName, contact),
-            held: contact,
+            fallback: contact,
             contentOf: notesOf,
             send: (notes) => this.api.updateContact(appName, id, notes),
           })

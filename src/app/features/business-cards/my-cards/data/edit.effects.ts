@@ -75,7 +75,7 @@ export class UserBusinessCardsEditEffects {
         this.draft
           .save('own', {
             read: () => this.cards.getMyCardDesign(appName),
-            held: this.stored() ?? undefined,
+            fallback: this.stored() ?? undefined,
             contentOf: normaliseDesign,
             send: (choices) => this.api.saveMyCard(appName, designToSave(choices)),
           })
