@@ -109,14 +109,14 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   /** Reloads and merges the record like `save`, but sends nothing. For saves that take several requests. */
-  readAndRebase<Stored>(record: Id, { read, fallback: held, contentOf }: Read<Content & object, Stored>) {
+  readAndRebase<Stored>(record: Id, { read, fallback, contentOf }: Read<Content & object, Stored>) {
     return defer(read).pipe(
       catchError((error: unknown) => (isPermanentError(error) ? of(undefined) : throwError(() => error))),
       map((current) => {
         // Compares with null, because a record may be an empty text, which is falsy.
         if (current != null) return { current, hasClash: this.merge(record, contentOf(current)) };
-        if (held === undefined) throw new Error('The record is gone.');
-        return { current: held, hasClash: false };
+        if (fallback === undefined) throw new Error('The record is gone.');
+        return { current: fallback, hasClash: false };
       }),
     );
   }
