@@ -27,7 +27,7 @@ export function resultFromError(failure: unknown): CodeSubmissionResult {
 }
 
 /**
- * For a code whose response was lost. Derives the result from the challenges that were completed since the code was
+ * For a code whose response was lost. Returns a result if any of the `challenges` was completed since the code was
  * first sent.
  */
 export function resultFromCompletions(

@@ -21,8 +21,8 @@ interface NotePageState {
 
 interface NotesState {
   /**
-   * Kept when a page closes, so that a note's page has its title immediately. The note itself appears only once the
-   * page has reloaded the notes.
+   * Kept when a page closes, so that the next note's page has its title immediately. The note itself appears only once
+   * the page has reloaded the notes.
    */
   notes: Note[];
   notesListPageState: NotesListPageState;

@@ -41,7 +41,7 @@ import { PeopleCardComponent } from './people-card/people-card.component';
       grid-template-columns: repeat(5, minmax(0, 1fr));
     }
 
-    // Two cards side by side, because a card is a wide row only on larger screens.
+    // Two columns, because a card is a wide row only on larger screens.
     @include breakpoints.below(lg) {
       @include breakpoints.from(sm) {
         ul {

@@ -23,8 +23,8 @@ import { createMarkers } from './create-markers';
 const FOCUS_ZOOM = 3;
 const ZOOM_STEP = 0.1;
 /**
- * The delay before the map is removed. The library ends a zoom with a timer that it never cancels. The timer throws if
- * the map has been removed by then.
+ * The delay before the map is removed. The library ends a zoom with a timer, which it never cancels, and which throws
+ * if the map has already been removed.
  */
 const ZOOM_SETTLED_MS = 500;
 
@@ -67,7 +67,7 @@ export class MapImageComponent {
       )
       .subscribe(() => this.view.update((view) => (view ? this.fitToHost(view) : this.createView())));
 
-    // Printing changes the host's size, but the browser prints before `observeSize` reports that.
+    // Printing changes the host's size, but the browser prints before `observeSize` reports the new size.
     afterRenderEffect(() => {
       this.isPrinting();
       untracked(() => this.view.update((view) => view && this.fitToHost(view)));
@@ -92,7 +92,8 @@ export class MapImageComponent {
   }
 
   /**
-   * Lets Escape close the popup from anywhere on the page. The library does so only while the map itself has the focus.
+   * Closes the popup when the user presses Escape anywhere on the page. The library does so only while the map itself
+   * has the focus.
    */
   protected closePopup(): void {
     if (isKeyboardInUse()) return;
@@ -132,7 +133,7 @@ export class MapImageComponent {
 
   /**
    * Adapts the map to its host's new size. If the whole map was visible, it stays completely visible. Otherwise, only
-   * the centre stays.
+   * the centre stays in place.
    */
   private fitToHost(view: Map): Map {
     if (this.isFlying) return view.once('moveend', () => this.fitToHost(view));
