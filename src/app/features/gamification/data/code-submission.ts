@@ -51,7 +51,7 @@ export function pointsScored({ body }: CodeSubmissionResult): number {
   return [body ?? []].flat().reduce((sum, { points_scored }) => sum + points_scored, 0);
 }
 
-/** The navigation state that carries a result to the response page. */
+/** Returns the navigation state that carries a result to the response page. */
 export function resultToState(result: CodeSubmissionResult): { response: string } {
   return { response: JSON.stringify(result) };
 }

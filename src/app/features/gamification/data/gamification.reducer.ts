@@ -30,7 +30,7 @@ const LEADERBOARD_PAGES_HELD = 2;
 
 interface UnresolvedCode {
   code: string;
-  /** Whether the same code was sent before, without a response. */
+  /** Whether the same code was sent before, but got no response. */
   isRepeated: boolean;
   /** The challenges that the player had completed before the first attempt. */
   completedBefore: readonly ChallengeCompletion[];

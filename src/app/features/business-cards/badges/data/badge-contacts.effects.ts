@@ -19,7 +19,7 @@ export class UserBadgeContactsEffects {
 
   /**
    * Reloads the list after a search or a change of the sort order. After a deletion, refetches only a page that is
-   * still loading, because its old offset would skip a contact.
+   * still loading, because the page's old offset would skip a contact.
    */
   readonly refetchContacts$ = createEffect(() =>
     this.actions$.pipe(

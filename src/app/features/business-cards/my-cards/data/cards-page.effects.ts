@@ -58,8 +58,8 @@ export class UserBusinessCardsPageEffects {
   );
 
   /**
-   * Loads the requests, and reloads them when a new request arrives. So the user finds the request after a tap on its
-   * notification.
+   * Loads the contact requests, and reloads them when a new one arrives. So the user finds the new request after a tap
+   * on its notification.
    */
   readonly syncRequests$ = createEffect(() =>
     readLive({
@@ -90,8 +90,8 @@ export class UserBusinessCardsPageEffects {
   );
 
   /**
-   * If a page of requests is loading while a request is accepted or declined, refetches the page, because its old
-   * offset would skip a request. Scanning a person's code accepts their request, too.
+   * If a page of contact requests is loading while a request is accepted or declined, refetches the page, because its
+   * old offset would skip a request. Scanning a person's code accepts their request, too.
    */
   readonly refetchRequests$ = createEffect(() =>
     this.actions$.pipe(
@@ -237,8 +237,8 @@ export class UserBusinessCardsPageEffects {
   }
 
   /**
-   * Reloads as many rows as the list has. If the list changes during the request, repeats the request. The outdated
-   * response would bring back a processed request, or remove a page that has just been loaded.
+   * Reloads as many rows as the list has. If the list changes meanwhile, reloads the rows again. The outdated response
+   * would bring back a contact request that was just processed, or remove a page that was just loaded.
    */
   private reloadRows(
     list: Signal<OffsetList<BusinessCardRequest>>,

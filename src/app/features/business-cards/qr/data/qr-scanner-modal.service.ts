@@ -20,7 +20,9 @@ export class QrScannerModalService {
   private readonly toastService = inject(ToastService);
   private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
 
-  /** Emits the unchanged text of one QR code. Completes without a value if no code was scanned. Never fails. */
+  /**
+   * Emits the text of one QR code, exactly as scanned. Completes without a value if no code was scanned. Never fails.
+   */
   openQrScannerModal(): Observable<string> {
     const result$ = this.bridge.isNative
       ? defer(() => this.scanNatively())

@@ -39,7 +39,7 @@ export class HtmlPageComponent {
   private readonly router = inject(Router);
   private readonly store = inject(Store);
 
-  /** Also reloads when the device wakes, because an event's home page often has the day's news. */
+  /** The page's content. Reloaded when the device wakes, because an event's home page often has the day's news. */
   protected readonly module = toSignal(
     inject(ActivatedRoute).paramMap.pipe(
       switchMap((params) =>

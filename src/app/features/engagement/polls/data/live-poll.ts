@@ -16,9 +16,9 @@ export interface LivePollGroupItem {
   sessionId: number | null;
   pollGroup?: PollGroup;
   /**
-   * The key of the question that was visible when the poll group was requested. If that question is still visible, but
-   * the group lacks it, the question doesn't exist. If the staff have selected another question since, the group may be
-   * outdated and must be reloaded.
+   * The `visibleQuestionKey` at the time of the request for the poll group. If the group lacks the visible question
+   * although the key is unchanged, the question doesn't exist. If the key has changed since, the group may be outdated
+   * and must be reloaded.
    */
   questionAtRequest?: string;
   /**
@@ -31,7 +31,7 @@ export interface LivePollGroupItem {
 /** The parts of the state that a response or a message contains. */
 export type LivePollData = Partial<LivePollGroupItem>;
 
-/** The state of a page or tab that shows a live poll. Its reducer uses the functions below. */
+/** The state of a page or tab that shows a live poll. The reducers of the page and the tab use the functions below. */
 export interface LivePollState {
   status: LoadStatus;
   item: LivePollGroupItem | null;

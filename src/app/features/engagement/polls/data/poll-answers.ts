@@ -56,8 +56,8 @@ export function validAnswer(item: PollItem, answer: PollAnswer | undefined): Pol
 }
 
 /**
- * Whether the entered answer still has to be sent. Compares it with the `pending` answer. If no answer is
- * pending, compares it with the stored answer.
+ * Whether the entered answer still has to be sent. Compares it with the `pending` answer. If no answer is pending,
+ * compares it with the stored answer.
  */
 export function isUnsent(item: PollItem, entered: PollAnswer | undefined, pending: PollAnswer | undefined): boolean {
   const latest = pending ?? item.pollResponse?.response_obj.response;

@@ -235,7 +235,10 @@ class LivePollReader {
     );
   }
 
-  /** Emits when the staff have edited the visible poll, because they may have changed who can vote on it. */
+  /**
+   * Emits when the staff have edited the visible poll. The response status must then be reloaded, because they may have
+   * changed who can vote.
+   */
   private visiblePollEdited(): Observable<unknown> {
     return this.questionEdited().pipe(
       filter(({ topic, data }) => topic === 'poll' && data.id === this.state().item?.livePollGroup.object_id),

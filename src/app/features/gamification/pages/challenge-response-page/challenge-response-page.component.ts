@@ -36,7 +36,7 @@ export class ChallengeResponsePageComponent {
   private readonly router = inject(Router);
   private readonly query = inject(ActivatedRoute).snapshot.queryParamMap;
   // Normally, this page is created during the navigation that opens it. But after a browser reload, it is created only
-  // once that navigation has ended.
+  // once the navigation has ended. Then `currentNavigation` returns null.
   private readonly navigation = this.router.currentNavigation() ?? this.router.lastSuccessfulNavigation();
   private readonly result = resultFromState(this.navigation?.extras.state);
   private readonly challengeId = parseId(this.query.get(GAMIFICATION_ROUTE_PARAMS.challengeId));

@@ -57,8 +57,8 @@ export class MapImageComponent {
   readonly zoomToPin = input(false);
 
   constructor() {
-    // The library doesn't notice when its container is resized, and can't fit a map into a container that has no size
-    // yet.
+    // Creates the map only once the host has a size, because the library can't fit a map into an empty container. Then
+    // adapts the map to each new size, because the library doesn't notice when its container is resized.
     observeSize(this.host)
       .pipe(
         filter(({ contentRect }) => contentRect.width > 0 && contentRect.height > 0),
@@ -109,7 +109,7 @@ export class MapImageComponent {
       zoom: 0,
       maxZoom: 6,
       zoomSnap: ZOOM_STEP,
-      // `fitToHost` handles resizing instead, because it needs the old size to find out whether the whole map was visible.
+      // `fitToHost` handles resizing, because it needs the old size to find out whether the whole map was visible.
       trackResize: false,
       attributionControl: false,
       zoomControl: false,
