@@ -32,8 +32,8 @@ export const CHALLENGE_ROUTES: Routes = [
   },
 ];
 
-// Loaded together with the pages on which users enter codes, so that a code's result appears immediately. During a
-// delay, the user might submit the code again, and lose an attempt.
+// The response page is loaded together with the pages on which users enter codes, so that a code's result appears
+// immediately. During a delay, the user might submit the code again, and lose an attempt.
 export const CHALLENGE_RESPONSE_ROUTES: Routes = [
   { path: '', component: ChallengeResponsePageComponent, providers: provideGamificationStore() },
 ];

@@ -8,7 +8,7 @@ import { PeopleVisibilityEffects } from './data/people-visibility.effects';
 import { peopleVisibilityFeature } from './data/people-visibility.reducer';
 import { peopleFeature } from './data/people.reducer';
 
-/** Registered at start, because no page shows a name until the event's visibility rules have loaded. */
+/** Registered when the app starts, because no page shows a name until the event's visibility rules have loaded. */
 export function providePeople(): EnvironmentProviders {
   return makeEnvironmentProviders([
     provideState(peopleFeature),

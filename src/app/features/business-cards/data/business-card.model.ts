@@ -9,7 +9,8 @@ export interface BusinessCard {
 }
 
 /**
- * An exchange of cards with another person. The user sees a "submitted" exchange as a request, any other as a contact.
+ * An exchange of cards with another person. The user sees a "submitted" exchange as a request, and any other exchange
+ * as a contact.
  */
 export interface BusinessCardRequest {
   id: number;

@@ -68,8 +68,8 @@ export class BusinessCardsEffects {
           map(() => BusinessCardsActions.exchangeBusinessCardSuccess()),
         ),
       failure: BusinessCardsActions.exchangeBusinessCardFailure,
-      // If the outcome is unknown, the toast says so. The user can't check, since the server lists only received
-      // requests.
+      // If no response confirms that the card was sent, the toast says so. The user can't check that, because the
+      // server lists only received requests.
       reportFailure: (error) =>
         this.toastService.errorUnlessShown(error, isOutcomeUnknown(error) ? 'TOAST_NO_ANSWER' : undefined),
     }),

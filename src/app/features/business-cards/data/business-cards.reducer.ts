@@ -23,7 +23,8 @@ export const businessCardsFeature = createFeature({
     on(BusinessCardsActions.getMyCardDesignSuccess, (state, { design }) => ({ ...state, design })),
     on(BusinessCardsActions.getMyCardDesignFailure, (state) => ({ ...state, designFailed: true })),
     on(BusinessCardsActions.getSocialInfoSuccess, (state, { socialInfo }) => ({ ...state, socialInfo })),
-    // After a save, the links must be reloaded. Even a failed save may have changed some of them.
+    // Removes the links after the profile has been saved, so that they are reloaded. Even a failed save may have
+    // changed some of them.
     on(UserProfileApiActions.updateProfileSuccess, UserProfileApiActions.updateProfileFailure, (state) => ({
       ...state,
       socialInfo: null,

@@ -43,7 +43,7 @@ export function rowsMerged<Row extends Keyed>(list: OffsetList<Row>, changed: Ro
   return { ...list, rows: list.rows.map((row) => ({ ...row, ...changed.find(({ id }) => id === row.id) })) };
 }
 
-/** Also lowers the next page's offset, because the server's list is now one row shorter. */
+/** Removes the row. Lowers the next page's offset, too, because the server's list is now one row shorter. */
 export function rowRemoved<Row extends Keyed>(list: OffsetList<Row>, id: number): OffsetList<Row> {
   if (!hasRow(list, { id })) return list;
   return {

@@ -50,7 +50,7 @@ import { TooltipDirective } from '@shared/directives/tooltip.directive';
 export class GlyphButtonComponent {
   readonly glyph = input<string>();
   readonly label = input.required<string>();
-  /** Whether a toggle button is on. Undefined if the button is no toggle. */
+  /** Whether a toggle button is switched on. Undefined for any other button. */
   readonly active = input<boolean>();
   readonly busy = input(false);
   readonly tooltipDelay = input(0);

@@ -81,7 +81,7 @@ export class ChallengePageEffects {
       map(({ response, challengeId }) =>
         NavigationActions.goToAppPage({
           urlSegments: [ROUTE_PATHS.response],
-          // Keeps `moduleId` in the URL, so that the response page can lead back to the module's list.
+          // Keeps `moduleId` in the URL, because the response page links to the module's list.
           extras: { state: resultToState(response), queryParams: { challengeId }, queryParamsHandling: 'merge' },
         }),
       ),

@@ -31,8 +31,8 @@ export class ChallengeResponsePageEffects {
   );
 
   /**
-   * Replaces the response page in the browser's history. Otherwise, the Back button would open it, and it would
-   * navigate forward again.
+   * Replaces the response page in the browser's history. Otherwise, the Back button would open the response page, which
+   * would navigate forward again.
    */
   private replaceWith(...urlSegments: NavigationTarget['urlSegments']): NavigationTarget {
     return { urlSegments, extras: { replaceUrl: true } };

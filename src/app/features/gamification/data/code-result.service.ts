@@ -11,7 +11,7 @@ import type { Challenge, ChallengeCompletion, CodeResponseBody, CodeSubmissionRe
 import { gamificationFeature } from './gamification.reducer';
 
 /**
- * Finds out whether a code has scored. If the response was lost, checks which challenges were completed since the code
+ * Finds out whether a code was right. If the response was lost, checks which challenges were completed since the code
  * was sent.
  */
 @Service()
@@ -21,12 +21,13 @@ export class CodeResultService {
   private readonly person = inject(Store).selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
   private readonly state = inject(Store).selectSignal(gamificationFeature.selectGamificationState);
 
-  /** The last request for each target. */
-  private readonly lastSent = new Map<CodeTarget, Observable<unknown>>();
+  /** The last code request for each target. */
+  private readonly lastRequests = new Map<CodeTarget, Observable<unknown>>();
 
   /**
-   * `challenges` are the challenges that the code is submitted for. A code with an unknown outcome stays in its field. If the response was lost and another code was sent since, completes without a result, because the other code may have
-   * completed the challenges.
+   * `challenges` are the challenges that the code is submitted for. If the outcome stays unknown, the code stays in its
+   * field. If the response is lost after another code was sent, completes without a result, because the other code may
+   * have completed the challenges.
    */
   getResult(
     appName: string,
@@ -34,17 +35,17 @@ export class CodeResultService {
     response$: Observable<HttpResponse<CodeResponseBody>>,
     challenges: readonly Challenge[],
   ): Observable<CodeSubmissionResult> {
-    const sent = this.state().unresolvedCodes[target];
-    this.lastSent.set(target, response$);
-    const isLast = () => this.lastSent.get(target) === response$;
+    const sentCode = this.state().unresolvedCodes[target];
+    this.lastRequests.set(target, response$);
+    const isLast = () => this.lastRequests.get(target) === response$;
     const settle = (result: CodeSubmissionResult) => {
-      if (outcomeOf(result) !== 'error') this.drafts.onSaved(target, sent?.code ?? '', '');
+      if (outcomeOf(result) !== 'error') this.drafts.onSaved(target, sentCode?.code ?? '', '');
     };
     return sendOrFind(
       response$.pipe(map(resultFromResponse)),
-      defer(() => (isLast() ? this.findScored(appName, challenges, sent?.completedBefore) : EMPTY)),
-      // Also checks after a rejected retry, because the server rejects a code that has scored already.
-      (error) => isOutcomeUnknown(error) || (isLast() && !!sent?.isRepeated),
+      defer(() => (isLast() ? this.findScored(appName, challenges, sentCode?.completedBefore) : EMPTY)),
+      // Also checks after a rejected retry, because the server rejects a code that has already scored.
+      (error) => isOutcomeUnknown(error) || (isLast() && !!sentCode?.isRepeated),
     ).pipe(tap({ next: settle, error: (error: unknown) => settle(resultFromError(error)) }));
   }
 

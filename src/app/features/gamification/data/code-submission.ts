@@ -27,7 +27,7 @@ export function resultFromError(failure: unknown): CodeSubmissionResult {
 }
 
 /**
- * For a code whose response was lost. Derives the result from the challenges that were completed since the code was
+ * For a code whose response was lost. Returns a result if any of the `challenges` was completed since the code was
  * first sent.
  */
 export function resultFromCompletions(
@@ -51,7 +51,7 @@ export function pointsScored({ body }: CodeSubmissionResult): number {
   return [body ?? []].flat().reduce((sum, { points_scored }) => sum + points_scored, 0);
 }
 
-/** The navigation state that carries a result to the response page. */
+/** Returns the navigation state that carries a result to the response page. */
 export function resultToState(result: CodeSubmissionResult): { response: string } {
   return { response: JSON.stringify(result) };
 }

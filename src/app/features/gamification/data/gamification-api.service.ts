@@ -30,7 +30,8 @@ export class GamificationApiService {
   ): Observable<HttpResponse<ScoredCode>> {
     const send = (code: string) =>
       this.api.postResponse<ScoredCode>(appName, apiPath`/challenges/${challengeId}/code/`, { code });
-    // If attempts are limited, sends the code only with Latin digits, because organisers write their codes with these.
+    // If attempts are limited, sends the code only once, with Latin digits, because organisers use Latin digits in
+    // codes.
     return isLimited ? send(latinDigits(answer)) : retryWithLatinDigits(answer, send);
   }
 

@@ -30,12 +30,13 @@ export class GamificationLeaderboardPageEffects {
       until: [PageActions.leavePage],
       changes: () => this.messaging.getMessageStream(TOPICS).pipe(debounceWithMaxWait()),
       read: ({ challengeModuleId }, appName) => this.readFirstPage(appName, challengeModuleId),
-      // A reload would take the user back to the first page. So if a second page is loaded, reloads only after a
-      // realtime change. If the first page is no longer loaded, doesn't reload.
+      // A reload leaves only the first page loaded, so a user who has scrolled down would lose their place. If the
+      // first page is no longer loaded, doesn't reload. If further pages are loaded as well, reloads only after a
+      // realtime change.
       reload: ({ challengeModuleId }, appName, changes) => {
         const { window } = this.gamification.leaderboardView();
-        const hasScrolledDown = hasMorePages(window, 'top') || (window.pages.length > 1 && changes.length === 0);
-        return hasScrolledDown ? EMPTY : this.readFirstPage(appName, challengeModuleId);
+        const wouldLosePlace = hasMorePages(window, 'top') || (window.pages.length > 1 && changes.length === 0);
+        return wouldLosePlace ? EMPTY : this.readFirstPage(appName, challengeModuleId);
       },
       failure: GamificationApiActions.getLeaderboardPageDataFailure,
     }),

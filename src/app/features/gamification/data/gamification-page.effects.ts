@@ -43,9 +43,7 @@ export class GamificationPageEffects {
   private readonly overlays = inject(OverlayService);
   private readonly store = inject(Store);
 
-  /**
-   * Whether the dialog for entering a code is open. Meanwhile, the response to the previous code may still be pending.
-   */
+  /** Whether the dialog for entering a code is open. The response to the previous code may arrive meanwhile. */
   private isEntering = false;
 
   private readonly challenges = this.store.selectSignal(gamificationFeature.selectChallenges);

@@ -89,7 +89,7 @@ export const GamificationApiActions = createActionGroup({
       challengeCompletions?: ChallengeCompletion[];
     }>(),
     'Get Challenge Page Data Failure': props<{ error: unknown }>(),
-    // Also dispatched for rejected codes: `response` says whether the code was right.
+    // The next two actions are also dispatched for rejected codes. `response` says whether the code was right.
     'Submit Code Success': props<{ response: CodeSubmissionResult; gamificationModuleId: number }>(),
     'Submit Challenge Answer Success': props<{ response: CodeSubmissionResult; challengeId: number }>(),
   },

@@ -30,7 +30,7 @@ const LEADERBOARD_PAGES_HELD = 2;
 
 interface UnresolvedCode {
   code: string;
-  /** Whether the same code was sent before, without a response. */
+  /** Whether the same code was sent before, but got no response. */
   isRepeated: boolean;
   /** The challenges that the player had completed before the first attempt. */
   completedBefore: readonly ChallengeCompletion[];
@@ -38,7 +38,7 @@ interface UnresolvedCode {
 
 interface GamificationState {
   challengeModules: Partial<Record<number, ChallengeModuleSettings>>;
-  /** By the module's id. */
+  /** The user's progress in each module. The key is the module's id. */
   progress: Partial<Record<number, GamificationProgress>>;
   challengeDetail: Partial<Record<number, Challenge>>;
   challenges: Challenge[];
@@ -49,7 +49,7 @@ interface GamificationState {
   gamificationPageStatus: LoadStatus;
   leaderboardPageStatus: LoadStatus;
   challengePageStatus: LoadStatus;
-  /** The last code that was sent for each target, until its outcome is known. */
+  /** The last code that was sent for each target. Removed once its outcome is known. */
   unresolvedCodes: Partial<Record<CodeTarget, UnresolvedCode>>;
 }
 
@@ -108,13 +108,15 @@ const gamificationReducer = createReducer(
     leaderboardPageStatus: 'loading',
   })),
   on(GamificationApiActions.getLeaderboardPageDataSuccess, (state, { paginatedResponse, moduleId, playerId }) => {
-    const own = paginatedResponse.results.find(({ person }) => person === playerId);
+    const ownEntry = paginatedResponse.results.find(({ person }) => person === playerId);
     return {
       ...state,
       leaderboard: createPageWindow(paginatedResponse),
       leaderboardPageStatus: 'loaded',
       // Updates the header from the user's own row, so that the header and the row show the same score.
-      progress: own ? { ...state.progress, [moduleId]: { rank: own.position, score: own.score } } : state.progress,
+      progress: ownEntry
+        ? { ...state.progress, [moduleId]: { rank: ownEntry.position, score: ownEntry.score } }
+        : state.progress,
     };
   }),
   on(GamificationApiActions.getLeaderboardPageDataFailure, (state) => ({
@@ -127,8 +129,8 @@ const gamificationReducer = createReducer(
   })),
   on(GamificationApiActions.getLeaderboardPageFromCursorSuccess, (state, { paginatedResponse }) => ({
     ...state,
-    // Players overtake each other, so a page has no fixed number. Only the pages' cursors tell whether there are more
-    // pages.
+    // `first` stays 0, because pages have no fixed numbers: players overtake each other. Only the pages' cursors tell
+    // whether there are more pages.
     leaderboard: { ...pageLoaded(state.leaderboard, paginatedResponse, LEADERBOARD_PAGES_HELD), first: 0 },
   })),
   on(GamificationApiActions.getLeaderboardPageFromCursorFailure, (state) => ({

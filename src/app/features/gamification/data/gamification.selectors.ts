@@ -21,10 +21,10 @@ const selectModuleView = (moduleId: number) =>
     selectCompletedIds,
     (status, modules, progress, challenges, completedIds) => {
       const challengeModule = modules[moduleId];
-      const own = challenges.filter(({ module }) => module === moduleId);
-      const counted = challengeModule?.share_stats_for_all ? challenges : own;
+      const moduleChallenges = challenges.filter(({ module }) => module === moduleId);
+      const counted = challengeModule?.share_stats_for_all ? challenges : moduleChallenges;
       const listed = orderItems(
-        own.filter(({ hidden }) => !hidden),
+        moduleChallenges.filter(({ hidden }) => !hidden),
         challengeModule?.challenge_ordering,
         challengeModule?.challenges,
       );
@@ -47,8 +47,8 @@ const selectLeaderboardView = createSelector(
   feature.selectGamificationPageStatus,
   feature.selectLeaderboardPageStatus,
   feature.selectLeaderboard,
-  (moduleStatus, ownStatus, window) => {
-    const status: LoadStatus = moduleStatus === 'loaded' ? ownStatus : moduleStatus;
+  (moduleStatus, leaderboardStatus, window) => {
+    const status: LoadStatus = moduleStatus === 'loaded' ? leaderboardStatus : moduleStatus;
     return { status, window };
   },
 );

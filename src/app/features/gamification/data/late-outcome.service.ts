@@ -19,8 +19,8 @@ const TEXTS: Record<Exclude<CodeOutcome, 'correct'>, { title: string; message: s
 };
 
 /**
- * Shows a code's outcome as a toast, without navigating, if the user has left the code's page or is entering another
- * code.
+ * Shows a code's outcome as a toast, instead of opening a page, if the user has left the code's page or is entering
+ * another code.
  */
 @Service()
 export class LateOutcomeService {
@@ -30,7 +30,9 @@ export class LateOutcomeService {
   private readonly text = injectText();
 
   /**
-   * Returns `false` if the page of the challenge or module is still open. The caller must then show the outcome there.
+   * Shows the toast and returns `true` if the page of the challenge or module is no longer open, or if `isBusy` is set.
+   * Otherwise returns `false`, and the caller must show the outcome on the page. Set `isBusy` while the user is
+   * entering another code.
    */
   showToastIfUserLeft(result: CodeSubmissionResult, routeParam: string, id: number, isBusy = false): boolean {
     const isLeaving = !!this.router.currentNavigation();

@@ -40,7 +40,9 @@ export class ChallengesTabComponent {
   protected readonly listOptions = computed(() => LISTS[this.list()]);
   protected readonly view = this.gamification.moduleView(this.moduleId);
 
-  /** If there are no challenges at all, the page must not say that the user has completed them all. */
+  /**
+   * Whether the module has any visible challenges. If not, the page must not say that the user has completed them all.
+   */
   protected readonly hasChallenges = computed(() => this.view().completed.length + this.view().incomplete.length > 0);
 
   protected open(challengeId: number): void {

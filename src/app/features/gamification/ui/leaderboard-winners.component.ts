@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import type { LeaderboardEntry } from '../data/gamification.model';
 import { LeaderboardWinnerItemComponent } from './leaderboard-winner-item/leaderboard-winner-item.component';
 
-/** The podium. The order of the entries determines the places, because tied players share a position. */
+/** The podium. The order of the entries determines who stands where, because tied players have the same `position`. */
 @Component({
   selector: 'pv-gamification-leaderboard-winners',
   imports: [LeaderboardWinnerItemComponent],

@@ -20,7 +20,7 @@ interface MapListState extends ListState<MapRecord> {
 
 interface MapDetailState {
   status: LoadStatus;
-  /** The id of the only pin to show. `undefined`: all pins. */
+  /** The id of the only visible pin. `undefined`: all pins are visible. */
   pindrop?: number;
   map?: MapRecord;
   mapSize?: Size;
@@ -63,10 +63,10 @@ export const mapFeature = createFeature({
       return { status, maps: orderItems(matches, settings?.map_ordering, settings?.maps) };
     }),
     selectDetailView: createSelector(selectDetail, ({ status, map, mapSize, pindrop }) => {
-      const all = map?.pindrops ?? [];
-      const selected = pindrop === undefined ? all : all.filter(({ id }) => id === pindrop);
+      const allPins = map?.pindrops ?? [];
+      const selected = pindrop === undefined ? allPins : allPins.filter(({ id }) => id === pindrop);
       const pindrops = selected.filter(({ is_active }) => is_active);
-      return { status, map, mapSize, pindrops, focused: selected.length !== all.length };
+      return { status, map, mapSize, pindrops, focused: selected.length !== allPins.length };
     }),
     selectTitle: createSelector(selectDetail, ({ map }) => map?.location_name),
   }),

@@ -2,8 +2,8 @@ import { Service } from '@angular/core';
 import { WriteQueue } from '@core/data/writing/write-queue';
 
 /**
- * The queue for changes to notes, shared by all pages. The key is the note's id. Sends the changes to a note one after
- * the other, each based on the result of the previous change. Parallel changes would undo each other.
+ * The queue for changes to notes, shared by all pages. The key is the note's id. Each change to a note waits for the
+ * previous change, and is based on its result, because parallel changes would undo each other.
  */
 @Service()
 export class NoteWriteQueue extends WriteQueue {}

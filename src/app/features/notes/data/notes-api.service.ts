@@ -18,7 +18,7 @@ export class NotesApiService {
     return this.api.get(appName, apiPath`/me/notes/`);
   }
 
-  /** Also succeeds if the server has stored the note, but the response was lost. */
+  /** Creates a note. Also succeeds if the server has stored the note, but its response was lost. */
   createNote(appName: string, body: NewNote, earlierNotes: readonly Note[]): Observable<Note> {
     return sendOrFind(this.api.post(appName, apiPath`/me/notes/`, body), this.findStored(appName, body, earlierNotes));
   }

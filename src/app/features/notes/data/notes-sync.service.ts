@@ -10,8 +10,8 @@ import { NotesApiService } from './notes-api.service';
 const JUST_READ_MS = 10_000;
 
 /**
- * Loads and saves notes that the user may have open on several devices. Merges loaded notes into the drafts, and
- * applies changes to the latest version on the server. If the server rejects the request for that version, uses
+ * Loads and saves notes that the user may have open on several devices. Merges loaded notes into the drafts. Applies a
+ * change to the latest version on the server. If the server rejects the request for that version, applies the change to
  * `loadedNote`.
  */
 @Service()

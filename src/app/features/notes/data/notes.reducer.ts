@@ -14,15 +14,15 @@ interface NotesListPageState {
 interface NotePageState {
   noteId: number | null;
   status: LoadStatus;
-  /** The number of images that are being uploaded or attached. */
+  /** The number of images that are being uploaded or attached to the note. */
   uploads: number;
   submittingNote: boolean;
 }
 
 interface NotesState {
   /**
-   * Kept when a page closes, so that a note's page has its title immediately. The note itself appears only once the
-   * page has reloaded the notes.
+   * Kept when a page closes, so that a note's page can show the note's title immediately. The note itself appears only
+   * once the page has reloaded the notes.
    */
   notes: Note[];
   notesListPageState: NotesListPageState;

@@ -13,7 +13,10 @@ export interface DisplayedCustomFieldGroup extends CustomFieldGroup {
 
 export type DisplayedCustomFieldEntry = DisplayedCustomField | DisplayedCustomFieldGroup;
 
-/** Whether the entry gets a card. A field must have a value. A group must have fields, but these may be empty. */
+/**
+ * Whether the entry gets a card. A single field must have a value. A group must have fields, but their values may be
+ * empty.
+ */
 export function hasVisibleContent(entry: DisplayedCustomFieldEntry): boolean {
   return 'childFields' in entry ? entry.childFields.length > 0 : !isBlankMarkup(entry.childValue.value);
 }

@@ -50,8 +50,8 @@ export class PeopleDetailEffects {
   );
 
   /**
-   * Waits until business cards are allowed. That depends on the user's own record, which may load after the person's
-   * record.
+   * Loads the person's business card once the user may see it. This depends on the user's own record, which may load
+   * after the person's record.
    */
   readonly fetchBusinessCard$ = createEffect(() =>
     readLatest({

@@ -13,7 +13,7 @@ export class PeopleVisibilityEffects {
   private readonly api = inject(PeopleApiService);
   private readonly authentication = inject(AuthenticationFacadeService);
 
-  /** Dispatches `gainAccess` each time the user gains access to the open event. */
+  /** Dispatches `gainAccess` each time the user gains access to the current event. */
   readonly followAccess$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppSuccess),

@@ -12,8 +12,8 @@ interface PeopleVisibilityState {
 const initialState: PeopleVisibilityState = { appName: undefined, rules: undefined };
 
 /**
- * Separate from the `people` slice, because this slice is kept when a login ends. Otherwise, names would disappear from
- * a page that stays open.
+ * Separate from the `people` slice, because these rules are kept when a login ends. Otherwise, names would disappear
+ * from a page that stays open.
  */
 export const peopleVisibilityFeature = createFeature({
   name: 'peopleVisibility',

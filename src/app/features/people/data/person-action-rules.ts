@@ -23,16 +23,16 @@ export function allowedActions(
   if (!me || !person || me.id === person.id) {
     return { chat: false, videoCall: false, meeting: false, businessCards: false };
   }
-  const both = (flag: keyof PersonFlags) => !!me[flag] && !!person[flag];
+  const bothHave = (flag: keyof PersonFlags) => !!me[flag] && !!person[flag];
   return {
-    chat: !!app?.can_chat && both('chat_enabled'),
+    chat: !!app?.can_chat && bothHave('chat_enabled'),
     // The user can call others even if they accept no calls themselves.
     videoCall: !!app?.enable_delegate_video_calls && !!person.accepts_video_calls,
     meeting:
       !!app?.mbookings_enabled &&
       !!meetingConfig?.delegate_to_delegate &&
-      both('meeting_booking_enabled') &&
-      (isExperimental ? both('meeting_booking_allowed') : !!me.meeting_booking_allowed),
-    businessCards: both('business_cards_enabled') && both('can_exchange_business_cards'),
+      bothHave('meeting_booking_enabled') &&
+      (isExperimental ? bothHave('meeting_booking_allowed') : !!me.meeting_booking_allowed),
+    businessCards: bothHave('business_cards_enabled') && bothHave('can_exchange_business_cards'),
   };
 }

@@ -17,7 +17,7 @@ import { PeopleDetailActions } from './people.actions';
 import { allowedActions, type AllowedActions } from './person-action-rules';
 import type { ContactablePerson, PersonFlags } from './person.model';
 
-type Other = PersonFlags | null | undefined;
+type MaybePerson = PersonFlags | null | undefined;
 
 /**
  * Starts chats, calls and meetings with a person, without checking whether they are allowed. Show only the buttons that
@@ -38,12 +38,12 @@ export class PersonActionService {
   });
   private readonly context = toSignal(this.context$, { requireSync: true });
 
-  /** Returns a signal, because the person may change. */
-  getAllowedActions(person: () => Other): Signal<AllowedActions> {
+  /** Returns a signal, because `person` may change. */
+  getAllowedActions(person: () => MaybePerson): Signal<AllowedActions> {
     return computed(() => allowedActions(person(), this.context()));
   }
 
-  canUseBusinessCards(person: Other): Observable<boolean> {
+  canUseBusinessCards(person: MaybePerson): Observable<boolean> {
     return this.context$.pipe(
       map((context) => allowedActions(person, context).businessCards),
       distinctUntilChanged(),

@@ -16,7 +16,7 @@ export interface PersonListItem {
   job_title: string;
   company: string;
   app_picture: string | null;
-  /** The person's devices. The person is online if any of these devices is. */
+  /** The ids of the person's devices. The person is online if any of these devices is online. */
   device_ids: string[];
 }
 
@@ -26,7 +26,7 @@ export interface BookablePersonListItem extends PersonListItem {
   meeting_booking_allowed: boolean;
 }
 
-/** A person without the related records. */
+/** A person without documents, social links and custom values. */
 export interface UnexpandedPerson extends BookablePersonListItem {
   /** HTML, written by the person. */
   about: string;

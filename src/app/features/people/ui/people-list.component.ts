@@ -4,8 +4,8 @@ import type { PersonListItem } from '../data/person.model';
 import { PeopleCardComponent } from './people-card/people-card.component';
 
 /**
- * Uses the same cards for the list and the grid, so that the cards keep their presence listeners when the width
- * changes.
+ * A list or a grid of people. Both layouts use the same cards, so that a card keeps its presence listener when the
+ * width changes.
  */
 @Component({
   selector: 'pv-people-list',
@@ -41,7 +41,7 @@ import { PeopleCardComponent } from './people-card/people-card.component';
       grid-template-columns: repeat(5, minmax(0, 1fr));
     }
 
-    // Two cards side by side, because a card is a wide row only on larger screens.
+    // Two columns, because a card is a wide row only on larger screens.
     @include breakpoints.below(lg) {
       @include breakpoints.from(sm) {
         ul {

@@ -1,6 +1,9 @@
 import { SessionTabEnum, type SessionTab } from './session-tab.model';
 
-/** The fields that enable the tabs. For feedback, that is `survey` in a session and `feedbackpoll` in an abstract. */
+/**
+ * The fields that enable the tabs. The feedback tab depends on `survey` in a session, and on `feedbackpoll` in an
+ * abstract.
+ */
 type Switch = 'chat_enabled' | 'qanda' | 'livepoll' | 'survey' | 'feedbackpoll' | 'notes_enabled';
 
 /**

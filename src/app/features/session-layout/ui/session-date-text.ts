@@ -11,8 +11,8 @@ interface SessionTimes {
 }
 
 /**
- * If the start is hidden, returns only the end. The caller must then label the text as the end, for example with
- * "until".
+ * Returns the start and the end as text. Returns only the end if the start is hidden. The caller must then label the
+ * text as the end, for example with "until".
  */
 export function sessionDateText({ start, end, hideStart, hideEnd }: SessionTimes): string {
   if (!start || !end || (hideStart && hideEnd)) return '';

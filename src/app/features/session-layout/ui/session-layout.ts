@@ -8,7 +8,10 @@ export type SessionLayout = 'large' | 'portrait' | 'landscape';
 
 export const LARGE_SCREEN = `(min-width: ${BREAKPOINTS.Large}px)`;
 
-/** The minimum width excludes a phone in portrait, which matches `landscape` while its keyboard is open. */
+/**
+ * The minimum width excludes a phone in portrait. While its keyboard is open, such a phone matches `orientation:
+ * landscape`.
+ */
 const MOBILE_LANDSCAPE = '(orientation: landscape) and (min-width: 480px)';
 
 /**

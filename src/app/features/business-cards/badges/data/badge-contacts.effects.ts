@@ -18,8 +18,8 @@ export class UserBadgeContactsEffects {
   private readonly state = inject(Store).selectSignal(userBadgeContactsFeature.selectUserBadgeContactsState);
 
   /**
-   * Reloads the list after a search or a new order. Also refetches a page of contacts that was loading during a
-   * deletion. Its offset is outdated, so it would skip a contact.
+   * Reloads the list after a search or a change of the sort order. After a deletion, refetches only a page that is
+   * still loading, because the page's old offset would skip a contact.
    */
   readonly refetchContacts$ = createEffect(() =>
     this.actions$.pipe(

@@ -13,7 +13,7 @@ import { UserBadgeContactsPageActions as Page } from './badge-contacts.actions';
 import type { BadgeContact } from './badge.model';
 
 interface BadgeContactsState extends OffsetList<BadgeContact> {
-  /** Stays selected when the user closes and reopens the page. */
+  /** The sort order, which is kept when the user closes and reopens the page. */
   order: BadgeContactsOrder;
   search: string;
 }

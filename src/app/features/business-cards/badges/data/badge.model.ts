@@ -1,6 +1,6 @@
 import type { BusinessCard } from '../../data/business-card.model';
 
-/** The layout that the organiser chose for everybody's badge. */
+/** The organiser's design for all attendees' badges. */
 export interface BadgeDesign {
   /** The header's background image. If there is none, the header has the `background_colour`. */
   logo_image: string | null;

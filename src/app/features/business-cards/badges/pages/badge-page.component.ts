@@ -10,7 +10,10 @@ import { map, timer } from 'rxjs';
 import { BadgeApiService } from '../data/badge-api.service';
 import { BadgeComponent } from '../ui/badge/badge.component';
 
-/** If the design takes longer, shows the badge without it, because somebody may be waiting to scan the badge. */
+/**
+ * If the design takes longer to load, the page shows the badge without it, because somebody may be waiting to scan the
+ * QR code.
+ */
 const DESIGN_TIMEOUT_MS = 3000;
 
 @Component({
@@ -50,7 +53,7 @@ export class UserBadgePageComponent {
 
   protected readonly app = toSignal(inject(AppCoreFacadeService).getAppSettings());
   protected readonly person = toSignal(inject(AuthenticationFacadeService).getAuthenticatedPerson());
-  protected readonly badge = readResource({
+  protected readonly designResource = readResource({
     params: injectAppName(),
     read: (appName) => this.api.getBadge(appName),
     suppressErrorToast: true,
@@ -58,6 +61,7 @@ export class UserBadgePageComponent {
   private readonly isTimedOut = toSignal(timer(DESIGN_TIMEOUT_MS).pipe(map(() => true)));
   /** Empty if the design fails to load or takes too long. The badge then still shows the name and the QR code. */
   protected readonly design = computed(
-    () => this.badge.value() ?? (this.badge.status() === 'failed' || this.isTimedOut() ? {} : undefined),
+    () =>
+      this.designResource.value() ?? (this.designResource.status() === 'failed' || this.isTimedOut() ? {} : undefined),
   );
 }

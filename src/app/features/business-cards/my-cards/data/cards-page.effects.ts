@@ -41,8 +41,7 @@ export class UserBusinessCardsPageEffects {
   readonly fetchMissingCardData$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Page.enterPage, Edit.enterPage),
-      // Saving the profile removes the card's links from the store. If a save ends while the card is visible, reload
-      // them.
+      // Also emits after each save of the profile, because the save removes the card's links from the store.
       switchMap((entry) =>
         this.actions$.pipe(
           ofType(UserProfileApiActions.updateProfileSuccess, UserProfileApiActions.updateProfileFailure),
@@ -58,7 +57,10 @@ export class UserBusinessCardsPageEffects {
     ),
   );
 
-  /** Adds requests that arrive while the page is open, so that the user finds them after a tap on the notification. */
+  /**
+   * Loads the contact requests, and reloads them when a new one arrives. So the user finds the new request after a tap
+   * on its notification.
+   */
   readonly syncRequests$ = createEffect(() =>
     readLive({
       on: [Page.enterPage],
@@ -72,7 +74,7 @@ export class UserBusinessCardsPageEffects {
     }),
   );
 
-  /** While the page is open, adds people to the contacts as soon as they accept the user's request. */
+  /** Loads the contacts, and reloads them when somebody accepts the user's request. */
   readonly syncContacts$ = createEffect(() =>
     readLive({
       on: [Page.enterPage],
@@ -87,8 +89,10 @@ export class UserBusinessCardsPageEffects {
     }),
   );
 
-  // Refetches a page of requests that was loading while another request was accepted or declined. Its offset is
-  // outdated, so it would skip a request. Scanning a person's code accepts their request, too.
+  /**
+   * If a page of contact requests is loading while a request is accepted or declined, refetches the page, because its
+   * old offset would skip a request. Scanning a person's code accepts their request, too.
+   */
   readonly refetchRequests$ = createEffect(() =>
     this.actions$.pipe(
       ofType(Page.acceptRequestSuccess, Page.declineRequestSuccess, Page.processScanResultSuccess),
@@ -140,7 +144,7 @@ export class UserBusinessCardsPageEffects {
   );
 
   /**
-   * Accepts and declines in one effect, so that `write` drops a decline while the same request is being accepted, and
+   * Accepts and declines in one effect, so that `write` ignores "Decline" while the same request is being accepted, and
    * vice versa.
    */
   readonly answerRequest$ = createEffect(() =>
@@ -160,7 +164,7 @@ export class UserBusinessCardsPageEffects {
     }),
   );
 
-  /** Tells screen reader users what others can see: the sender is now a contact. */
+  /** Tells screen reader users that the request's sender is now a contact. Other users see the new card in the list. */
   readonly announceContact$ = createSideEffect([Page.acceptRequestSuccess], ({ request }) =>
     this.announcer.announce('BUSINESS_CARDS_SCAN_SUCCESS_ALERT_MESSAGE', {
       translateParams: nameParams(request.card.profile),
@@ -194,7 +198,8 @@ export class UserBusinessCardsPageEffects {
   readonly processScanResult$ = createEffect(() =>
     write({
       on: [Page.processScanResult],
-      // Each scan is sent separately: while one is pending, the user may scan the same code again.
+      // Each scan has its own key. If the key were the code, `write` would drop a second scan of that code while the
+      // first is pending.
       key: (scan) => scan,
       send: ({ result }, appName) =>
         this.api.processScan(appName, result).pipe(map((request) => Page.processScanResultSuccess({ request }))),
@@ -232,8 +237,8 @@ export class UserBusinessCardsPageEffects {
   }
 
   /**
-   * Reloads as many rows as the list has. If the list changes during the request, reloads again. Otherwise, the
-   * outdated response would bring back a processed request, or remove a page that has just been loaded.
+   * Reloads as many rows as the list has. If the list changes meanwhile, reloads the rows again. The outdated response
+   * would bring back a contact request that was just processed, or remove a page that was just loaded.
    */
   private reloadRows(
     list: Signal<OffsetList<BusinessCardRequest>>,

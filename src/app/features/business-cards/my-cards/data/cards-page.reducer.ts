@@ -14,7 +14,7 @@ import { UserBusinessCardsPageActions as Page, type ContactsState } from './card
 import { BusinessCardContactsOrderingEnum } from './user-business-cards-api.service';
 
 export interface CardsPageState {
-  /** Whether the user's own card shows its reverse. */
+  /** Whether the user's own card shows its back, with the QR code. */
   flipped: boolean;
   requests: OffsetList<BusinessCardRequest>;
   contacts: ContactsState;
@@ -64,8 +64,8 @@ function withoutRequest(state: CardsPageState, { id }: BusinessCardRequest): Car
 
 export const cardsPageReducer = createReducer(
   initialState,
-  // Resets on entering, too, because a write that ended after the last visit may have added rows.
   on(Page.leavePage, () => initialState),
+  // Also resets the state when the page opens, because a request that ended after the last visit may have added rows.
   on(Page.enterPage, (_, { contacts }) => ({
     ...initialState,
     requests: { ...EMPTY_LIST, ...PAGE_REQUESTED },

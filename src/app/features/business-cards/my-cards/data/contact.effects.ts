@@ -30,8 +30,8 @@ export class UserBusinessCardsContactEffects {
   private readonly drafts = injectContactDrafts();
   private readonly writes = new WriteQueue();
 
-  private readonly selected = this.store.selectSignal(userBusinessCardsFeature.selectContactsSelected);
-  private readonly others = this.store.selectSignal(userBusinessCardsFeature.selectContactsWithoutSelected);
+  private readonly selectedContact = this.store.selectSignal(userBusinessCardsFeature.selectContactsSelected);
+  private readonly otherContacts = this.store.selectSignal(userBusinessCardsFeature.selectContactsWithoutSelected);
   private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
 
   readonly phone$ = createEffect(
@@ -84,8 +84,8 @@ export class UserBusinessCardsContactEffects {
   );
 
   /**
-   * Opens a confirmation, and immediately selects the next contact. Ignores further taps until the user has answered,
-   * because they would delete the next contact.
+   * Asks for confirmation, and immediately selects another contact. Until the user has answered, ignores further taps
+   * on the delete button, because they would delete the newly selected contact.
    */
   readonly deleteSelected$ = createEffect(() =>
     this.selectedOn(Page.deleteSelectedContact).pipe(
@@ -94,7 +94,7 @@ export class UserBusinessCardsContactEffects {
           map(() => Page.deleteContact({ id })),
           takeUntil(this.actions$.pipe(ofType(Page.leavePage))),
           startWith(
-            ...this.others()
+            ...this.otherContacts()
               .slice(0, 1)
               .map((contact) => Page.selectContact({ contact })),
           ),
@@ -178,7 +178,7 @@ export class UserBusinessCardsContactEffects {
   private selectedOn(action: ActionCreator) {
     return this.actions$.pipe(
       ofType(action),
-      map(() => this.selected()),
+      map(() => this.selectedContact()),
       filter(Boolean),
     );
   }

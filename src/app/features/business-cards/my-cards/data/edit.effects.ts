@@ -22,7 +22,7 @@ export class UserBusinessCardsEditEffects {
   private readonly cards = inject(BusinessCardsApiService);
   private readonly toastService = inject(ToastService);
   private readonly draft = injectCardDraft();
-  private readonly stored = inject(Store).selectSignal(businessCardsFeature.selectDesign);
+  private readonly storedDesign = inject(Store).selectSignal(businessCardsFeature.selectDesign);
   private readonly writes = new WriteQueue();
 
   readonly enterPage$ = createEffect(() =>
@@ -75,7 +75,7 @@ export class UserBusinessCardsEditEffects {
         this.draft
           .save('own', {
             read: () => this.cards.getMyCardDesign(appName),
-            fallback: this.stored() ?? undefined,
+            fallback: this.storedDesign() ?? undefined,
             contentOf: normaliseDesign,
             send: (choices) => this.api.saveMyCard(appName, designToSave(choices)),
           })

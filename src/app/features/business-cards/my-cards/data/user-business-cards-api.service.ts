@@ -46,7 +46,7 @@ export class UserBusinessCardsApiService {
     return this.getExchanges(appName, { ...page, search: search ?? '', state_in: 'accepted,returned', ordering });
   }
 
-  /** Reloads a contact by searching for the person's name, because the server has only a list of contacts. */
+  /** Reloads a contact by searching for the person's name, because the server can't return a single contact. */
   findContact(appName: string, contact: BusinessCardRequest) {
     const search = fullName(contact.card.profile);
     const ordering = BusinessCardContactsOrderingEnum.MostRecent;

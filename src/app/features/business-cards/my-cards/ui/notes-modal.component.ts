@@ -33,8 +33,8 @@ import { UserBusinessCardsFacadeService } from '../data/user-business-cards-faca
             class="pv-input"
             dir="auto"
             [placeholder]="'USER_BUSINESS_CARDS_NOTES_MODAL_NOTES_PLACEHOLDER' | translate"
-            [pvLiveValue]="shown()"
-            (input)="drafts.set(contact().id, { notes: notes.value }, stored())"
+            [pvLiveValue]="visibleText()"
+            (input)="drafts.set(contact().id, { notes: notes.value }, storedNotes())"
           ></textarea>
         </label>
         @if (isUnsaved()) {
@@ -52,7 +52,7 @@ import { UserBusinessCardsFacadeService } from '../data/user-business-cards-faca
     @use 'business-card' as card;
     @include card.writing-modal;
 
-    // The message doesn't grow: the notes get the remaining height.
+    // The message keeps its own height, so that the notes get the modal's remaining height.
     div.pv-field {
       flex: none;
     }
@@ -73,12 +73,14 @@ export class UserBusinessCardsNotesModalComponent {
   readonly overlay = inject<OverlayRef<ContactNotes>>(OverlayRef);
 
   protected readonly drafts = injectContactDrafts();
-  private readonly selected = toSignal(inject(UserBusinessCardsFacadeService).getContactsSelected());
-  protected readonly stored = computed(() => {
-    const selected = this.selected();
+  private readonly selectedContact = toSignal(inject(UserBusinessCardsFacadeService).getContactsSelected());
+  protected readonly storedNotes = computed(() => {
+    const selected = this.selectedContact();
     return notesOf(selected?.id === this.contact().id ? selected : this.contact());
   });
 
-  protected readonly shown = computed(() => this.drafts.get(this.contact().id)?.notes ?? this.stored().notes);
-  protected readonly isUnsaved = computed(() => this.shown() !== this.stored().notes);
+  protected readonly visibleText = computed(
+    () => this.drafts.get(this.contact().id)?.notes ?? this.storedNotes().notes,
+  );
+  protected readonly isUnsaved = computed(() => this.visibleText() !== this.storedNotes().notes);
 }

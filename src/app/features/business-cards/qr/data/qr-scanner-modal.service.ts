@@ -20,7 +20,9 @@ export class QrScannerModalService {
   private readonly toastService = inject(ToastService);
   private readonly loginEnded$ = inject(AuthenticationFacadeService).loginEnded$;
 
-  /** Emits the unchanged text of one QR code. Completes without a value if no code was scanned. Never fails. */
+  /**
+   * Emits the text of one QR code, exactly as scanned. Completes without a value if no code was scanned. Never fails.
+   */
   openQrScannerModal(): Observable<string> {
     const result$ = this.bridge.isNative
       ? defer(() => this.scanNatively())
@@ -38,8 +40,8 @@ export class QrScannerModalService {
   }
 
   /**
-   * Shows `rejectionTexts` if the server has rejected the code. After other errors, offers to resend the code, because
-   * the scanned person may have left. Emits if the user accepts.
+   * Shows `rejectionTexts` if the server has rejected the scanned code. After other errors, offers to resend the code,
+   * because the scanned person may have left. Emits if the user accepts the offer.
    */
   showFailure(error: unknown, rejectionTexts: Texts): Observable<true> {
     if (isPermanentError(error)) return this.dialogs.showMessage(rejectionTexts).pipe(ignoreElements());
@@ -48,13 +50,15 @@ export class QrScannerModalService {
         title: rejectionTexts.title,
         message: 'TOAST_WARN_MESSAGE_DEFAULT',
         confirmText: 'SHARED_TRY_AGAIN',
-        // A tap outside the dialog would discard the code.
+        // Otherwise, a tap outside the dialog would close it, and the user would have to scan the code again.
         backdropDismiss: false,
       })
       .pipe(takeUntil(this.loginEnded$));
   }
 
-  /** Opens the plugin's own camera screen, which covers the app. The plugin also asks the user for permission. */
+  /**
+   * Opens the plugin's own camera screen, which covers the app. The plugin also asks for permission to use the camera.
+   */
   private async scanNatively(): Promise<string | undefined> {
     try {
       const { CapacitorBarcodeScanner, CapacitorBarcodeScannerTypeHint } = await this.bridge.barcodeScanner;

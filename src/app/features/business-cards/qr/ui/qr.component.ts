@@ -1,7 +1,7 @@
 import { Component, effect, input, viewChild, type ElementRef } from '@angular/core';
 import { create } from 'qrcode';
 
-/** A QR code that fills its box. */
+/** Shows `data` as a QR code that is as wide as this element. */
 @Component({
   selector: 'pv-qr',
   template: '<canvas #canvas></canvas>',
@@ -33,26 +33,32 @@ export class QrComponent {
   }
 }
 
-/** The white space around the code, which scanners need. Counted in modules, the squares of a QR code. */
+/** The width of the white border that scanners need around the code. In modules, which are the squares of a QR code. */
 const MARGIN = 2;
 
 function renderQr(canvas: HTMLCanvasElement, data: string | null, size: number): void {
   const modules = data ? create(data, { errorCorrectionLevel: 'H' }).modules : undefined;
   const width = modules?.size ?? 0;
-  const count = width + 2 * MARGIN;
+  const modulesPerSide = width + 2 * MARGIN;
   // Each module gets a whole number of pixels, because modules of uneven size are hard to scan. Setting the size also
   // clears the canvas.
-  const scale = Math.ceil(size / count);
-  canvas.width = canvas.height = count * scale;
+  const pixelsPerModule = Math.ceil(size / modulesPerSide);
+  canvas.width = canvas.height = modulesPerSide * pixelsPerModule;
   const context = canvas.getContext('2d');
   if (!context) return;
-  // Also draws the white parts, because a browser's forced dark mode changes CSS backgrounds, but not images.
+  // Draws the white parts on the canvas, too. A browser's forced dark mode would darken a white CSS background.
   context.fillStyle = 'white';
   context.fillRect(0, 0, canvas.width, canvas.height);
   context.fillStyle = 'black';
   modules?.data.forEach((isDark, index) => {
     const column = index % width;
     const row = Math.floor(index / width);
-    if (isDark) context.fillRect((column + MARGIN) * scale, (row + MARGIN) * scale, scale, scale);
+    if (isDark)
+      context.fillRect(
+        (column + MARGIN) * pixelsPerModule,
+        (row + MARGIN) * pixelsPerModule,
+        pixelsPerModule,
+        pixelsPerModule,
+      );
   });
 }

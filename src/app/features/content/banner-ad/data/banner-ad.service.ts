@@ -18,8 +18,8 @@ export class BannerAdService {
   private readonly urlUtility = inject(UrlUtilityService);
 
   /**
-   * Emits `undefined` until the first request ends, and then the open event's banners in order of id. Reloads them
-   * whenever the user gains access to the event.
+   * Emits `undefined` until the first request ends, and then the current event's banners, sorted by id. Reloads the
+   * banners whenever the user gains access to the event.
    */
   getBannerAds(): Observable<BannerAd[] | undefined> {
     return this.appCore.getAppName().pipe(
@@ -27,8 +27,8 @@ export class BannerAdService {
       switchMap((appName) =>
         this.authentication.hasAppAccess().pipe(
           filter(Boolean),
-          // Failures aren't reported, because nobody misses a banner. Retries start with a longer delay, because each
-          // of the page's banner components sends its own requests.
+          // Reports no failures, because nobody misses a banner. Retries start with a longer delay than usual, because
+          // each of the page's banner components sends its own requests.
           switchMap(() =>
             this.readRetry.retryUntilSuccess(
               this.api.getBannerAds(appName),

@@ -30,7 +30,7 @@ const LOADING: HtmlPage = { status: 'loading' };
     </pv-content-page>
   `,
   styleUrl: './html-page.component.scss',
-  // The style sheet has to apply to the organiser's markup.
+  // Without encapsulation, the style sheet also applies to the organiser's markup.
   encapsulation: ViewEncapsulation.None,
 })
 export class HtmlPageComponent {
@@ -39,7 +39,7 @@ export class HtmlPageComponent {
   private readonly router = inject(Router);
   private readonly store = inject(Store);
 
-  /** Also reloads when the device wakes, because an event's home page often has the day's news. */
+  /** The page's content. Reloaded when the device wakes, because an event's home page often has the day's news. */
   protected readonly module = toSignal(
     inject(ActivatedRoute).paramMap.pipe(
       switchMap((params) =>
@@ -65,14 +65,14 @@ export class HtmlPageComponent {
   }
 
   /**
-   * Opens the not-found page, which links to the current home page. Users may have bookmarked an earlier home page that
-   * no longer exists.
+   * Opens the not-found page, which links to the current home page, because users may have bookmarked an earlier home
+   * page that no longer exists.
    */
   private goToNotFoundPage(error: object): void {
     markErrorShown(error);
     // Doesn't interrupt a navigation to another page.
-    const next = this.router.currentNavigation();
-    if (next && next.finalUrl?.toString() !== this.router.url) return;
+    const navigation = this.router.currentNavigation();
+    if (navigation && navigation.finalUrl?.toString() !== this.router.url) return;
     const extras = { replaceUrl: true };
     this.store.dispatch(NavigationActions.goToAppPage({ urlSegments: [ROUTE_PATHS.error404], extras }));
   }

@@ -7,7 +7,10 @@ import type { IframeModuleSettings } from './iframe.model';
 interface IframeState {
   status: LoadStatus;
   moduleId: number;
-  /** The settings of all iframe modules, by the module's id. If a later request fails, the page still uses them. */
+  /**
+   * The settings of all iframe modules. The key is the module's id. If a reload fails, the page uses the earlier
+   * settings.
+   */
   modules: Partial<Record<number, IframeModuleSettings>>;
 }
 

@@ -18,7 +18,7 @@ import { IframeActions } from '../data/iframe.actions';
     </pv-content-page>
   `,
   styles: `
-    /* White as in a browser's tab, because embedded pages without their own background expect a white one. */
+    /* White as in a browser's tab, because embedded pages without their own background expect a white background. */
     iframe {
       background: #fff;
     }

@@ -91,8 +91,8 @@ export class SocialMediaListPageEffects {
         return;
       }
       // Not `NavigationActions`, because they would split an account's name that contains "/" into two segments.
-      const module = ['/', this.appName(), ROUTE_PATHS.module, moduleId, MODULE_ROUTE_PATHS.socialmedia];
-      void this.router.navigate([...module, ...segments], replaceUrl ? { replaceUrl, info: 'same page' } : {});
+      const moduleSegments = ['/', this.appName(), ROUTE_PATHS.module, moduleId, MODULE_ROUTE_PATHS.socialmedia];
+      void this.router.navigate([...moduleSegments, ...segments], replaceUrl ? { replaceUrl, info: 'same page' } : {});
     },
   );
 }

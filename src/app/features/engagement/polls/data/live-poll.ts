@@ -12,18 +12,18 @@ export interface PollResponseStatus {
 
 export interface LivePollGroupItem {
   livePollGroup: LivePollGroup;
-  /** The session that the user's answers belong to. */
+  /** The id of the session that the user's answers belong to. Null outside a session. */
   sessionId: number | null;
   pollGroup?: PollGroup;
   /**
-   * The key of the question that was visible when the poll group was requested. If that question is still visible, but
-   * the group lacks it, the question doesn't exist. If the staff have selected another question since, the group may be
-   * outdated and must be reloaded.
+   * The `visibleQuestionKey` at the time of the request for the poll group. If the group lacks the visible question
+   * although the key is unchanged, the question doesn't exist. If the key has changed since, the group may be outdated
+   * and must be reloaded.
    */
   questionAtRequest?: string;
   /**
-   * The last loaded status for each poll, by the poll's id. If the staff return to a question, its last status is
-   * visible until a new one has loaded. Undefined until the first request has ended.
+   * The last loaded status of each poll. The key is the poll's id. If the staff return to a question, its last status
+   * applies until a new status has loaded. Undefined until the first request has ended.
    */
   responseStatuses?: Partial<Record<number, PollResponseStatus>>;
 }
@@ -31,7 +31,7 @@ export interface LivePollGroupItem {
 /** The parts of the state that a response or a message contains. */
 export type LivePollData = Partial<LivePollGroupItem>;
 
-/** The state of a page or tab that shows a live poll. Its reducer uses the functions below. */
+/** The state of a page or tab that shows a live poll. The reducers of the page and the tab use the functions below. */
 export interface LivePollState {
   status: LoadStatus;
   item: LivePollGroupItem | null;
@@ -97,15 +97,15 @@ function statusOf(item: LivePollGroupItem): LoadStatus {
 }
 
 /**
- * Whether the first question must wait for the response status. Until then, the question's field would be empty, so a
- * user who has already answered might answer again.
+ * Whether the first question must wait for the response status. Without the status, the question's field would be
+ * empty, and a user who has already answered might answer again.
  */
 export function awaitsResponseStatus({ status, item }: LivePollState): boolean {
   return status === 'loaded' && !item?.responseStatuses;
 }
 
 export function answerStored(state: LivePollState, { submission }: { submission: PollSubmission }): LivePollState {
-  // The answer may belong to another session, if it was sent before the user opened this session.
+  // Ignores an answer that belongs to another session. It may have been sent before the user opened this session.
   if (state.item?.sessionId !== (submission.objectId ?? null)) return state;
   return updateResponseStatus(state, submission.pollId, { pollResponse: toPollResponse(submission) });
 }

@@ -12,7 +12,10 @@ import { answerDraftId, injectAnswerDrafts } from './poll-drafts';
 import type { PollAnswer, PollResponse, PollSubmission } from './poll.model';
 import { ProxyVoteDraft } from './proxy-vote-draft';
 
-/** Sends answers to polls. Also deletes the drafts of stored answers, because the page may have closed by then. */
+/**
+ * Sends answers to polls. Deletes the draft of a stored answer itself, because the page with the poll may have closed
+ * by then.
+ */
 @Service()
 export class LivePollingSurveysApiService {
   private readonly api = inject(ApiClient);
@@ -22,7 +25,7 @@ export class LivePollingSurveysApiService {
   private readonly pollsApi = inject(LivePollingApiService);
   private readonly proxyDraft = inject(ProxyVoteDraft);
 
-  /** Once the answer is stored, emits `true`, or `false` if the user has entered another answer since. */
+  /** Emits once the answer is stored: `true`, or `false` if the user has entered another answer meanwhile. */
   submitPoll(appName: string, submission: PollSubmission): Observable<boolean> {
     const { pollId, objectId, contentType, submissionValue } = submission;
     const submit$ = this.api.post(appName, POLL_API_PATHS.pollSubmit, {
@@ -35,8 +38,8 @@ export class LivePollingSurveysApiService {
     return sendOrFind(submit$, this.findStored(appName, submission)).pipe(
       map(() => {
         const draftId = answerDraftId(pollId, objectId);
-        const newer = [...this.answers.inFlight(draftId), this.drafts.get(draftId) ?? submissionValue];
-        const isFinal = newer.every((answer) => isDeepEqual(answer, submissionValue));
+        const laterAnswers = [...this.answers.inFlight(draftId), this.drafts.get(draftId) ?? submissionValue];
+        const isFinal = laterAnswers.every((answer) => isDeepEqual(answer, submissionValue));
         if (isFinal) this.drafts.delete(draftId);
         return isFinal;
       }),

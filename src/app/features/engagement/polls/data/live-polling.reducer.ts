@@ -15,7 +15,10 @@ const livePollPage = createReducer(
 
 interface LandingPageState {
   status: LoadStatus;
-  /** By module id. Kept after the page closes, so that the next visit redirects to the live poll immediately. */
+  /**
+   * The settings of each module. The key is the module's id. Kept after the page closes, so that the next visit
+   * redirects to the live poll immediately.
+   */
   livePollingModules: Partial<Record<number, LivePollingModuleSettings>>;
 }
 

@@ -14,27 +14,33 @@ interface QueuedWrite extends WriteRules {
  */
 @Service()
 export class PollAnswerQueue extends WriteQueue {
-  /** For the effects that send answers: `write({ on: [submitPoll], ...answerQueue.rules, … })`. */
+  /** For effects that send answers to live polls: `write({ on: [submitPoll], ...answerQueue.rules, … })`. */
   readonly rules = {
     queue: this,
     key: ({ submission }: { submission: PollSubmission }) => submission.pollId,
     enqueue: 'if changed',
   } satisfies QueuedWrite;
 
-  /** For proxy votes, which are sent in parallel with the user's own answer. */
+  /**
+   * For effects that send proxy votes. The key differs from that of the user's own answer, so both are sent in
+   * parallel.
+   */
   readonly proxyRules = {
     queue: this,
     key: ({ pollId }: { pollId: number }) => `proxies ${pollId}`,
   } satisfies QueuedWrite;
 
-  /** For answers to surveys. Sessions may share a survey, so the key includes the session. */
+  /**
+   * For effects that send answers to surveys. The key includes the session, because several sessions may have the same
+   * survey.
+   */
   readonly surveyRules = {
     ...this.rules,
     key: ({ submission }: { submission: PollSubmission }) => answerDraftId(submission.pollId, submission.objectId),
     canResend: true,
   } satisfies QueuedWrite;
 
-  /** The pending answers that belong to a draft, oldest first. The server keeps the last. */
+  /** The pending answers that belong to a draft, oldest first. The server keeps only the last. */
   inFlight(draftId: string): PollAnswer[] {
     return this.pendingActions
       .operations()

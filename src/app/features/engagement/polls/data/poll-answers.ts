@@ -50,17 +50,17 @@ export function validAnswer(item: PollItem, answer: PollAnswer | undefined): Pol
   if (poll_type === 'text' && textpoll) {
     return typeof answer === 'string' && answer && answer.length <= textpoll.character_limit ? answer : undefined;
   }
-  // With stars, 0 means that none is selected. On a slider, 0 may be a valid rating.
+  // With stars, 0 means that no star is selected. On a slider, 0 may be a valid rating.
   const hasZero = ratingpoll?.rating_style === 'slider';
   return typeof answer === 'number' && (answer !== 0 || hasZero) ? answer : undefined;
 }
 
 /**
- * Whether the entered answer still has to be sent. Compares it with the pending answer, `sent`. If no answer is
- * pending, compares it with the stored answer.
+ * Whether the entered answer still has to be sent. Compares it with the `pending` answer. If no answer is pending,
+ * compares it with the stored answer.
  */
-export function isUnsent(item: PollItem, entered: PollAnswer | undefined, sent: PollAnswer | undefined): boolean {
-  const latest = sent ?? item.pollResponse?.response_obj.response;
+export function isUnsent(item: PollItem, entered: PollAnswer | undefined, pending: PollAnswer | undefined): boolean {
+  const latest = pending ?? item.pollResponse?.response_obj.response;
   if (!isAnswerGiven(entered) && latest === undefined) return false;
   return !isDeepEqual(validAnswer(item, entered) ?? entered, validAnswer(item, latest) ?? latest);
 }

@@ -4,7 +4,8 @@ import type { PollContext } from './poll.model';
 
 /** Returns the session or other object that the page's answers belong to, from the URL's query. */
 export function pollContextOf(params: Params): Required<PollContext> {
-  // If a link in an organiser's text has opened the page, `UrlUtilityService` has passed each parameter as an array.
+  // `UrlUtilityService` passes each parameter as an array if a link in an organiser's text opens the page.
+  // `convertToParamMap` reads arrays, too.
   const query = convertToParamMap(params);
   return { objectId: parseWholeId(query.get('sessionId')) ?? null, contentType: query.get('contentType') };
 }

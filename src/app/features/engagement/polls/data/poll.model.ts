@@ -112,7 +112,7 @@ export interface PollSubmission extends PollContext {
 
 export interface StoredAnswer {
   submission: PollSubmission;
-  /** Whether the user has entered no other answer since. */
+  /** Whether this is still the user's latest answer. */
   isFinal: boolean;
 }
 

@@ -6,27 +6,30 @@ import type { PollAnswer } from './poll.model';
 /** The drafts of proxy votes, by poll. The user answers the poll once for each vote, then sends all votes together. */
 @Service()
 export class ProxyVoteDraft {
-  private readonly current = injectAnswerDrafts();
-  private readonly completed = injectDrafts<PollAnswer[]>('proxy-votes');
+  private readonly currentDrafts = injectAnswerDrafts();
+  private readonly completedDrafts = injectDrafts<PollAnswer[]>('proxy-votes');
 
-  /** The answers for the proxy votes before the visible vote. `undefined` while the proxy view is closed. */
+  /**
+   * The answers that the user has already given, one for each earlier proxy vote. `undefined` while the proxy view is
+   * closed.
+   */
   completedAnswers(pollId: number): PollAnswer[] | undefined {
-    return this.completed.get(pollId);
+    return this.completedDrafts.get(pollId);
   }
 
   /** The answer that is entered for the visible vote. */
   currentAnswer(pollId: number): PollAnswer | undefined {
-    return this.current.get(proxyDraftId(pollId));
+    return this.currentDrafts.get(proxyDraftId(pollId));
   }
 
   /** Stores the answers so far, and clears the field for the next vote. */
   set(pollId: number, answers: PollAnswer[]): void {
-    this.current.delete(proxyDraftId(pollId));
-    this.completed.set(pollId, answers);
+    this.currentDrafts.delete(proxyDraftId(pollId));
+    this.completedDrafts.set(pollId, answers);
   }
 
   discard(pollId: number): void {
-    this.current.delete(proxyDraftId(pollId));
-    this.completed.delete(pollId);
+    this.currentDrafts.delete(proxyDraftId(pollId));
+    this.completedDrafts.delete(pollId);
   }
 }

@@ -48,27 +48,27 @@ type OpenLivePoll = ActionCreator<string, (props: LivePollId) => LivePollId & Ac
 
 interface LivePollScreen extends Pick<Read<OpenLivePoll>, 'on' | 'until' | 'failure' | 'suppressErrorToast'> {
   selectState: (state: object) => LivePollState;
-  /** The session that the user's answers belong to. */
+  /** The id of the session that the user's answers belong to. Null outside a session. */
   sessionId: () => number | null;
   /** The action that updates the state with the loaded data. */
   loaded: (data: LivePollData) => Action;
 }
 
-/** If the response status takes longer than this, the first question is shown without it. */
+/** If the response status takes longer to load, the first question is shown without the status. */
 const RESPONSE_STATUS_TIMEOUT_MS = 5000;
 const QUESTION_TOPICS = ['pollgroup', 'poll', 'pollintermission', 'ratingpoll', 'textpoll', 'choicepoll'];
 
 /**
- * For an effect that loads a live poll and keeps it up to date: `createEffect(() => readLivePoll({ … }))`. All clients
- * get the live poll's messages simultaneously, so each client delays its requests by a random time.
+ * Loads a live poll and keeps it up to date, in an effect: `createEffect(() => readLivePoll({ … }))`. All clients get
+ * the live poll's messages simultaneously, so each client delays its requests by a random time.
  */
 export function readLivePoll(screen: LivePollScreen): Observable<Action> {
   return new LivePollReader(screen).follow();
 }
 
 /**
- * Keeps two things up to date, each with its own requests: the visible question, and the user's response status on it,
- * which is their earlier answer and their number of votes.
+ * Keeps the visible question up to date, and, with separate requests, the user's response status. The response status
+ * is the user's earlier answer to the question, and their number of votes.
  */
 class LivePollReader {
   private readonly answers = inject(PollAnswerQueue);
@@ -102,8 +102,8 @@ class LivePollReader {
           ),
         ),
       read: ({ livePollGroupId }) => this.readLivePollAndQuestions(livePollGroupId),
-      // If `changes` is empty, messages were missed, and the visible poll group may have been deleted. So the live poll
-      // is read first.
+      // If `changes` is empty, messages were missed, and the poll group may have been deleted. Then reads the live poll
+      // first, because it names the current poll group.
       reload: ({ livePollGroupId }, _, changes) =>
         changes.length > 0 && !changes.includes('live poll')
           ? this.readQuestions()
@@ -111,10 +111,11 @@ class LivePollReader {
     });
   }
 
-  /** Reads the live poll first, because it names the poll group that has the visible question. */
+  /** Reads the live poll first, because it names the poll group that contains the visible question. */
   private readLivePollAndQuestions(livePollGroupId: number): Observable<Action> {
     return this.livePoll.load(livePollGroupId).pipe(
-      // A message that arrives during the request is newer than the response.
+      // A message that arrives during the request is newer than the response, so the message's fields replace those of
+      // the response.
       withLatestFrom(this.livePollMessages(livePollGroupId).pipe(startWith(null))),
       tap(([response, message]) =>
         this.updateState({ livePollGroup: { ...response, ...message }, sessionId: this.screen.sessionId() }),
@@ -143,7 +144,7 @@ class LivePollReader {
     );
   }
 
-  /** Emits the changed live poll, or `null` if the message doesn't contain it. */
+  /** Emits the changed live poll. Emits `null` if the live poll was deleted, or if the message doesn't contain it. */
   private livePollMessages(livePollGroupId: number): Observable<Partial<LivePollGroup> | null> {
     return this.messaging.getTopicStream<Partial<LivePollGroup>>('livepollgroup').pipe(
       filter(({ data }) => data.id === livePollGroupId),
@@ -169,7 +170,7 @@ class LivePollReader {
       changes: () => merge(this.questionOrVoteOpened(), this.answeredElsewhere(), this.visiblePollEdited()),
       read: () => merge(this.readResponseStatus(), this.responseStatusTimeout()),
       isReadAtStart: true,
-      // Shows the question without the response status.
+      // If the response status fails to load, shows the question without it.
       failure: () => this.screen.loaded({ responseStatuses: {} }),
       suppressErrorToast: true,
     });
@@ -181,7 +182,7 @@ class LivePollReader {
     );
   }
 
-  /** Shows the first question without the response status if that takes too long. */
+  /** If the response status takes too long to load, shows the first question without it. */
   private responseStatusTimeout(): Observable<Action> {
     return this.state$.pipe(
       filter(awaitsResponseStatus),
@@ -197,7 +198,7 @@ class LivePollReader {
     const questionLoaded$ = this.state$.pipe(
       filter((state) => state.status === 'loaded' && !missingQuestion(state)),
       take(1),
-      // A tap ends this delay, because the user may want to vote, and the app doesn't know yet whether they can.
+      // A tap ends the delay, because the user may be about to vote, and the app doesn't know yet whether they can.
       stagger(),
     );
     return this.livePollGroup().pipe(
@@ -209,8 +210,9 @@ class LivePollReader {
   }
 
   /**
-   * Emits after the staff have opened the vote, because people may have registered or received proxy votes since the
-   * last read. Unlike `stagger`, this delay doesn't end with a tap, because all attendees tap when a vote opens.
+   * Emits after the staff have opened the vote. The number of votes must then be reloaded, because people may have
+   * registered or received proxy votes meanwhile. Unlike `stagger`, this delay doesn't end with a tap, because all
+   * attendees tap when a vote opens.
    */
   private voteOpened(): Observable<unknown> {
     return this.livePollGroup().pipe(
@@ -227,12 +229,16 @@ class LivePollReader {
     return this.messaging.getTopicStream<Partial<PollResponse>>('pollresponse').pipe(
       filter(({ data }) => this.isOwnAnswer(data)),
       stagger(),
-      // Checks this after the delay, because the message may arrive before the response to this client's own request.
+      // Looks for pending answers only after the delay, because the message may arrive before the response to this
+      // client's own request.
       filter((message) => !isPending(message.data) && changesResponseStatus(this.state(), message)),
     );
   }
 
-  /** Emits when the staff have edited the visible poll, because they may have changed who can vote on it. */
+  /**
+   * Emits when the staff have edited the visible poll. The response status must then be reloaded, because they may have
+   * changed who can vote.
+   */
   private visiblePollEdited(): Observable<unknown> {
     return this.questionEdited().pipe(
       filter(({ topic, data }) => topic === 'poll' && data.id === this.state().item?.livePollGroup.object_id),

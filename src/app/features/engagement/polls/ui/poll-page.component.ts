@@ -36,7 +36,7 @@ import { PageComponent } from '@shared/page/page.component';
       }
 
       // On a phone, notification cards cover the bottom of the page. The padding lets the user scroll the last button
-      // above them. It is permanent, so that the page doesn't move when a card closes.
+      // above the cards. The padding is permanent, so that the page doesn't move when a card closes.
       @media (width <= 600px) {
         &:has(pv-poll-controls) {
           padding-block-end: 8rem;

@@ -4,8 +4,8 @@ import { DialogService } from '@core/overlays/dialogs/dialog.service';
 import { exhaustMap, map, of, Subject } from 'rxjs';
 
 /**
- * Returns a function that calls `proceed`, but first asks for confirmation if an answer is unsent. Use it for steps
- * after which the answer can't be sent any more. A double tap shows only one dialog.
+ * Returns a function that calls `proceed`. If `isUnsent` is set, the function first asks for confirmation. Use it for
+ * steps after which the user can no longer send the answer. A double tap opens only one dialog.
  */
 export function injectUnsentAnswerConfirmation(message: string): (isUnsent: boolean, proceed: () => void) => void {
   const dialogs = inject(DialogService);

@@ -5,7 +5,8 @@ const PARTS = ['questions', 'settings'] as const;
 export type QandaPart = (typeof PARTS)[number];
 
 /**
- * Reloads the changed parts of a Q&A, or all parts if `changed` is empty. The questions don't wait for the settings.
+ * Reloads the changed parts of a Q&A, or all parts if `changed` is empty. Reloads the questions first, so that they
+ * don't wait for the settings.
  */
 export function reloadParts<Result>(
   changed: readonly QandaPart[],

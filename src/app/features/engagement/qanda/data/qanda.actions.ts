@@ -39,7 +39,10 @@ export const QandaApiActions = createActionGroup({
     'Get Qanda Page Data Failure': props<{ error: unknown }>(),
     'Get Qanda List Page Data Success': props<{ qandaModule: QandaModuleSettings; qandas: QandaSession[] }>(),
     'Get Qanda List Page Data Failure': props<{ error: unknown }>(),
-    /** `votesBefore` is the question's number of votes before the tap. Absent if it may already include this vote. */
+    /**
+     * `votesBefore` is the question's number of votes before the tap. Absent if that number may already include the new
+     * vote.
+     */
     'Submit Vote Success': props<{ questionId: number; qandaVote: QandaVote; votesBefore?: number }>(),
     'Submit Vote Failure': props<{ error: unknown }>(),
     'Submit Question Success': props<{ qandaId: number; question?: QandaQuestion }>(),

@@ -47,7 +47,7 @@ export interface QandaModuleSettings {
   id: number;
   /** "specific" lists only `qandas`; anything else lists every Q&A of the event. */
   display: string;
-  /** In the organiser's own order, which the custom ordering uses. */
+  /** The ids of the Q&As, in the order that applies if the organiser has chosen a custom order. */
   qandas: number[];
   qanda_ordering: OrderingConfig;
 }

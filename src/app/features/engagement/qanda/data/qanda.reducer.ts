@@ -53,8 +53,8 @@ function changeList(state: QandaState, change: (list: QandaListPageState) => Qan
 }
 
 function changeWindow(state: QandaState, change: (window: QuestionWindow) => QuestionWindow): QandaState {
-  // Pages have no numbers, because new questions keep arriving at the top. Only the links of the first and last page
-  // tell whether there are more pages.
+  // `first` stays 0, because pages have no fixed numbers: new questions keep arriving at the top. Only the links of the
+  // first and last page tell whether there are more pages.
   return { ...state, questionWindow: { ...change(state.questionWindow), first: 0 } };
 }
 
@@ -69,11 +69,11 @@ function pagesToHold({ qandas, openQandaId, questionWindow }: QandaState, newPag
   const nearestFirst = [newPage, ...(pending === 'top' ? pages : pages.toReversed())];
   const targetCount = Math.max(...nearestFirst.map(({ results }) => results.length));
   let listedCount = 0;
-  const last = nearestFirst.findIndex(({ results }) => {
+  const lastNeededIndex = nearestFirst.findIndex(({ results }) => {
     listedCount += qanda ? listedQuestions(qanda, results, [], {}).length : 0;
     return listedCount >= targetCount;
   });
-  return last < 0 ? Infinity : Math.max(MAX_PAGES, last + 1);
+  return lastNeededIndex < 0 ? Infinity : Math.max(MAX_PAGES, lastNeededIndex + 1);
 }
 
 export const qandaFeature = createFeature({
@@ -122,7 +122,8 @@ export const qandaFeature = createFeature({
       changeWindow(state, (window) => applyQuestionMessage(window, message, state.isSortedByVotes)),
     ),
     on(QandaApiActions.submitVoteSuccess, (state, { questionId, qandaVote, votesBefore }) => {
-      // A realtime message may have raised the count already, before this response to the vote.
+      // Raises the count only if it is unchanged, because a realtime message may have raised it before this response
+      // arrived.
       const counted = (question: QandaQuestion) =>
         question.id === questionId && question.num_votes === votesBefore
           ? { ...question, num_votes: votesBefore + 1 }

@@ -22,7 +22,10 @@ import { mayChangeOrder, hasVoted, isOwnQuestion, isPositionKnown, type Question
 
 interface CountedVote {
   vote: QandaVote;
-  /** Whether this request has stored the vote. If not, the question's count may include it already. */
+  /**
+   * Whether this request has stored the vote. If not, the vote was stored earlier, and the question's count may already
+   * include it.
+   */
   isNew: boolean;
 }
 
@@ -36,11 +39,14 @@ interface VisibleQuestionList {
   applyMessage: (message: QuestionMessage) => void;
   applySettings: (qanda: QandaSession) => void;
   /**
-   * Emits when the user's own question is stored. Also emits for the user's vote if the list counts the vote before the
-   * realtime message about it arrives.
+   * Emits when the user's own question is stored. Also emits for the user's vote if the list counts the vote
+   * immediately. The later realtime message then changes no count, and triggers no reload.
    */
   written$: Observable<unknown>;
-  /** Emits when the user scrolls to another page, whose link may be outdated. */
+  /**
+   * Emits when the user scrolls to another page. A delayed reload then starts immediately, because the link to that
+   * page may be outdated.
+   */
   scrolled$: Observable<unknown>;
 }
 
@@ -103,8 +109,8 @@ export class QandaService {
   }
 
   /**
-   * Returns the pending questions, without those that the list contains already: a reload may return a question before
-   * the response to its own request arrives.
+   * Returns the pending questions, except questions that the list already contains. A reload may return a question
+   * before the response to its own request arrives.
    */
   inFlight(qandaId: number, questions: readonly QandaQuestion[]): readonly OutgoingMessage[] {
     const sending = this.drafts.inFlight(qandaId);

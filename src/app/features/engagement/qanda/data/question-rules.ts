@@ -56,8 +56,8 @@ export function isQuestionLimitReached(
   questions: readonly QandaQuestion[],
   participant: Participant,
 ): boolean {
-  const own = questions.filter((question) => question.qanda === id && isOwnQuestion(question, participant));
-  return !!limit && own.length >= limit;
+  const ownQuestions = questions.filter((question) => question.qanda === id && isOwnQuestion(question, participant));
+  return !!limit && ownQuestions.length >= limit;
 }
 
 /** Whether the question with the most votes comes first on the Q&A's own page. Otherwise, the newest question does. */
@@ -112,10 +112,12 @@ export function mayChangeOrder(
   participant: Participant,
   isModerated = false,
 ): boolean {
-  // The user's own question reloads the list anyway. In a moderated Q&A, other people's questions are hidden until they
-  // are approved.
+  // After the user has asked a question, the list is reloaded anyway. In a moderated Q&A, other people's questions are
+  // hidden until they are approved.
   if (action === RealtimeEventTypeEnum.Create)
     return !isOwnQuestion(question, participant) && !(isModerated && !question.is_visible);
-  const old = questions.find(({ id }) => id === question.id);
-  return action === RealtimeEventTypeEnum.Delete ? !!old : old?.num_votes !== question.num_votes;
+  const previousVersion = questions.find(({ id }) => id === question.id);
+  return action === RealtimeEventTypeEnum.Delete
+    ? !!previousVersion
+    : previousVersion?.num_votes !== question.num_votes;
 }

@@ -26,18 +26,21 @@ export function reloadPages<Row extends { id: number }, Page extends CursorPage<
     toArray(),
     switchMap((reloaded) => {
       if (!isFirstPageUnchanged()) return reloadPages(pageWindow, fetchFirst, fetchPage, isJustRead);
-      // Changes that arrived during the reload are newer than the response: keep changed rows, leave out removed ones,
-      // and keep new ones on top.
+      // Changes that arrived during the reload are newer than the response. So keeps changed rows, leaves out removed
+      // rows, and keeps new rows on top.
       const currentRows = rowsById(pageWindow());
       const reloadedRows = rowsById({ first: 0, pages: reloaded });
-      const added =
+      const addedRows =
         pageWindow().pages[0]?.results.filter(({ id }) => !previousRows.has(id) && !reloadedRows.has(id)) ?? [];
       const latestVersion = (row: Row) =>
         currentRows.get(row.id) === previousRows.get(row.id) ? row : (currentRows.get(row.id) ?? []);
       const remainingPages = hasSameNextLink(reloaded.length - 1, reloaded.at(-1))
         ? pageWindow().pages.slice(reloaded.length)
         : [];
-      const results = (page: Page, index: number) => [...(index ? [] : added), ...page.results.flatMap(latestVersion)];
+      const results = (page: Page, index: number) => [
+        ...(index ? [] : addedRows),
+        ...page.results.flatMap(latestVersion),
+      ];
       return of([...reloaded.map((page, index) => ({ ...page, results: results(page, index) })), ...remainingPages]);
     }),
   );
@@ -48,7 +51,7 @@ function rowsById<Row extends { id: number }>({ pages }: PageWindow<Row>): Reado
 }
 
 /**
- * Fetches the page before or after the loaded pages. If the loaded pages at that end have changed meanwhile, fetches
+ * Fetches the page before or after the loaded pages. If the loaded pages at that end change during the request, fetches
  * the page that is now next to them.
  */
 export function readAdjacentPage<Page>(

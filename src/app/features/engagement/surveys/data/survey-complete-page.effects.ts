@@ -27,7 +27,8 @@ export class SurveyCompletePageEffects {
   );
 
   /**
-   * Records this page in the history immediately. Otherwise, a quick tap on "Continue" would go back one page too far.
+   * Records this page in the app's navigation history as soon as it has loaded. Otherwise, a quick tap on "Continue"
+   * would go back one page too far.
    */
   readonly stampPage$ = createEffect(() =>
     this.actions$.pipe(

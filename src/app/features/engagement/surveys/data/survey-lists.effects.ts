@@ -72,7 +72,7 @@ export class SurveyListsEffects {
               NavigationActions.goToAppPage({
                 urlSegments: [ROUTE_PATHS.poll, pollGroup.id],
                 extras: {
-                  // From the module's list, a survey opens without a session, even if a session has the same survey.
+                  // In the module's list, a survey opens without a session, even if a session has the same survey.
                   queryParams:
                     type === PersonalSurveysListPageActions.selectSurvey.type ? this.contextOf(pollGroup) : {},
                 },
@@ -97,7 +97,10 @@ export class SurveyListsEffects {
     }),
   );
 
-  /** If the survey was last answered in a session, returns that session, so that the user edits the same answers. */
+  /**
+   * If the survey was last answered in a session, returns that session as query parameters, so that the user edits the
+   * answers from that session.
+   */
   private contextOf(pollGroup: PollGroupSummary): Params {
     const sessionId = lastAnsweredSessionId(pollGroup, this.list().pollResponses);
     return sessionId ? { sessionId, contentType: 'session' } : {};

@@ -70,8 +70,8 @@ export class SurveyPageEffects {
   );
 
   /**
-   * Opens the completion page. It replaces the survey in the browser's history, so that the Back button doesn't restart
-   * the survey.
+   * Opens the completion page, which replaces the survey in the browser's history. Otherwise, the Back button would
+   * restart the survey.
    */
   readonly complete$ = createEffect(() =>
     this.surveys.getSurveyRun().pipe(

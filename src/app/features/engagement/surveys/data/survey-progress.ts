@@ -18,8 +18,8 @@ export function withProgress(pollGroups: PollGroupSummary[], responses: PollResp
 
 /** Returns the session in which the survey was last answered, if any. Several sessions may have the same survey. */
 export function lastAnsweredSessionId({ polls }: PollGroupSummary, responses: PollResponse[]): number | undefined {
-  const last = responses.findLast(({ poll }) => polls.includes(poll));
-  return Number(last?.object_id) || undefined;
+  const lastResponse = responses.findLast(({ poll }) => polls.includes(poll));
+  return Number(lastResponse?.object_id) || undefined;
 }
 
 /** Returns the surveys that a person has started, without live polls. */

@@ -34,8 +34,8 @@ function itemsOf({ pollGroupDetail: { polls, intermissions } }: SurveyRun): (Pol
 }
 
 /**
- * Starts the survey at its first item. But if `run` is the same session's survey, only updates its answers, which may
- * be from another device, and keeps the current item.
+ * Starts the survey at its first item. But if `run` belongs to the same session, keeps its current item, and only
+ * updates the survey and the answers, which may have changed on another device.
  */
 export function startSurvey(
   { pollGroupDetail, pollResponses, sessionId }: SurveyData,
@@ -49,21 +49,25 @@ export function isSurveyComplete(run: SurveyRun): boolean {
   return run.currentIndex >= itemsOf(run).length;
 }
 
-/** Changes nothing once the survey is complete, or for a step back from the first item. */
+/**
+ * Moves to the next or previous item. Does nothing once the survey is complete, or for a step back from the first item.
+ */
 export function stepSurvey(run: SurveyRun, step: SurveyStep): SurveyRun {
   return isSurveyComplete(run) ? run : { ...run, currentIndex: Math.max(0, run.currentIndex + step) };
 }
 
-/** Continues with the next item, unless the user has left the poll or changed the answer meanwhile. */
+/**
+ * Stores the answer. Continues with the next item, unless the user has left the poll or changed the answer meanwhile.
+ */
 export function surveyAnswerStored(run: SurveyRun, { submission, isFinal }: StoredAnswer): SurveyRun {
   if ((run.sessionId ?? null) !== (submission.objectId ?? null)) return run;
-  const others = run.pollResponses.filter(({ poll }) => poll !== submission.pollId);
-  const stored = { ...run, pollResponses: [...others, toPollResponse(submission)] };
+  const otherResponses = run.pollResponses.filter(({ poll }) => poll !== submission.pollId);
+  const stored = { ...run, pollResponses: [...otherResponses, toPollResponse(submission)] };
   const isDone = isFinal && currentStep(run).pollItem?.poll.id === submission.pollId;
   return isDone ? stepSurvey(stored, SurveyStepEnum.Next) : stored;
 }
 
-/** The visible item: a poll, an intermission, or neither at the end. */
+/** The visible item: a poll or an intermission. Neither is set once the survey is complete. */
 export interface CurrentStep {
   position: number;
   totalCount: number;
@@ -75,15 +79,15 @@ export interface CurrentStep {
 export function currentStep(run: SurveyRun): CurrentStep {
   const items = itemsOf(run);
   const item = items[run.currentIndex];
-  const place = { position: run.currentIndex + 1, totalCount: items.length };
-  if (!item || !('poll_type' in item)) return { ...place, intermission: item };
+  const progress = { position: run.currentIndex + 1, totalCount: items.length };
+  if (!item || !('poll_type' in item)) return { ...progress, intermission: item };
 
   const pollItem = createPollItem(item, run.pollResponses);
-  return { ...place, pollItem, initialValue: createPollInitialValue(pollItem) };
+  return { ...progress, pollItem, initialValue: createPollInitialValue(pollItem) };
 }
 
 /**
- * Returns the polls to which the user can't return after the next step. There are none unless the next item is an
+ * Returns the polls to which the user can't return after the next step. Returns none unless the next item is an
  * intermission or the survey's end.
  */
 export function pollsUnreachableAfterNext(run: SurveyRun): PollItem[] {

@@ -44,7 +44,7 @@ export const SurveysPageActions = createActionGroup({
     'Submit Poll': props<{ submission: PollSubmission }>(),
     'Previous Poll': emptyProps(),
     'Next Poll': emptyProps(),
-    /** "Previous" was pressed on the first item. */
+    /** The user has pressed "Previous" on the first item. */
     'Back Out': emptyProps(),
   },
 });

@@ -35,7 +35,8 @@ export class ChallengeResponsePageComponent {
   private readonly gamification = inject(GamificationFacadeService);
   private readonly router = inject(Router);
   private readonly query = inject(ActivatedRoute).snapshot.queryParamMap;
-  // After a reload, there is no current navigation, because this page is created only after the navigation has ended.
+  // Normally, this page is created during the navigation that opens it. But after a browser reload, it is created only
+  // once the navigation has ended. Then `currentNavigation` returns null.
   private readonly navigation = this.router.currentNavigation() ?? this.router.lastSuccessfulNavigation();
   private readonly result = resultFromState(this.navigation?.extras.state);
   private readonly challengeId = parseId(this.query.get(GAMIFICATION_ROUTE_PARAMS.challengeId));
@@ -45,9 +46,9 @@ export class ChallengeResponsePageComponent {
   protected readonly block = this.outcome && BLOCKS[this.outcome];
   protected readonly points = this.result && pointsScored(this.result);
 
-  private readonly toList =
+  private readonly openListAction =
     this.moduleId === undefined ? undefined : PageActions.goToChallengeList({ moduleId: this.moduleId });
-  private readonly toChallenge =
+  private readonly openChallengeAction =
     this.challengeId === undefined ? undefined : PageActions.goToChallenge({ challengeId: this.challengeId });
 
   constructor() {
@@ -60,11 +61,11 @@ export class ChallengeResponsePageComponent {
   }
 
   protected goToChallengeList(): void {
-    this.gamification.dispatch(this.toList ?? this.toChallenge ?? PageActions.goToHome());
+    this.gamification.dispatch(this.openListAction ?? this.openChallengeAction ?? PageActions.goToHome());
   }
 
   protected goToPrevious(): void {
-    this.gamification.dispatch(this.toChallenge ?? this.toList ?? PageActions.goToHome());
+    this.gamification.dispatch(this.openChallengeAction ?? this.openListAction ?? PageActions.goToHome());
   }
 
   protected onSelectLogin(): void {

@@ -26,7 +26,9 @@ export class LeaderboardComponent {
     return hasPodium ? splitPodium(entries) : { winners: [], list: entries };
   });
 
-  /** Only the first rows fade in, not rows that are added or moved later. */
+  /**
+   * Whether the rows fade in. True only for the rows that are shown first, not for rows that are added or moved later.
+   */
   protected readonly isFirstShowing = linkedSignal<unknown, boolean>({
     source: computed(() => this.leaderboard().pages),
     computation: (_, previous) => !previous,

@@ -4,7 +4,7 @@ import type { Pindrop, Size } from '../../data/map.model';
 
 const DEFAULT_COLOUR = '#583470';
 
-// The library renders strings as HTML. So pass an organiser's names and colours to it only inside elements.
+// The library renders strings as HTML. So an organiser's names and colours are passed to it only inside elements.
 function element(className: string, text: string): HTMLElement {
   return Object.assign(document.createElement('span'), { className, textContent: text });
 }
@@ -12,7 +12,7 @@ function element(className: string, text: string): HTMLElement {
 function createDivIcon(colour: string | null): DivIcon {
   const glyph = element('material-icons map-marker', 'room');
   glyph.ariaHidden = 'true';
-  // The browser ignores an invalid colour, and the default stays.
+  // If `colour` is invalid, the browser ignores it, and the default colour stays.
   glyph.style.color = DEFAULT_COLOUR;
   if (colour) glyph.style.color = colour;
   return divIcon({

@@ -23,8 +23,8 @@ import { createMarkers } from './create-markers';
 const FOCUS_ZOOM = 3;
 const ZOOM_STEP = 0.1;
 /**
- * The delay before the map is removed. The library ends a zoom with a timer that it never cancels. The timer throws if
- * the map has been removed by then.
+ * The delay before the map is removed. The library ends a zoom with a timer, which it never cancels, and which throws
+ * if the map has already been removed.
  */
 const ZOOM_SETTLED_MS = 500;
 
@@ -57,8 +57,8 @@ export class MapImageComponent {
   readonly zoomToPin = input(false);
 
   constructor() {
-    // The library doesn't notice when its container is resized, and can't fit a map into a container that has no size
-    // yet.
+    // Creates the map only once the host has a size, because the library can't fit a map into an empty container. Then
+    // adapts the map to each new size, because the library doesn't notice when its container is resized.
     observeSize(this.host)
       .pipe(
         filter(({ contentRect }) => contentRect.width > 0 && contentRect.height > 0),
@@ -67,7 +67,7 @@ export class MapImageComponent {
       )
       .subscribe(() => this.view.update((view) => (view ? this.fitToHost(view) : this.createView())));
 
-    // Printing changes the host's size, but the browser prints before `observeSize` reports that.
+    // Printing changes the host's size, but the browser prints before `observeSize` reports the new size.
     afterRenderEffect(() => {
       this.isPrinting();
       untracked(() => this.view.update((view) => view && this.fitToHost(view)));
@@ -92,7 +92,8 @@ export class MapImageComponent {
   }
 
   /**
-   * Lets Escape close the popup from anywhere on the page. The library does so only while the map itself has the focus.
+   * Closes the popup when the user presses Escape anywhere on the page. The library does so only while the map itself
+   * has the focus.
    */
   protected closePopup(): void {
     if (isKeyboardInUse()) return;
@@ -108,7 +109,7 @@ export class MapImageComponent {
       zoom: 0,
       maxZoom: 6,
       zoomSnap: ZOOM_STEP,
-      // `fitToHost` handles resizing instead, because it needs the old size to find out whether the whole map was visible.
+      // `fitToHost` handles resizing, because it needs the old size to find out whether the whole map was visible.
       trackResize: false,
       attributionControl: false,
       zoomControl: false,
@@ -132,7 +133,7 @@ export class MapImageComponent {
 
   /**
    * Adapts the map to its host's new size. If the whole map was visible, it stays completely visible. Otherwise, only
-   * the centre stays.
+   * the centre stays in place.
    */
   private fitToHost(view: Map): Map {
     if (this.isFlying) return view.once('moveend', () => this.fitToHost(view));

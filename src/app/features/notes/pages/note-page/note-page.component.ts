@@ -29,7 +29,7 @@ export class NotePageComponent {
   protected readonly appName = injectAppName();
   protected readonly view = toSignal(this.facade.getNoteView(), { requireSync: true });
   /** At most one note. An array, so that `@for` creates a new form for each note. */
-  protected readonly shown = computed(() => [this.view().note ?? []].flat());
+  protected readonly visibleNotes = computed(() => [this.view().note ?? []].flat());
 
   constructor() {
     onDetailPage('noteId', {

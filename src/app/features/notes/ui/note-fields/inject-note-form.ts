@@ -6,8 +6,8 @@ import { injectNoteDrafts, isSameContent, type NoteDraftId } from '@features/not
 import type { NoteContent } from '@features/notes/data/note.model';
 
 /**
- * The form for a note. Shows the unsaved draft. If there is none, shows the stored note, including changes from other
- * devices.
+ * Creates the form for a note. The form shows the unsaved draft, if any. Otherwise, it shows the stored note, including
+ * changes from other devices.
  */
 export function injectNoteForm(draftId: () => NoteDraftId, stored: () => NoteContent) {
   const drafts = injectNoteDrafts();
@@ -19,15 +19,15 @@ export function injectNoteForm(draftId: () => NoteDraftId, stored: () => NoteCon
 
   const change = (changed: Partial<NoteContent>) => drafts.set(draftId(), { ...content(), ...changed }, stored());
 
-  const show = () => {
+  const updateFields = () => {
     const { title, body, images } = content();
-    // Ignores a difference in surrounding spaces only, because the server trims the texts. Otherwise, an automatic save
-    // while the user types would remove the space before the next word.
+    // Leaves the fields unchanged if only surrounding spaces differ, because the server trims the texts. Otherwise, an
+    // automatic save while the user types would remove the space before the next word.
     if (!isSameContent({ ...form.getRawValue(), images }, content())) keepCaret(() => form.setValue({ title, body }));
   };
   effect(() => {
     content();
-    untracked(show);
+    untracked(updateFields);
   });
   form.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => change(form.getRawValue()));
   const isUnsaved = computed(() => !isSameContent(content(), stored()));

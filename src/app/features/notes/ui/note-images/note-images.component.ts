@@ -26,7 +26,7 @@ export class NoteImagesComponent {
   readonly imageUploadSuccess = output<string>();
   readonly deleteImage = output<string>();
 
-  /** Called without an error if the user has cancelled. */
+  /** `error` is undefined if the user has cancelled the upload. */
   protected fail(error: unknown): void {
     if (error) this.toastService.errorUnlessShown(error);
     this.imageUploadFail.emit();

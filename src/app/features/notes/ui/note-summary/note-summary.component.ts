@@ -3,7 +3,10 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { sessionTimeText, isSessionNote } from '../../data/note-rules';
 import type { Note } from '../../data/note.model';
 
-/** A note's icon, the projected heading, and the title and the time of the record that the note is attached to. */
+/**
+ * A note's icon and the projected heading. Below them, the title and the time of the record that the note is attached
+ * to.
+ */
 @Component({
   selector: 'pv-note-summary',
   imports: [TranslatePipe],

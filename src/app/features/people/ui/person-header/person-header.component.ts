@@ -11,7 +11,7 @@ import { OnlineStatusComponent } from '../online-status/online-status.component'
 import { PersonHeaderButtonComponent } from '../person-header-button/person-header-button.component';
 import { PersonHeaderAction, type PersonHeaderActions } from './person-header-action';
 
-/** The header of a person's page, or of a chat with them. Shows who the person is, and buttons to contact them. */
+/** The header of a person's page, or of a chat with a person. Shows who the person is, and buttons to contact them. */
 @Component({
   selector: 'pv-person-header',
   imports: [

@@ -51,10 +51,10 @@ export class UserBusinessCardsPageComponent {
   protected readonly myCard = toSignal(inject(BusinessCardsFacadeService).getMyCard());
   protected readonly page = toSignal(this.cards.getPage(), { requireSync: true });
   protected readonly stack = toSignal(this.cards.getContactsWithoutSelected(), { requireSync: true });
-  protected readonly selected = toSignal(this.cards.getContactsSelected());
-  protected readonly allowed = this.people.getAllowedActions(() => this.selected()?.card.profile);
+  protected readonly selectedContact = toSignal(this.cards.getContactsSelected());
+  protected readonly allowedActions = this.people.getAllowedActions(() => this.selectedContact()?.card.profile);
   protected readonly busyWith = computed(() => {
-    const contact = this.selected();
+    const contact = this.selectedContact();
     if (!contact) return {};
     const { id, card } = contact;
     return {
@@ -76,8 +76,8 @@ export class UserBusinessCardsPageComponent {
       enter: () => this.cards.dispatch(this.Page.enterPage({ contacts: this.restoredContacts() })),
       leave: () => this.cards.dispatch(this.Page.leavePage()),
     });
-    // The user has tapped the notification of a new request while this page is already open. Scrolls to the top, where
-    // the request is.
+    // A tap on the notification of a new request opens this page. If the page is already open, the router skips the
+    // navigation. Then scrolls to the top, where the request is.
     inject(Router)
       .events.pipe(
         filter((event) => event instanceof NavigationSkipped),
@@ -95,8 +95,8 @@ export class UserBusinessCardsPageComponent {
   }
 
   protected onContactsSearchClicked(): void {
-    // Also discards text that is still debounced. The reset starts no search: once it is debounced, the store's search
-    // is empty, too.
+    // Clears the field, including text that is still being debounced. This starts no search, because the store's search
+    // is also empty by the end of the debounce.
     this.contactsSearchControl.reset();
     this.cards.dispatch(this.Page.toggleContactsSearching());
   }

@@ -57,10 +57,10 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
   private readonly dialogs = inject(DialogService);
   private readonly router = inject(Router);
   private readonly pendingActions = inject(PendingActions);
-  private readonly unsaved = injectCardDraft();
+  private readonly cardDraft = injectCardDraft();
   private readonly userCards = inject(UserBusinessCardsFacadeService);
   /** The stored design with which the form was last filled. */
-  private stored?: BusinessCardDesign;
+  private storedDesign?: BusinessCardDesign;
 
   protected readonly profileOptions = BUSINESS_CARD_PROFILE_FIELD_OPTIONS;
   protected readonly socialOptions = BUSINESS_CARD_SOCIAL_FIELD_OPTIONS;
@@ -76,7 +76,7 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
     ),
     { requireSync: true },
   );
-  protected readonly draft = controlValue(this.form);
+  protected readonly editedDesign = controlValue(this.form);
   private readonly pictures = viewChildren(ImageUploadPickerComponent);
   protected readonly saving = saveAfterUploads(this.pictures, () => this.saveChanges());
 
@@ -99,7 +99,7 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
       switchMap((form) => form?.valueChanges.pipe(map(() => form.getRawValue())) ?? EMPTY),
       takeUntilDestroyed(),
     );
-    changed$.subscribe((changed) => this.unsaved.set('own', normaliseDesign(changed), this.stored));
+    changed$.subscribe((changed) => this.cardDraft.set('own', normaliseDesign(changed), this.storedDesign));
     // If the design names the event's background, replaces the name with the image's URL once the settings have loaded.
     effect(() => {
       const background = this.form()?.controls.background;
@@ -109,13 +109,14 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
   }
 
   /**
-   * Asks for confirmation if there are unsaved changes or pending uploads, unless the login has ended, which removes
-   * the form. During a save, the user may open another page without a confirmation, because the next visit restores
-   * changes that failed to save. But a logout needs a confirmation, because it cancels the save.
+   * Asks for confirmation if there are unsaved changes or pending uploads. But during a save, the user may open another
+   * page without a confirmation, because the next visit restores changes that failed to save. A logout needs a
+   * confirmation even then, because it cancels the save.
    */
   canDeactivate(): boolean | Observable<boolean> {
     const isSafe = this.isSending() && !!this.router.currentNavigation();
-    const isUnsaved = !!this.unsaved.get('own') && !isSafe && !isReloading(this.router);
+    const isUnsaved = !!this.cardDraft.get('own') && !isSafe && !isReloading(this.router);
+    // There is no form if the login has ended, which removes the design from the store.
     if (!this.form() || !(isUnsaved || this.saving.isUploading())) return true;
     return this.dialogs
       .showConfirm({
@@ -123,15 +124,15 @@ export class UserBusinessCardsEditPageComponent implements CanComponentDeactivat
         message: 'USER_PROFILE_UNSAVED_CHANGES_CONFIRM_MESSAGE',
       })
       .pipe(
-        tap(() => this.unsaved.delete('own')),
+        tap(() => this.cardDraft.delete('own')),
         defaultIfEmpty(false),
       );
   }
 
   private fillForm(design: BusinessCardDesign) {
-    this.stored = normaliseDesign(design);
-    const choices = this.unsaved.rebase('own', this.stored);
-    const isSameBackground = choices.background === this.stored.background;
+    this.storedDesign = normaliseDesign(design);
+    const choices = this.cardDraft.rebase('own', this.storedDesign);
+    const isSameBackground = choices.background === this.storedDesign.background;
     return generateEditForm(isSameBackground ? { ...choices, background: design.background } : choices);
   }
 

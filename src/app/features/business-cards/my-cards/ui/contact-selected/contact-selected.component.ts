@@ -35,7 +35,7 @@ export class ContactSelectedComponent {
   readonly deleteClicked = output();
 
   /** At most one contact. An array, so that `@for` animates the previous card out and the next one in. */
-  protected readonly shown = computed(() => [this.selected()].filter((contact) => !!contact));
+  protected readonly visibleContacts = computed(() => [this.selected()].filter((contact) => !!contact));
   protected readonly enterAnimation = linkedSignal<BusinessCardRequest | undefined, string>({
     source: this.selected,
     computation: (_, previous) => (previous?.source ? 'scale-in' : 'pv-fade-in'),

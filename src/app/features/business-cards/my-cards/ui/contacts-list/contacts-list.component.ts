@@ -42,8 +42,8 @@ export class ContactsListComponent {
   readonly orderingClicked = output<ContactsOrdering>();
 
   /**
-   * Set once the user has pressed the search button. Until then, an open search field was restored by the browser's
-   * Back button, and doesn't take the focus.
+   * Whether the search field takes the focus when it appears. Set when the user presses the search button, so that a
+   * field that the browser's Back button has restored doesn't take the focus.
    */
   protected readonly searchTakesFocus = signal(false);
   protected readonly Ordering = BusinessCardContactsOrderingEnum;

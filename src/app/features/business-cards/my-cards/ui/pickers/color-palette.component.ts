@@ -21,8 +21,8 @@ const PALETTE = [
         type="button"
         [style.background]="color"
         [attr.aria-label]="color"
-        [attr.aria-pressed]="color === chosen()"
-        (click)="chosen.set(color)"
+        [attr.aria-pressed]="color === selectedColor()"
+        (click)="selectedColor.set(color)"
       ></button>
     }
     <input
@@ -31,13 +31,15 @@ const PALETTE = [
       dir="ltr"
       class="pv-input"
       [attr.aria-label]="'COLOR_PICKER_PLACEHOLDER' | translate"
-      [value]="chosen()"
-      (input)="chosen.set(free.value)"
+      [value]="selectedColor()"
+      (input)="selectedColor.set(free.value)"
     />
     <ion-button color="accent" fill="clear" (click)="overlay.close()">{{
       'COLOR_PICKER_CANCEL' | translate
     }}</ion-button>
-    <ion-button color="accent" (click)="overlay.close(chosen())">{{ 'COLOR_PICKER_ACCEPT' | translate }}</ion-button>
+    <ion-button color="accent" (click)="overlay.close(selectedColor())">{{
+      'COLOR_PICKER_ACCEPT' | translate
+    }}</ion-button>
   `,
   styles: `
     @use 'colours';
@@ -82,7 +84,7 @@ export class ColorPaletteComponent {
   readonly overlay = inject<OverlayRef<string>>(OverlayRef);
 
   protected readonly palette = PALETTE;
-  protected readonly chosen = linkedSignal(() =>
+  protected readonly selectedColor = linkedSignal(() =>
     colord(this.color() ?? '#ffffff')
       .alpha(1)
       .toHex(),

@@ -3,7 +3,10 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import type { AbstractControl, FormControl } from '@angular/forms';
 import { map, of, startWith, switchMap } from 'rxjs';
 
-/** Returns a signal of the control's value. It also updates when `control` changes to another control. */
+/**
+ * Returns a signal of the control's value. If `control` changes to another control, the signal changes to that
+ * control's value.
+ */
 export function controlValue<Value>(
   control: Signal<(Pick<AbstractControl<unknown>, 'valueChanges'> & { getRawValue(): Value }) | null>,
 ): Signal<Value | undefined> {

@@ -5,7 +5,7 @@ import { setDirtyValue, controlValue } from './control-value';
 
 export interface ImageSelectionOption {
   label: string;
-  /** The image's URL, and the control's value if the user selects this option. */
+  /** The image's URL. Selecting the option sets the control to this value. Null: no image. */
   src: string | null;
 }
 

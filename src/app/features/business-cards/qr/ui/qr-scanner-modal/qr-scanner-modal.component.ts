@@ -31,7 +31,8 @@ export class QrScannerModalComponent {
     });
     this.scanner.start().then(
       () => this.state.set('scanning'),
-      // The decoder reports the same error for a missing, a blocked and a busy camera.
+      // The decoder reports the same error for a missing, a blocked and a busy camera. So checks separately whether the
+      // device has a camera.
       async () => this.state.set((await QrScanner.hasCamera()) ? 'camera-shut' : 'no-camera'),
     );
   }
@@ -42,7 +43,7 @@ export class QrScannerModalComponent {
     this.overlay.close(text);
   }
 
-  /** Also switches off a camera that is still starting, as soon as it is ready. */
+  /** Stops the scanner. A camera that is still starting is switched off as soon as it is ready. */
   private cleanupScanner(): void {
     void this.scanner?.pause(true);
     this.scanner?.destroy();

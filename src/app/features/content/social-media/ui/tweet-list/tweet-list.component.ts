@@ -42,7 +42,7 @@ export class TweetListComponent {
   /** The direction in which a page is loading. */
   readonly pending = input<TweetPageDirection>();
   readonly failed = input<TweetPageDirection>();
-  /** Emits only after the user has scrolled, or tried to. */
+  /** Emits only after the user has scrolled, or has tried to scroll a list that is too short. */
   readonly loadMore = output<TweetPageDirection>();
 
   private readonly host = inject<ElementRef<Element>>(ElementRef).nativeElement;
@@ -55,7 +55,7 @@ export class TweetListComponent {
   );
   protected readonly recheckTrigger = computed(() => [this.tweets(), this.scrolled()]);
 
-  /** If the list is too short to scroll, an attempt to scroll loads older tweets. */
+  /** Loads older tweets if the user tries to scroll a list that is too short to scroll. */
   protected loadMoreIfTooShortToScroll(): void {
     const { scrollHeight, clientHeight } = this.host;
     if (scrollHeight <= clientHeight && this.allowScrollBottom() && !this.pending()) this.loadMore.emit('next');

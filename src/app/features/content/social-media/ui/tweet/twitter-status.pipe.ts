@@ -18,18 +18,18 @@ function replacementsOf({ entities, extended_entities }: TwitterStatus): Replace
     entities?.user_mentions?.map(({ screen_name }) => link(`@${screen_name}`, getTwitterUserUrl(screen_name))),
     entities?.symbols?.map(({ text }) => link(`$${text}`, getTwitterSearchUrl(text))),
     extended_entities?.media?.map(({ url }): Replacement => [url, '']),
-  ].flatMap((step) => step ?? []);
+  ].flatMap((replacements) => replacements ?? []);
 }
 
 /** Returns a tweet's text as sanitised HTML, with links for its hashtags, URLs, mentions and symbols. */
 @Pipe({ name: 'twitterStatus' })
 export class TwitterStatusPipe implements PipeTransform {
   transform(status: TwitterStatus): string {
-    // The array alternates between text and finished links, starting with text. Searches only the text, so that links
-    // are never nested.
+    // The array alternates between plain text and finished links, starting with text. Only the text is searched, so
+    // that links are never nested.
     const pieces = [status.full_text ?? ''];
     for (const [search, markup] of replacementsOf(status)) {
-      const index = pieces.findIndex((piece, place) => place % 2 === 0 && piece.includes(search));
+      const index = pieces.findIndex((piece, pieceIndex) => pieceIndex % 2 === 0 && piece.includes(search));
       const text = pieces[index];
       if (!search || text === undefined) continue;
       const start = text.indexOf(search);

@@ -21,7 +21,7 @@ import type { WidgetColumn } from '../../data/widget.model';
 })
 export class WidgetComponent {
   readonly column = input.required<WidgetColumn>();
-  /** The height as a percentage of the tile's own width. */
+  /** The tile's height as a percentage of its own width. */
   readonly aspectRatio = input.required<string>();
   readonly widgetClick = output<WidgetColumn>();
 

@@ -82,7 +82,7 @@ export class LivePollComponent {
     return item && currentIntermission(item);
   });
 
-  /** The answers of the proxy votes so far. `undefined` while the proxy view is closed. */
+  /** The answers for the earlier proxy votes. `undefined` while the proxy view is closed. */
   protected readonly accumulatedProxyVotes = computed(() => {
     const current = this.current();
     return current?.mayCastProxyVotes ? this.proxyDraft.completedAnswers(current.pollItem.poll.id) : undefined;
@@ -102,8 +102,9 @@ export class LivePollComponent {
   }
 
   /**
-   * Takes the earlier `answers` from the template, as they were rendered. So the second tap of a double tap repeats the
-   * same vote instead of answering the next one.
+   * `answers` are the earlier votes, as they were when the template was rendered. If the user taps twice before the
+   * next vote is rendered, both taps pass the same `answers`. So the second tap repeats the vote instead of answering
+   * the next vote.
    */
   protected addProxyVote({ pollId, submissionValue }: PollSubmission, answers: PollAnswer[]): void {
     this.proxyDraft.set(pollId, [...answers, submissionValue]);

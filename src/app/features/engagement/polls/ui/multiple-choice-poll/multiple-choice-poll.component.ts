@@ -39,8 +39,8 @@ export class MultipleChoicePollComponent {
   protected readonly blurb = computed(() => choiceCountLabel(this.choicePoll()));
   protected readonly isSingle = computed(() => isSingleChoice(this.choicePoll()));
   /**
-   * Whether the maximum is selected, which disables all other choices. Always `false` for a single choice, which the
-   * next tap replaces, and before the user's first tap.
+   * Whether the maximum number of choices is selected, which disables all other choices. Always `false` before the
+   * user's first tap, and for a single choice, because the next tap replaces that choice.
    */
   protected readonly isFull = computed(() => {
     const max = this.choicePoll().max_choices;

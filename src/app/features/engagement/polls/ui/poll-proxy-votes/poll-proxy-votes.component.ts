@@ -10,7 +10,7 @@ import { PollComponent } from '../poll/poll.component';
   imports: [PollComponent, TranslatePipe],
   template: `
     @let isComplete = position() >= proxyCount();
-    <p #place tabindex="-1" [class.complete]="isComplete" [class.pv-card]="isComplete">
+    <p #progressLine tabindex="-1" [class.complete]="isComplete" [class.pv-card]="isComplete">
       @if (isComplete) {
         <span class="material-icons" aria-hidden="true">task_alt</span>
         {{ 'SURVEYS_PROXY_COMPLETE' | translate }}
@@ -37,23 +37,23 @@ import { PollComponent } from '../poll/poll.component';
 export class PollProxyVotesComponent {
   readonly pollItem = input.required<PollItem>();
   readonly proxyCount = input.required<number>();
-  /** The number of answered votes. */
+  /** The number of proxy votes that the user has already answered. */
   readonly position = input.required<number>();
   readonly closed = input(false);
 
   readonly questionAnswered = output<PollSubmission>();
 
   protected readonly proxyDraftId = proxyDraftId;
-  private readonly place = viewChild.required<ElementRef<HTMLElement>>('place');
+  private readonly progressLine = viewChild.required<ElementRef<HTMLElement>>('progressLine');
 
   constructor() {
-    // The question looks the same for every vote. So for each vote, focuses and reveals the line with the vote's
-    // number.
+    // The question looks the same for every vote. So focuses the line with the vote's number when it changes, and
+    // scrolls to that line.
     afterRenderEffect(() => {
       this.position();
-      const place = this.place().nativeElement;
-      place.focus({ preventScroll: true });
-      place.scrollIntoView({ block: 'nearest' });
+      const progressLine = this.progressLine().nativeElement;
+      progressLine.focus({ preventScroll: true });
+      progressLine.scrollIntoView({ block: 'nearest' });
     });
   }
 }

@@ -26,7 +26,10 @@ export class PollComponent {
   readonly showNextButton = input(false);
   readonly showPreviousButton = input(false);
   readonly submitButtonText = input('SUBMIT');
-  /** Shows below the button whether the answer is still unsent or being sent, if the button does not. */
+  /**
+   * Shows below the button that the answer is unsent. In a closed poll, also shows that the answer is being sent,
+   * because the button's label says only that the poll is closed.
+   */
   readonly showSendStatus = input(false);
 
   readonly pollSubmit = output<PollSubmission>();
@@ -35,14 +38,14 @@ export class PollComponent {
 
   private readonly answers = inject(PollAnswerQueue);
   private readonly drafts = injectAnswerDrafts();
-  /** The latest pending answer. Meanwhile, the user can already send another answer, which is queued. */
-  private readonly sent = computed(() => this.answers.inFlight(this.draftId()).at(-1));
-  private readonly unsent = computed(() => compatibleDraft(this.pollItem(), this.drafts.get(this.draftId())));
+  /** The latest answer that is being sent. Meanwhile, the user can already submit another answer, which is queued. */
+  private readonly pendingAnswer = computed(() => this.answers.inFlight(this.draftId()).at(-1));
+  private readonly draftAnswer = computed(() => compatibleDraft(this.pollItem(), this.drafts.get(this.draftId())));
   private readonly answer = computed(() => {
-    const unsent = this.unsent();
+    const draft = this.draftAnswer();
     // In a closed poll, an unsent choice or rating would look like a vote. A text stays, so that the user can copy it.
-    const isTooLate = this.closed() && this.sent() === undefined && typeof unsent !== 'string';
-    return (isTooLate ? undefined : unsent) ?? this.initialValue();
+    const isTooLate = this.closed() && this.pendingAnswer() === undefined && typeof draft !== 'string';
+    return (isTooLate ? undefined : draft) ?? this.initialValue();
   });
 
   protected readonly isKnownType = computed(() =>
@@ -54,19 +57,20 @@ export class PollComponent {
   protected readonly submissionValue = computed(() => validAnswer(this.pollItem(), this.answer()));
 
   protected readonly isSending = computed(
-    () => this.sent() !== undefined && isDeepEqual(this.sent(), this.submissionValue()),
+    () => this.pendingAnswer() !== undefined && isDeepEqual(this.pendingAnswer(), this.submissionValue()),
   );
-  protected readonly isUnsent = computed(() => isUnsent(this.pollItem(), this.answer(), this.sent()));
+  protected readonly isUnsent = computed(() => isUnsent(this.pollItem(), this.answer(), this.pendingAnswer()));
 
   constructor() {
     // Deletes the draft if the server has the same answer, as after a lost response. While an answer is pending, the
-    // draft stays, because the pending answer may still replace the stored one. Changes to the draft don't trigger this
-    // effect: if the vote is repeated, this client may not know yet that the first answer has been deleted.
+    // draft stays, because the pending answer may still replace the stored answer. Changes to the draft don't trigger
+    // this effect, because the staff may have deleted the stored answer to repeat the vote. This client may not know
+    // that yet, and would delete the user's new draft.
     effect(() => {
       const stored = this.initialValue();
-      const isSending = this.sent() !== undefined;
-      const answer = untracked(() => validAnswer(this.pollItem(), this.unsent()));
-      if (answer === undefined || isSending) return;
+      const isPending = this.pendingAnswer() !== undefined;
+      const answer = untracked(() => validAnswer(this.pollItem(), this.draftAnswer()));
+      if (answer === undefined || isPending) return;
       if (isDeepEqual(answer, stored)) this.drafts.delete(this.draftId());
     });
   }
@@ -81,7 +85,7 @@ export class PollComponent {
 
   protected submit(): void {
     const submissionValue = this.submissionValue();
-    // If the same answer is pending, this was a double tap.
+    // Ignores a double tap, after which the same answer is already pending.
     if (submissionValue === undefined || this.isSending()) return;
     // Updates the draft, because the organiser may have removed one of its choices.
     this.enter(submissionValue);

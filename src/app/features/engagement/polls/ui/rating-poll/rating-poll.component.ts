@@ -16,7 +16,9 @@ export class RatingPollComponent {
   /** Also emits if the user selects the same rating again. */
   readonly ratingChange = output<number>();
 
-  protected readonly stars = computed(() => Array.from({ length: this.ratingPoll().max_rating }, (_, at) => at + 1));
+  protected readonly stars = computed(() =>
+    Array.from({ length: this.ratingPoll().max_rating }, (_, index) => index + 1),
+  );
 
   /** The value's position on the slider, from 0 to 1. */
   protected readonly share = computed(() => {

@@ -76,7 +76,7 @@ export class QandaPageComponent {
 
   protected toggleInlineForm(): void {
     this.isInlineFormOpen.update((isOpen) => !isOpen);
-    // On a small screen, most of the form would open below the lower edge.
+    // Scrolls to the form, because on a small screen, most of it would be below the screen's lower edge.
     afterNextRender(() => this.inlineControl()?.nativeElement.scrollIntoView({ block: 'nearest' }), {
       injector: this.injector,
     });

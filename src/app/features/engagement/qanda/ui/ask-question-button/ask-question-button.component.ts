@@ -24,7 +24,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 })
 export class AskQuestionButtonComponent {
   readonly questionLimitReached = input.required<boolean>();
-  /** Whether the form is open. Absent if the button opens a dialog. */
+  /** Whether the form below the button is open. Absent if the button opens a dialog instead. */
   readonly askQuestionExpanded = input<boolean>();
   readonly waiting = input(false);
   readonly toggleAskQuestion = output();

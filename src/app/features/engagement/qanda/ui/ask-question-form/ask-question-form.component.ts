@@ -34,8 +34,8 @@ export class AskQuestionFormComponent {
   }
 
   /**
-   * Shows immediately that the question is too long, not only on blur. The submit button has just been disabled, and
-   * the user needs to know why.
+   * Shows the error for a question that is too long while the user types, not only on blur. The error explains why the
+   * submit button has just been disabled.
    */
   protected revealExcess(): void {
     const { question } = this.form.controls;

@@ -52,8 +52,9 @@ export class SurveyStepsComponent {
     const unreachablePolls = pollsUnreachableAfterNext(this.run());
     const hasUnsent = unreachablePolls.some((item) => this.isUnsent(item));
     const { pollItem } = this.step();
-    // If the answer is already being sent, does nothing: the survey continues automatically once the answer is stored.
-    if (unreachablePolls.length && !hasUnsent && pollItem && this.sent(pollItem) !== undefined) return;
+    // If the answer is already being sent, does nothing, because the survey continues automatically once the answer is
+    // stored.
+    if (unreachablePolls.length && !hasUnsent && pollItem && this.pendingAnswer(pollItem) !== undefined) return;
     this.confirmIfUnsent(hasUnsent, () => this.pollNext.emit());
   }
 
@@ -63,10 +64,10 @@ export class SurveyStepsComponent {
 
   private isUnsent(item: PollItem): boolean {
     const entered = compatibleDraft(item, this.drafts.get(this.draftIdOf(item)));
-    return entered !== undefined && isUnsent(item, entered, this.sent(item));
+    return entered !== undefined && isUnsent(item, entered, this.pendingAnswer(item));
   }
 
-  private sent(item: PollItem): PollAnswer | undefined {
+  private pendingAnswer(item: PollItem): PollAnswer | undefined {
     return this.answers.inFlight(this.draftIdOf(item)).at(-1);
   }
 }
