@@ -39,8 +39,8 @@ async function listen(port: number): Promise<Server> {
 const portOf = (server: Server) => (server.address() as AddressInfo).port;
 
 /**
- * Returns the app's site for a sandbox whose API has another origin. The site includes the presence database, because
- * the build expects this database at the app's own origin.
+ * Returns the web server for the app's origin. Needed only if the API has another origin. Includes the presence
+ * database, because the build expects this database at the app's origin.
  */
 function createSite(platform: Platform): Hono<SiteEnv> {
   const site = new Hono<SiteEnv>();
@@ -61,8 +61,8 @@ export async function startSandbox({ port, app, hasSeparateApiOrigin, ...options
 
   const rest = createRest(platform);
   const site = hasSeparateApiOrigin ? createSite(platform) : rest;
-  // For the event `demo`, the app requests `/demo/assets/…`. On "/", the event's name is empty, and the path begins
-  // with two slashes.
+  // The app requests its configuration below the event's path, such as `/demo/assets/…` for the event `demo`. On "/",
+  // the event's name is empty, so the path begins with two slashes.
   for (const prefix of ['', '/', '/:app'])
     site.get(`${prefix}/assets/data/appConfig.json`, (c) => c.json(platform.config));
   const fileTraffic = new Traffic();

@@ -37,8 +37,8 @@ for (const [language, table] of readTranslations()) {
       problems.push(`${language}.json: ${key} should hold exactly "${placeholdersOf(original)}"`);
     }
     const count = text.split('|').length;
-    // A text may have only one or two plural forms, even if its language has more. Otherwise, the text must have all of
-    // them.
+    // A text with one or two plural forms is valid, even if its language has more forms. But a text with more than two
+    // must have all forms of its language.
     if (count > 2 ? count !== forms : count > forms) {
       problems.push(`${language}.json: ${key} has ${count} forms, where the language takes ${forms}`);
     }

@@ -13,14 +13,14 @@ const IOS_PERMISSION_TEXTS = {
 };
 // `audio` lets videos continue in picture-in-picture.
 const IOS_BACKGROUND_MODES = ['audio', 'remote-notification'];
-// The oldest iOS version that the app supports in a browser, too, see `.browserslistrc`.
+// The app's oldest supported iOS version is the same as in browsers, see `.browserslistrc`.
 const IOS_MIN_VERSION = 17;
 
 const ANDROID_PERMISSIONS = ['CAMERA', 'MODIFY_AUDIO_SETTINGS', 'POST_NOTIFICATIONS', 'RECORD_AUDIO'];
 // The plugins' libraries may add these permissions. They are removed, because the app never uses the location.
 const ANDROID_UNUSED_PERMISSIONS = ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'];
-// Declares this hardware as optional. Otherwise, because of the camera permission or a library, the store could hide
-// the app from devices without it.
+// Declares these features as optional. Otherwise, the camera permission or a library could make them required, and the
+// store would hide the app from devices without them.
 const ANDROID_OPTIONAL_FEATURES = ['camera', 'camera.autofocus'];
 // The barcode scanner and the in-app browser need Android 8.
 const ANDROID_MIN_SDK = 26;
@@ -32,8 +32,8 @@ function edit(path: string, change: (text: string) => string): void {
 }
 
 /**
- * Inserts the lines whose names the file lacks before the last `anchor`. Keeps all other lines, which may have been
- * edited.
+ * Inserts each line before the last `anchor`, unless the file already contains the line's name. Keeps all other lines,
+ * which may have been edited.
  */
 function addMissing(path: string, anchor: string, lines: Record<string, string>): void {
   edit(path, (text) => {
@@ -116,7 +116,8 @@ addMissing(info, '</dict>', {
     Object.entries(IOS_PERMISSION_TEXTS).map(([key, text]) => [key, `<key>${key}</key><string>${text}</string>`]),
   ),
   CFBundleLocalizations: '<key>CFBundleLocalizations</key><array></array>',
-  // Without this declaration, the store asks about encryption for each version. HTTPS doesn't count.
+  // Declares that the app uses no encryption except HTTPS, which is exempt. Otherwise, the store would ask about
+  // encryption for each version.
   ITSAppUsesNonExemptEncryption: '<key>ITSAppUsesNonExemptEncryption</key><false/>',
   UIBackgroundModes: '<key>UIBackgroundModes</key><array></array>',
 });

@@ -40,7 +40,7 @@ test('with the keyboard alone, a user can log in from the toolbar and add a sess
   await visit('/demo');
   await waitForHomePage(page);
   await use(page, button(page, 'Log In'));
-  // Wait until the menu has opened and taken the focus. It takes the focus even if Tab has moved it meanwhile.
+  // Wait until the menu has opened, because it then takes the focus, even if Tab has already moved the focus.
   await expect(page.getByRole('navigation', { name: 'Profile navigation' })).toBeFocused();
   await use(page, page.locator('.pv-sidebar-right-login'));
   await write(page, field(page, 'Email Address'), `${CAST.tom.email}\n`);

@@ -60,7 +60,7 @@ const inOrder =
 const inDialog = (open: Step) => ({ open, reopen: open });
 
 const postEditor = box("What's on your mind?");
-/** Looks only in the poll. Until the poll's tab has opened, the page's first text box belongs to the chat. */
+/** Finds the text box of the poll. Before the poll's tab has opened, the page's first text box belongs to the chat. */
 const pollAnswer = (page: Page) => page.locator('pv-text-poll').getByRole('textbox');
 const noteBody = box('Write your notes here');
 const codeCells = (page: Page) => page.getByLabel(/^Character/);

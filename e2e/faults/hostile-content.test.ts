@@ -28,7 +28,10 @@ import { openViaEmptyPage, softStep } from '../support/navigation';
 interface Place {
   /** Controls that open popups or URLs. The test taps them in this order. */
   taps?: ((page: Page) => Locator)[];
-  /** Tabs and dialogs that must show text from the server: each one's selector, and the control that opens it. */
+  /**
+   * Tabs and dialogs that must show text from the server. The key is the selector of the tab or dialog, and the value
+   * is the control that opens it.
+   */
   opens?: Record<string, (page: Page) => Locator>;
   /** The selector of an element that proves that the page has loaded. Only for pages without text from the server. */
   shows?: string;
@@ -56,7 +59,8 @@ const firstRow = inMain('li :is(button, a)');
 const SESSION = 'modules/2/agenda/session';
 const SOCIAL = 'modules/19/social-media';
 /**
- * The paths of pages that show nothing from the server, or that `PLACES` tests with a hostile account name in the URL.
+ * The paths to skip: pages that show nothing from the server, and pages that `PLACES` tests with a hostile account name
+ * in the URL.
  */
 const SKIPPED_PATHS = /^(response|404|no-such-page|user$)|social-media\/\w+\//;
 const FORGED_NAME = encodeURIComponent(`../"><img src=data:, onerror=${RUN}>`).replace(/[()]/g, (bracket) =>
@@ -199,8 +203,8 @@ async function tokensOf(page: Page): Promise<string[]> {
 }
 
 // Disable the content security policy, because it would block scripts that the app fails to remove. Without the policy,
-// such a script runs and logs an error, which fails the test. The policy would also report handlers that the sanitiser
-// only parses.
+// such a script runs and logs an error, which fails the test. With the policy, the browser would also report the event
+// handlers that the sanitiser removes.
 test.use({ bypassCSP: true });
 
 for (const [kind, hostileUrl] of Object.entries(HOSTILE_URLS)) {
@@ -302,8 +306,8 @@ for (const [kind, hostileUrl] of Object.entries(HOSTILE_URLS)) {
       await visit(`/demo/${SESSION}/213`, { as: CAST.maya });
       await expectHarmless(page.getByRole('main').getByText(MARK));
 
-      // The call's URL comes from the server. Its iframe may show any website, even with the camera and the microphone,
-      // but must never run a `javascript:` URL.
+      // The call's iframe may show any website that the server names, even with the camera and the microphone. But it
+      // must never run a `javascript:` URL.
       const frame = page.getByTitle('Video call');
       if (hostileUrl === baitOf) {
         await expect.poll(() => page.frames().map((each) => each.url())).toContain(`${baitOf(sandbox)}&embedded=true`);
@@ -334,8 +338,8 @@ for (const [kind, hostileUrl] of Object.entries(HOSTILE_URLS)) {
         ? page.waitForURL(/bait/)
         : expect(page.locator('pv-notification.warn')).toBeVisible());
 
-      // The page that resets the password shows only one text from the server: an error message. Its query string is
-      // hostile, too.
+      // The page that resets the password gets two hostile texts: the query string of its URL, and an error message
+      // from the server.
       await visit(`/demo/reset?uid=${FORGED_NAME}&token=${RESET_TOKEN}`);
       for (const label of ['Password', 'Confirm Password']) await field(page, label).fill('Tramline28!');
       await button(page, 'Confirm').click();

@@ -154,7 +154,7 @@ interface UserAction {
   path: string;
   request: string;
   act: (page: Page) => Promise<unknown>;
-  /** What the app shows afterwards. */
+  /** A text that the app shows if only the response is lost. */
   shows: string;
 }
 

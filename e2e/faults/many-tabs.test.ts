@@ -69,8 +69,8 @@ test('two tabs share a token refresh and a new login, and each tab stays on its 
   const secondTab = await context.newPage();
   await secondTab.goto('/demo');
   await waitForHomePage(secondTab);
-  // Wait for pending requests. Otherwise, one of them would refresh the token, and the reload below would lose the new
-  // token.
+  // Wait until no requests are pending. Otherwise, one of them would refresh the expired token, and the reload below
+  // would lose the new token.
   await secondTab.waitForLoadState('networkidle');
 
   logins.expireTokens();
@@ -84,8 +84,8 @@ test('two tabs share a token refresh and a new login, and each tab stays on its 
   await expect(page.getByText('People to follow up with')).toBeVisible();
   expect(traffic.requests('/refresh-token/')).toHaveLength(1);
 
-  // Wait until neither tab sends requests. Otherwise, a request of the first tab could be rejected first, and this tab
-  // would end the login.
+  // Wait until neither tab sends requests. Otherwise, the first tab could get a 401 response before the second tab
+  // does, and would end the login itself.
   await expect(async () => {
     const earlierCount = traffic.requests().length;
     await page.waitForTimeout(2500);

@@ -25,7 +25,8 @@ test('the user adds, renames and deletes a 2FA device', async ({ page, visit, sa
   await typeSecurityCode(page, 'abcdef');
   await button(page, 'Confirm').click();
   await dismissAlertDialog(page, 'That code is not correct');
-  // After a rejected code, the field for the code's first character has the focus again.
+  // After a rejected code, the field for the first character has the focus again, so the next code can be typed
+  // immediately.
   await page.keyboard.type(totp(key, sandbox.now().toMillis()));
   // The user closes the dialog before the response arrives.
   const release = sandbox.traffic.hold('/calibrate/', { afterProcessing: true });

@@ -11,8 +11,8 @@ import { dismissAlertDialog } from '../support/login-steps';
 const editor = (page: Page) => page.getByRole('textbox', { name: "What's on your mind?" });
 
 /**
- * Creates a video on disk and returns its path. Passing a large file to the browser from memory would take many
- * seconds.
+ * Creates a video on disk, because passing a large file to the browser from memory would take many seconds. Returns the
+ * file's path.
  */
 function video(megabytes: number): string {
   const path = test.info().outputPath('harbour.mp4');
@@ -34,7 +34,10 @@ async function pressByKeyboard(target: Locator, move: 'Tab' | 'Shift+Tab' = 'Tab
   await keyboard.press('Enter');
 }
 
-/** Waits until the dialog is fully open. The dialog takes the focus only then, which would interrupt earlier typing. */
+/**
+ * Calls `open`, and waits until the dialog has fully opened. Only then does the dialog take the focus, which would
+ * interrupt earlier typing.
+ */
 async function waitUntilOpen(page: Page, open: () => Promise<void>): Promise<void> {
   const opened = page.evaluate(
     () => new Promise<void>((resolve) => addEventListener('ionModalDidPresent', () => resolve(), { once: true })),

@@ -347,7 +347,7 @@ test('an attendee’s HTML can’t run scripts, embed pages or change the app’
   demo,
   expectedErrors,
 }) => {
-  // When the sanitiser parses inline event handlers, the browser reports them, although they don't run.
+  // The browser reports inline event handlers when the sanitiser parses them, although they don't run.
   expectedErrors.push(/^Executing inline event handler/);
   const hostile = `<p style="position:fixed" onclick="alert(1)">Hello www.example.org</p><img src=x onerror="alert(1)">
     <script>alert(1)</script><style>body{display:none}</style><iframe src="https://evil.example"></iframe>

@@ -165,7 +165,7 @@ test('a popup whose mandatory survey fails can be closed, and opens again at the
   await close.click();
   await expect(modal).toHaveCount(0);
 
-  // If an answer gets no response for a while, the user can close the popup, too. A late response removes the Close
+  // The user can also close the popup if an answer gets no response for a while. A late response removes the Close
   // button again.
   await page.reload();
   const release = sandbox.traffic.hold('/pollresponses/submit/', { afterProcessing: true });
@@ -196,7 +196,7 @@ test('an expired login closes an open popup without marking its alert as read', 
   await expect(page.getByRole('dialog', { name: 'For Maya' })).toBeVisible();
 
   sandbox.logins.revokeAll();
-  // Makes the app fetch the message's chat. The server responds with a 401, which ends the login.
+  // Announces a chat message, so that the app fetches the chat. The server responds with a 401, which ends the login.
   demo.publishTo(maya, 'chatmessage.create', { id: 1, chat: 999 });
   await expect(page.getByRole('dialog')).toHaveCount(0);
   expect(sandbox.traffic.requests('/read/')).toEqual([]);

@@ -135,8 +135,8 @@ test('Enter selects the word of an input method without sending it, and Undo rev
     keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
 
   await compose('東京');
-  // As in Safari, the `keydown` event doesn't report the composition. Only the key code shows that the key belongs to
-  // the input method.
+  // Simulates Safari, whose `keydown` event doesn't report that an input method is composing text. Only the key code
+  // 229 shows that the key belongs to the input method.
   await keyboard.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Enter', windowsVirtualKeyCode: 229 });
   await keyboard.send('Input.insertText', { text: '東京' });
   await compose('から:D');

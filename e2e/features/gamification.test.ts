@@ -185,7 +185,8 @@ test('a late result appears as a toast on the page that the user has opened mean
   await expect(page).toHaveURL(/survey$/);
   await expect(page.getByRole('searchbox')).toBeVisible();
 
-  // The toast also appears while the user is entering the next code, which stays in the field.
+  // The toast about a failed code also appears while the user is entering the next code. The next code stays in the
+  // field.
   await visit(MODULE);
   await button(page, 'Enter Code').click();
   sandbox.traffic.fail('/try-code/', { times: 1 });

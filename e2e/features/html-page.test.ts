@@ -333,7 +333,7 @@ test("text is readable in an organiser's light and dark boxes on all kinds of pa
         await visit(`/demo/${path}`, { as: CAST.maya });
         await expect(page.getByText('Chosen')).toHaveCSS('color', 'rgb(0, 0, 200)');
         await expectAccessible(page);
-        // The accessibility check skips text on gradients, so this compares the colour.
+        // The accessibility check skips text on gradients, so compare its colour with the colour of text on white.
         const onWhite = await page.getByText('Dinner').evaluate((element) => getComputedStyle(element).color);
         await expect(page.getByText('Sunrise')).toHaveCSS('color', onWhite);
       });

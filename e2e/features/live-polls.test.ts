@@ -158,7 +158,7 @@ test('a changed vote is sent after the pending vote, and only the last vote is c
   await expect(page.getByText('Response submitted!')).toBeVisible();
   expect(stored()).toEqual([513]);
 
-  // A stored vote isn't confirmed either if the user has selected another choice meanwhile. Then the staff close the
+  // If the user selects another choice before the vote is stored, no toast confirms the vote. Then the staff close the
   // question before the user's next vote arrives.
   await page.clock.fastForward(7000);
   const releaseThird = sandbox.traffic.hold(SUBMIT);
@@ -324,8 +324,8 @@ test('in a repeated vote, an answer given before the response status has loaded 
   updateLivePollGroup(demo, 1, { object_id: 54 });
   await stars.click();
   release();
-  // The offer of proxy votes shows that the new response status has loaded. In this status, the user's first answer is
-  // deleted.
+  // Wait for the offer of proxy votes, which appears once the new response status has loaded. In this status, the
+  // user's first answer is deleted.
   await fastForwardUntil(page, (expectNow) =>
     expectNow(page.getByText('You have 2 proxy votes to cast')).toBeVisible(),
   );

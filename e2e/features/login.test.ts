@@ -118,7 +118,7 @@ test('a new user registers, verifies the e-mail address in another tab, and acce
   await expect(page.getByRole('heading', { name: '1. Who we are' })).toBeVisible();
   await button(page, 'Return').click();
   await expectAccessible(page);
-  // Let the first request for the link continue. Its late response must have no effect.
+  // Let the first request for a verification link continue. Its late response must have no effect.
   await Promise.all([page.waitForResponse('**/check-email/'), ...attempts.map((first) => first.continue())]);
   await button(page, 'Accept').click();
   await page.getByRole('checkbox', { name: 'Available for Chat Messaging' }).uncheck();

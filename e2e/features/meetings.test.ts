@@ -222,7 +222,8 @@ test("a meeting's details show a countdown, the button for the call, and when th
   await page.clock.setSystemTime('2026-06-11T08:51:00+01:00');
   await expect(detail).toContainText(/This meeting has ended.*You met with/);
   await expect(button(detail, 'Join meeting')).toHaveCount(0);
-  // On the server's clock, the meeting is still a day away, so the list keeps it.
+  // Only the browser's clock is past the meeting. On the server's clock, the meeting is still a day away, so the list
+  // keeps it.
   await expect(meetingCards(page, 'Thu, Jun 11 08:30')).toBeVisible();
 });
 

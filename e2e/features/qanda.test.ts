@@ -82,7 +82,8 @@ test('continuous questions and votes appear immediately, with few requests', asy
   await waitForSubscribers(demo);
 
   demo.platform.realtime.publish(demo.name, 'qandaquestion.update', '{not json');
-  // The delay between reloads runs on the page's mocked clock, which may be slower than the real one.
+  // Measure the time on the page's mocked clock, which controls the delay between reloads, and may be slower than the
+  // real clock.
   const pageSeconds = () => page.evaluate(() => performance.now() / 1000);
   const reloadCount = () => sandbox.traffic.requests('/questions/cursor/').length;
   const countBefore = reloadCount();

@@ -88,8 +88,8 @@ test('two people chat with mentions and emojis, and a deletion completes after i
   await expect(rows(page)).toHaveText([/<div>/, /😃/]);
 });
 
-// Disable the content security policy, so that a handler that the sanitiser misses runs, and its logged error fails the
-// test. The policy would also report handlers that the sanitiser only parses.
+// Disable the content security policy. If the sanitiser misses an event handler, the handler then runs and logs an
+// error, which fails the test. With the policy, the browser would also report the handlers that the sanitiser removes.
 test.describe('without a content security policy', () => {
   test.use({ bypassCSP: true });
 
@@ -230,7 +230,7 @@ test('a deletion reaches other users after the connection was lost for minutes',
   sandbox.advanceClock({ minutes: 3 });
 
   // Let connections work again, and move Tom's clock on until he has reconnected and loaded the missed message. On a
-  // slow machine, Maya may reconnect already, too.
+  // slow machine, Maya may have reconnected by then, too.
   postSessionChatMessage(demo, SESSION_ID, newSessionChatMessage(demo, [2, 0, 'Said meanwhile']));
   sandbox.realtime.isDown = false;
   await tom.clock.fastForward(30_000);

@@ -52,7 +52,7 @@ test('the Q&A tab sends questions and votes, loads more questions, and keeps the
   expect(sandbox.traffic.requests(/POST .*\/questions\/$/)).toHaveLength(2);
   await waitForSubscribers(demo);
   await page.clock.fastForward(10_000);
-  // The list's first page has been reloaded. It now contains the new question, and one older question less.
+  // The list's first page has been reloaded. The new question has pushed the page's last question onto the next page.
   await expect(rows(page)).toHaveCount(18);
   // If a further page of the list fails to load, the app retries it automatically.
   sandbox.traffic.fail('/questions/cursor/', { times: 1 });

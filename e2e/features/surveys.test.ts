@@ -115,7 +115,7 @@ test("a survey's last answer can be changed while it is being sent", async ({ pa
     await button(page, 'Submit').click();
     await expect(button(page, 'Sending')).toBeVisible();
   };
-  // This action for the first answer must not run, because the user changes the answer. The action would open another
+  // The user changes the first answer, so the action for this answer must not run. The action would open another
   // survey.
   actionsOf(demo).push({ id: 70, action: 'OPEN_SURVEY', value: '3' });
   observersOf(demo).push({ id: 70, event_type: 'CHOICE_POLL_RESPONSE', value: '411', actions: [70] });

@@ -74,7 +74,7 @@ test('a call that the caller cancels stops ringing, while an earlier call rings 
   await expect(page.locator('ion-modal', { hasText: priya.name })).toHaveCount(0);
   expect(sounds).not.toContain('stop incoming-call');
 
-  // The notification about the user's own decline must not end the other call.
+  // Priya calls again, and the user declines. The notification about this must not end Tom's call.
   ringMaya(demo, priya);
   await page.locator('ion-modal', { hasText: priya.name }).getByRole('button', { name: 'Decline' }).click();
   await expect.poll(() => videoCallsOf(demo)[2]?.state).toBe('declined');
@@ -120,7 +120,7 @@ test('a call stops ringing when the login expires', async ({ page, demo, sandbox
   await expect(page.getByRole('heading', { name: tom.name })).toBeVisible();
 
   sandbox.logins.revokeAll();
-  // The app fetches this message's chat, and gets a 401 response.
+  // Announces a chat message, so that the app fetches the chat. The server responds with a 401, which ends the login.
   demo.publishTo(maya, 'chatmessage.create', { id: 1, chat: 999 });
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect.poll(() => sounds.at(-1)).toBe('stop incoming-call');

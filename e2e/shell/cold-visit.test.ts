@@ -13,7 +13,7 @@ import { expect, PHONE, test, waitForSubscribers } from '../support/journey';
 
 const AGENDA = '/demo/modules/2/agenda/list';
 const REQUEST_BUDGET = 9;
-/** Includes the preload script, `main`, `app`, the layout, the page's own scripts and a few that load on first use. */
+/** Counts the preload script, `main`, `app`, the layout, the page's own scripts and a few that load on first use. */
 const SCRIPT_FILE_BUDGET = 18;
 
 const read = (path: string) => readFileSync(join(PREVIEW_FOLDER, path));

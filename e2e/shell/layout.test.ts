@@ -168,7 +168,7 @@ test('the menu can be collapsed only on a wide screen', async ({ page, visit, de
 
   await page.setViewportSize({ width: 1199, height: 800 });
   await expect(button(page, 'Navigation Menu')).toBeVisible();
-  // Wait until the app has reacted to the new width, too. The style sheet has shown the button earlier.
+  // The style sheet shows the button immediately, but the app reacts to the new width later. Wait for the app.
   await expect(page.locator('#split-pane')).not.toContainClass('collapsed');
   await page.setViewportSize({ width: 1200, height: 800 });
   await expect(mainMenu(page)).toHaveCSS('width', '320px');
@@ -200,7 +200,7 @@ test('a menu that failed to load appears after "Try again", or when the user ope
   endFault = sandbox.traffic.fail(/\/modules\/$/);
   await page.reload();
   await expect(retryButton).toBeVisible();
-  // Don't check accessibility before the first tap above. The check is slow, so the menu may be refetched meanwhile.
+  // Keep this check after the first tap above. The check is slow, so the app may refetch the menu meanwhile.
   await expectAccessible(page);
   endFault();
   await page.getByRole('main').getByRole('button', { name: 'Take it with you' }).click();

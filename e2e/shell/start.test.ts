@@ -38,7 +38,7 @@ test('an event opens at its URL, and shows the organiser’s changes live', asyn
   );
   await expect(page.locator('.pv-module-1')).toHaveCSS('display', 'grid');
   await expect(page.getByRole('link', { name: 'Write to the help desk' })).toHaveCSS('color', 'rgb(1, 2, 3)');
-  // The organiser's rules for plain elements apply to the organiser's texts, not to the app's lists and buttons.
+  // The organiser's CSS rules for plain elements, such as `ul`, must not change the app's own lists and buttons.
   await expect(page.locator('.pv-menu-list').first()).toHaveCSS('list-style-type', 'none');
   await expect(page.locator('.sidebar__banner')).toHaveCSS('padding', '0px');
   await expect(page).toHaveURL(HOME);

@@ -33,7 +33,8 @@ export async function watchForProblems(context: BrowserContext, problems: string
     if (message.type() === 'error' && !NETWORK_NOISE.test(message.text())) problems.push(message.text());
   });
   context.on('requestfailed', (request) => {
-    // In Chromium, the host names of other machines don't resolve. Other browsers have a proxy that doesn't exist.
+    // The Playwright configuration blocks requests to other machines. Chromium can't resolve their host names, and
+    // other browsers use an unreachable proxy.
     if (/ERR_NAME_NOT_RESOLVED|proxy/i.test(request.failure()?.errorText ?? ''))
       problems.push(`Request to another machine: ${request.url()}`);
   });

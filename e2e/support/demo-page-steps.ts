@@ -39,7 +39,8 @@ export async function openDemoPage(page: Page, event: string, demoPage: DemoPage
   await navigateInApp(page, emptyPath);
   const empty = await notFoundPage(page).elementHandle();
   await navigateInApp(page, demoPagePath(demoPage, event), demoPage.state);
-  // Wait until the demo page has replaced the empty page, or until a guard has rejected it and restored the old URL.
+  // Wait until the demo page has replaced the empty page, or until a guard has rejected the demo page and restored the
+  // old URL.
   await expect
     .poll(() => empty.evaluate((shown, path) => !shown.isConnected || location.pathname === path, emptyPath))
     .toBe(true);

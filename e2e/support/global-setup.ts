@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs';
 import { makeNextRelease } from './next-release';
 
 export const PREVIEW_FOLDER = 'dist/preview/browser';
-/** The same build without our own optimisations, as Angular's compiler writes it. */
+/** The preview build without this project's own optimisations, as Angular's compiler writes it. */
 export const PLAIN_FOLDER = 'dist/plain/browser';
 /** The build that end-to-end tests deploy as the next release while the app is open. */
 export const NEXT_RELEASE_FOLDER = 'dist/next-release';

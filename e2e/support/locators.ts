@@ -6,8 +6,8 @@ export const button = (scope: Page | Locator, name: string | RegExp) =>
 export const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 
 /**
- * Remembers where the target is now, and returns a function that taps there, even if another element has taken its
- * place.
+ * Remembers where the target is now, and returns a function that taps there, even if another element has replaced the
+ * target.
  */
 export async function prepareTap(page: Page, target: Locator) {
   await target.scrollIntoViewIfNeeded();

@@ -36,7 +36,7 @@ export async function openViaEmptyPage(page: Page, path: string): Promise<void> 
   await navigateInApp(page, `/demo/${path}`);
 }
 
-/** Waits until the home page has opened. When it opens, it takes the focus. */
+/** Waits until the home page has opened, because it takes the focus when it opens. */
 export async function waitForHomePage(page: Page): Promise<void> {
   await expect(page).toHaveURL(/\/modules\/1\/html$/);
   await expect(page.getByText('Let’s build cities worth living in')).toBeVisible();

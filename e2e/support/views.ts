@@ -15,7 +15,7 @@ import { navigateInApp, notFoundPage } from './navigation';
 /** The English name of a button to tap, or a function that does anything else. */
 type Step = string | ((page: Page, demo: SandboxEvent) => unknown);
 
-/** A tab, dialog, menu or step that has no URL of its own. */
+/** A tab, dialog, menu or login screen that has no URL of its own. */
 export interface View {
   name: string;
   path: string;
@@ -23,8 +23,8 @@ export interface View {
   /** The selector of an element that is visible once the view has opened. By default, a dialog. */
   shows?: string;
   /**
-   * Opens the app as on a first visit, with the cookie banner. Set it only for a group's first view, because the device
-   * remembers the user's choice.
+   * Set to show the cookie banner, as on a first visit. Works only for the first view of a list, because the browser
+   * then remembers that the banner was dismissed.
    */
   firstTime?: true;
   /** Set if the view stays open when another page opens, or if the browser's Back button first closes the view. */

@@ -12,8 +12,8 @@ const EVENT = '/api/apps/:app';
 const EVENT_V2 = '/api/v2/apps/:app';
 
 /**
- * Sends a malformed response, and then cuts the connection. If there were no response, browsers would resend the
- * request.
+ * Sends a malformed response before cutting the connection, because browsers would resend a request that got no
+ * response at all.
  */
 async function cutConnection({ req, env }: Context<SiteEnv>): Promise<void> {
   await req.arrayBuffer();
@@ -60,8 +60,8 @@ const findEvent: MiddlewareHandler<EventEnv> = (c, next) => {
 const requireAccess: MiddlewareHandler<EventEnv> = (c, next) => {
   if (settingsOf(c.var.event).privacy !== 'public') requireLogin(c);
   const { awaitsSecondFactor, otpSignature } = c.var.login ?? {};
-  // A request without this header is a file link that the browser has opened. The link's URL contains a download token,
-  // which is enough.
+  // A request without an `Authorization` header is a file link that the browser has opened. The link's URL contains a
+  // download token, so the request needs no signature.
   const isVerified = !otpSignature || !c.req.header('Authorization') || c.req.header('OTPSignature') === otpSignature;
   if (awaitsSecondFactor || !isVerified) throwHttpError(403, 'A second factor is required.');
   return next();

@@ -4,7 +4,7 @@ import { eventState, type SandboxEvent } from './event';
 import { pictures } from './pictures';
 import { cycle, seededRandom } from './random';
 
-/** A person with their account. Never return the whole record to a client, as it contains the password. */
+/** A person with their account. Never return the whole record to a client, because it contains the password. */
 export interface SandboxPerson extends AuthenticatedPerson {
   password: string;
   valid_email: boolean;

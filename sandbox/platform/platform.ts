@@ -32,7 +32,10 @@ export class Platform {
   readonly apiOrigin: string;
   /** The platform's server under another host name, for the pages of third parties. */
   readonly thirdPartyOrigin: string;
-  /** The platform's server under a third host name, for the meeting service, whose links the app opens differently. */
+  /**
+   * The platform's server under a third host name, for the meeting service. The app opens links to this service
+   * differently from other links.
+   */
   readonly meetingOrigin: string;
   /** The settings that the app gets as `appConfig.json`. */
   config: Partial<Environment>;

@@ -78,7 +78,7 @@ export class RealtimeServer {
   isDown = false;
   /** Each token's expiry time, in milliseconds. */
   private readonly tokens = new Map<string, number>();
-  /** By the key with which a client resumes its connection. */
+  /** The connections, by the key with which a client resumes its connection. */
   private readonly connectionsByKey = new Map<string, Connection>();
   /**
    * All published messages. A client that resumes its connection gets the messages after the last one that it received.

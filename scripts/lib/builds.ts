@@ -6,7 +6,10 @@ import { copyPdfWorker } from './pdf-worker';
 import { moveSourceMaps, writeServiceWorkerConfig } from './plain-build';
 import { rebundleScripts } from './rebundle';
 
-/** With two copies of Ionic's core, the app would initialise one copy, while its buttons use the other. */
+/**
+ * Stops the build if Ionic's core is installed twice. The app would initialise one copy, while its buttons use the
+ * other.
+ */
 function ensureSingleIonicCore(): void {
   if (existsSync('node_modules/@ionic/angular/node_modules/@ionic/core'))
     exitWithError(

@@ -9,7 +9,7 @@ const FULL_BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-
 
 /**
  * The fonts that the browser needs, including Arabic. They must be listed here, because Chromium is installed without
- * the packages that Debian recommends. There are about a hundred of those, such as for printing.
+ * the packages that Debian recommends for it: about a hundred, such as for printing.
  */
 const FONTS = ['fonts-liberation', 'fonts-dejavu-core'];
 /** The fonts for the full browser, because the screenshots also contain emoji. */

@@ -74,7 +74,10 @@ export class ChunkGraph {
     return needed;
   }
 
-  /** Removes unused imports. The compiler makes each chunk that uses Ionic's index import all parts of Ionic. */
+  /**
+   * Removes unused imports, because the compiler makes each chunk that uses Ionic's index file import all parts of
+   * Ionic.
+   */
   private removeUnusedImports(folder: string): void {
     for (const [name, output] of this.outputs) {
       const code = readFileSync(join(folder, name), 'utf8');

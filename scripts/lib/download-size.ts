@@ -3,7 +3,7 @@ import { dirname, join } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 
 export const FIRST_DOWNLOAD_BUDGET_KB = 200;
-/** The same budget for a plain build (`npm run build -- --plain`). */
+/** The budget for the first download of a plain build (`npm run build -- --plain`). */
 export const PLAIN_FIRST_DOWNLOAD_BUDGET_KB = 260;
 /** The budget for all scripts that a first visit fetches before the agenda is visible. */
 export const AGENDA_SCRIPT_BUDGET_KB = 260;
@@ -11,12 +11,18 @@ export const AGENDA_FONT_BUDGET_KB = 100;
 
 const HOST_PAGE_FILE = /(?:src|href)="([^"]+\.(?:js|css))"/g;
 const STATIC_IMPORT = /(?:from|import)\s*["'`]\.\/([^"'`]+\.js)["'`]/g;
-/** Also matches `import()`, with which the main script immediately loads the app's own part. */
+/**
+ * Also matches `import()`, because the main script contains only the framework, and immediately imports the app's own
+ * code.
+ */
 const ANY_IMPORT = /(?:from|import)\s*\(?\s*["'`]\.\/([^"'`]+\.js)["'`]/g;
 
 const captures = (text: string, pattern: RegExp) => [...text.matchAll(pattern)].flatMap((match) => match[1] ?? []);
 
-/** Texts that identify the clients of hosted services. The app must not need them to start, however small they are. */
+/**
+ * Texts in the code of the clients for hosted services. The app must start without these clients, however small they
+ * are.
+ */
 const HOSTED_CLIENTS = { Ably: 'ably-js', Firebase: '@firebase/' };
 
 /**

@@ -19,15 +19,15 @@ const ENTRANCE_SOURCES = ['src/app/features/content/html/html.routes.ts', 'src/a
 const IONIC_APP_SOURCE = '@ionic/core/components/ion-app.js';
 /** The player for animations, such as on the failure card. */
 const PLAYER_SOURCE = 'lottie-web/build/player/lottie_light.js';
-/** Below this size, downloading a chunk that isn't needed costs less than a separate request for each chunk. */
+/** Chunks below this size are bundled, even if a page needs only some of them. Separate requests would cost more. */
 const TINY_BYTES = 1000;
 /** The same limit as `TINY_BYTES`, but for a chunk that at least `SEVERAL` pages need. */
 const SMALL_BYTES = 3500;
 const SEVERAL = 3;
 
 /**
- * Returns the chunks of each script that the service worker knows by name. A chunk in several groups goes to the first.
- * All other chunks stay separate.
+ * Returns sets of chunks. Each set becomes one script, which is named after the set's key. A chunk in several sets goes
+ * into the first set's script. A chunk in no set becomes a script of its own.
  */
 export function groupChunks(graph: ChunkGraph) {
   const main = graph.withDependencies(graph.main);
@@ -57,15 +57,15 @@ export function groupChunks(graph: ChunkGraph) {
     /** The layout around every page, and the small chunks that most visits need. */
     frame: new Set([...frame, ...pieces.filter((chunk) => firstPage.has(chunk))]),
     /**
-     * Those chunks of the next two groups that `ENTRANCE_SOURCES` need, so that these pages needn't load the whole
-     * groups.
+     * The chunks of `pieces` and `shared` that `ENTRANCE_SOURCES` need, so that these pages needn't load those two
+     * scripts as a whole.
      */
     entrance: new Set([...pieces, ...shared].filter((chunk) => entrances.has(chunk))),
     /** Small chunks. Downloading them together costs less than a request for each. */
     pieces: new Set(pieces),
     /**
-     * The chunks that both the `later` script and pages need. No page may depend on the `later` script, because it may
-     * fail to load.
+     * The chunks that both the `later` script and pages need. No page may depend on the `later` script, because this
+     * script may fail to load.
      */
     shared: new Set(shared),
     later: new Set(later),

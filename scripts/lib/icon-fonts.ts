@@ -1,5 +1,5 @@
-// The two icon fonts are larger than the app. A build gets copies with only the icons that the app's source names. The
-// complete fonts remain for icons that organisers name.
+// A build gets small copies of the two icon fonts, with only the icons that the app's source code names. The complete
+// fonts are larger than the app, and are needed only for icons that organisers name.
 import { globSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { create, type Font } from 'fontkit';
 import subsetFont from 'subset-font';

@@ -38,7 +38,8 @@ function findLazyPages(file: string): ts.CallExpression[] {
 /** The source file of each page. Pages are named by their path within an event, such as "modules/agenda" or "login". */
 function pageSources(): [page: string, source: string][] {
   const tables = ROUTE_TABLES.map(([, file]) => join(ROUTES_FOLDER, file));
-  // Only the shell can contain more pages, because the layers below cannot import `lazyPage`.
+  // Finds pages outside the route tables. They can only be in the shell, because other folders cannot import
+  // `lazyPage`.
   const strays = globSync('src/app/shell/**/*.ts').filter(
     (path) => !tables.includes(path) && findLazyPages(path).length > 0,
   );

@@ -1,9 +1,9 @@
-// The compiler puts each piece of code that two pages share into its own file, and most are below 1 KB. A page would
-// then need about thirty requests, and on slow wifi, each costs a round trip.
+// The compiler puts each piece of code that two pages share into its own file, and most of these files are below
+// 1 KB. A page would then need about thirty requests, and on slow wifi, each costs a round trip.
 //
 // So this code bundles the built scripts again. The layout and the small shared pieces become one file, and a page
-// needs only a few more. The code for the start becomes two files, so that the framework is initialised while the app's
-// own part is still loading.
+// needs only a few more files. The code for the start becomes two files, so that the framework is initialised while the
+// app's own code is still loading.
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
@@ -62,8 +62,8 @@ export async function rebundleScripts(outputPath: string): Promise<void> {
   const scripts = await bundle(folder, graph);
 
   /**
-   * Returns the script that contains a chunk, and the script's static imports. Otherwise, the browser would find these
-   * imports only after it has loaded the script.
+   * Returns the script that contains a chunk, and the script's static imports, so that the browser can load all of them
+   * in parallel.
    */
   const scriptsFor = (chunk: string) => {
     const script = scripts.find(({ moduleIds }) => moduleIds.some((id) => basename(id) === chunk));

@@ -61,8 +61,8 @@ export function filterByStartRange<Row extends { start: string }>(c: Context<Eve
 const RELATIONS = ['documents', 'livestream', 'location', 'speakers', 'tracks', 'video'] as const;
 
 /**
- * Returns the session's fields that the `fields` parameter names, or all fields. Related records become ids, unless
- * `expand` names them.
+ * Returns the session's fields that the `fields` parameter names, or all fields. Replaces related records with their
+ * ids, unless the `expand` parameter names them.
  */
 function project(c: Context<EventEnv>, session: SessionRecord): Record<string, unknown> {
   const expand = c.req.query('expand')?.split(',') ?? [];

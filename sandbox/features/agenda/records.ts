@@ -87,7 +87,7 @@ function seedSessions(event: SandboxEvent): SessionRecord[] {
 
 export const sessionsOf = eventState((event) => (event.isLarge ? generateSessions(event, 20) : seedSessions(event)));
 
-/** The settings that organisers choose. The endpoint adds the start times and filter options of the sessions. */
+/** The settings that organisers choose. The endpoint adds the sessions' start times and filter options. */
 export const agendaSettingsOf = eventState((): Omit<AgendaModuleSettings, 'utc_start_times' | 'filter_options'> => ({
   module: MODULE_IDS.agenda,
   filters_limit_results: false,

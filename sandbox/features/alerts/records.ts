@@ -93,7 +93,8 @@ function alertEntry(event: SandboxEvent, alert: AlertRecord, read: boolean): Inb
 
 function seedInbox(event: SandboxEvent, person: { id: number }): InboxEntry[] {
   const alerts = earlierAlertsOf(event);
-  // Only the `CAST` get long inboxes, because `sendAlert` creates the inboxes of all 10,000 people.
+  // In the large event, only the people in `CAST` get long inboxes, because `sendAlert` creates the inboxes of all
+  // 10,000 people.
   const length = event.isLarge && person.id <= CAST.priya.id ? 2000 : alerts.length;
   return Array.from({ length }, (_, index) => {
     const alert = cycle(alerts, index);

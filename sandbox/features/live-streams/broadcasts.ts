@@ -15,7 +15,7 @@ const broadcastsByStream = eventState(() => new Map<number, Broadcast[]>());
 export const isOnAir = ({ status, complete }: LiveStream) => status === StreamStatusEnum.Active && !complete;
 
 /**
- * Returns the stream's broadcasts, oldest first. Before that, begins a broadcast if the stream has gone on air, or ends
+ * Updates and returns the stream's broadcasts, oldest first. Begins a broadcast if the stream has gone on air, and ends
  * the current broadcast if the stream has gone off air.
  */
 export function broadcastsOf(event: SandboxEvent, stream: LiveStream): Broadcast[] {

@@ -4,13 +4,10 @@ import { pictures } from '../../platform/pictures';
 
 const liveId = (event: SandboxEvent, streamId: number) => `live-${event.name}-${streamId}`;
 
-/**
- * Returns the stream's playback id. When the stream is complete, the id changes, because players then load the replay.
- */
+/** Returns the playback id of the live stream or, once the stream is complete, of its replay. */
 export const playbackId = (event: SandboxEvent, { id, complete }: LiveStream) =>
   complete ? `replay-${event.name}-${id}` : liveId(event, id);
 
-/** The ids of the streams with captions. */
 export const captionedStreamsOf = eventState(() => new Set<number>());
 
 /**

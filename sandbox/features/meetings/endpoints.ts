@@ -137,8 +137,8 @@ function findOccurrence(c: Request, seriesId: string | undefined, origStart: str
 }
 
 /**
- * Returns the occurrence that the body's `orig_start` names. Before that, stores it as an exception to its series, so
- * that changes to the occurrence don't affect the series.
+ * Returns the occurrence that the body's `orig_start` names. Also stores it as an exception to its series, so that
+ * changes to the occurrence don't affect the series.
  */
 async function detachOccurrence(c: Request): Promise<SandboxMeeting> {
   const { orig_start } = await readBody(c, { orig_start: 'string' });

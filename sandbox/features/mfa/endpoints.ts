@@ -16,8 +16,8 @@ const factorsOf = (c: Context<EventEnv>) => secondFactorsOf(c.var.event, require
 const withoutKey = ({ id, device_name, date_added }: MfaDevice): MfaDevice => ({ id, device_name, date_added });
 
 /**
- * Returns the user's second factors, for requests that add a device or e-mail a code. Rejects users who have a device
- * already, if this login still awaits its second factor.
+ * Returns the user's second factors, for requests that add a device or e-mail a code. Rejects the request if this login
+ * still awaits a code from a device that the user has already added.
  */
 function factorsToExtend(c: Context<EventEnv>) {
   const factors = factorsOf(c);

@@ -18,7 +18,7 @@ export function totp(key: string, milliseconds: number): string {
   return String(number % 1_000_000).padStart(6, '0');
 }
 
-/** Also accepts the previous and the next code, as clocks differ and typing takes time. */
+/** Also accepts the previous and the next code, because clocks differ and typing takes time. */
 export function isValidTotp(key: string, code: string, milliseconds: number): boolean {
   return [-STEP_MS, 0, STEP_MS].some((drift) => totp(key, milliseconds + drift) === code);
 }

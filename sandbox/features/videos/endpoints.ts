@@ -38,7 +38,7 @@ export function videoEndpoints({ api, site }: Routers): void {
     const uploads = pendingUploadsOf(event);
     const { id } = findByIdOr404(videosOf(event), c.req.param('id'));
     const upload = uploads.get(id);
-    // Without a pending upload, this is the last chunk of a complete upload. The client resends it, because it got no
+    // If no upload is pending, this is the last chunk of a complete upload. The client has resent it, because it got no
     // response.
     if (!upload) return c.body(null, 200);
     const [first = 0, last = 0, total = 0] = c.req.header('Content-Range')?.match(/\d+/g)?.map(Number) ?? [];

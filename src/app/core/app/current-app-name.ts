@@ -3,8 +3,8 @@ import { Store } from '@ngrx/store';
 import { AppCoreSelectors } from './app-core.selectors';
 
 /**
- * The open event's url name, for code that runs only inside an event. It is empty before an event opens, and the API
- * client then sends no requests.
+ * Returns the open event's name, as in its URL: "demo" for `/demo/user`. The name is empty until an event opens, and
+ * the API client then sends no requests.
  */
 export function injectAppName(): Signal<string> {
   const appName = inject(Store).selectSignal(AppCoreSelectors.selectAppName);

@@ -83,8 +83,8 @@ export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
         (background) => contrastBetween(text, background) >= 4.5 && contrastBetween(link, background) >= 3,
       );
 
-    // Inside invisible text, an element in front of an image may be readable. The element then keeps its original
-    // colour.
+    // An element that inherits its colour from invisible text may still be readable if it is in front of an image. It
+    // then keeps this colour.
     const isKept = inherits && parentColors.isLost && !isLost && !backgrounds.length;
     if (isKept) inlineColors.set(element, color);
 

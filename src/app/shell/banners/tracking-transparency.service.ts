@@ -18,7 +18,7 @@ export class TrackingTransparencyService {
         ({ status } = await this.prompts.ask(() => AppTrackingTransparency.requestPermission()));
       return status === 'authorized';
     } catch (error) {
-      console.warn('The tracking permission could not be read, so it counts as refused.', error);
+      console.warn('The tracking permission could not be read, so it counts as denied.', error);
       return false;
     }
   }

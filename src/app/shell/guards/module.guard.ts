@@ -43,7 +43,7 @@ export const moduleGuard: CanActivateFn = (route) => {
       switchMap(() => store.select(NavigationSelectors.firstPage)),
       take(1),
       map((first) => {
-        if (!first) throw new Error('The menu has no page.');
+        if (!first) throw new Error('No module in the menu has a page.');
         const commands = modules.getRouterCommandsForModule(first);
         return new RedirectCommand(router.createUrlTree(['/', appNameOf(route), ...commands]), { replaceUrl });
       }),

@@ -48,7 +48,7 @@ export class RoutingEffects {
 
   readonly goToAppModulePage$ = this.on(NavigationActions.goToAppModulePage, (target) => {
     const moduleId = this.moduleId();
-    if (moduleId === undefined) this.errorHandler.handleError(new Error('No module is open to move within.'));
+    if (moduleId === undefined) this.errorHandler.handleError(new Error('The page needs an open module.'));
     else this.navigate([this.appName(), ROUTE_PATHS.module, moduleId], target);
   });
 

@@ -71,7 +71,10 @@ export class ApiClient {
     return defer(() => this.http.post<T>(API_URLS.fullUrl(appName, path), body, { observe: 'response' }));
   }
 
-  /** Not hedged, because creating a file can take long, and some requests also send an e-mail. */
+  /**
+   * Never sends a second request if the response is slow, because creating a file can take long, and some requests also
+   * send an e-mail.
+   */
   getFile(appName: string, path: ApiPath, query?: ApiQuery): Observable<Blob> {
     return defer(() =>
       this.http.get(API_URLS.fullUrl(appName, path), {

@@ -97,7 +97,8 @@ purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
 
 /**
  * Removes the `<b style="font-weight:normal">` that some editors add around copied text. Attendees' texts lose the
- * style, so all of the text would be bold. Keeps a tag with other attributes, such as for opening a module.
+ * style, so all of the text would be bold. Keeps a `<b>` with other attributes, because these may have a function, such
+ * as opening a module.
  */
 export function removeNonBoldTags(html: string | null | undefined): string {
   return (html ?? '').replace(NOT_BOLD, '');

@@ -115,7 +115,7 @@ class Drafts<Content, Id extends RecordId> {
       map((current) => {
         // Compares with null, because a record may be an empty text, which is falsy.
         if (current != null) return { current, hasClash: this.merge(record, contentOf(current)) };
-        if (fallback === undefined) throw new Error('The record is gone.');
+        if (fallback === undefined) throw new Error('The record can no longer be read.');
         return { current: fallback, hasClash: false };
       }),
     );

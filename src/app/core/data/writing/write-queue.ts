@@ -34,8 +34,8 @@ export interface WriteRules {
   suppressErrorToast?: boolean;
   /**
    * Lets the user resend after 30 seconds without a response. From then on, the write no longer delays other writes. A
-   * late response still counts, unless `enqueue` is set and the user has sent a different write of the same record
-   * since.
+   * late response still counts. But with `enqueue`, it is ignored if the user has sent a different write of the same
+   * record meanwhile.
    */
   canResend?: boolean;
 }

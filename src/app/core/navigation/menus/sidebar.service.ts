@@ -93,7 +93,10 @@ export class SidebarService {
     if (this.side() === side) this.reset();
   }
 
-  /** Returns the focus to the button that opened the menu, or to the page or banner that has been focused since. */
+  /**
+   * Restores the focus that Ionic removes while a menu closes: to the page or dialog that the menu has opened, or
+   * otherwise to the button that opened the menu.
+   */
   onClosed(side: SidebarSide): void {
     this.onClosing(side);
     const { activeElement, body } = document;

@@ -34,8 +34,8 @@ export class ModuleService {
   }
 
   /**
-   * Emits once the module is opening or its actions have started. Fails for a type without a page, and for an unknown
-   * direct link.
+   * Opens the module's page or, for a direct link, runs the link's actions. Emits once the page is opening or the
+   * actions have started. Fails for a type without a page, and for an unknown direct link.
    */
   handleModule(module: AppModuleRecord, extras?: NavigationExtrasWithInfo): Observable<void> {
     return defer(() => {

@@ -11,8 +11,8 @@ interface Answer {
 }
 
 /**
- * Remembers which prompts, such as a call, were answered on this device, so that other tabs close them. Include the
- * user in the prompt's name, because the next user may get the same prompt.
+ * Remembers which prompts, such as an incoming call, were answered on this device, so that other tabs close them. Pass
+ * a name for the prompt as `question`. Include the user in this name, because the next user may get the same prompt.
  */
 @Service()
 export class AnsweredPromptsService {

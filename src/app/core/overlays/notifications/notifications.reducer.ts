@@ -19,7 +19,8 @@ export const notificationsFeature = createFeature({
       return adapter.removeMany(serverCards.slice(0, -MAX_SERVER_CARDS).map(String), cards);
     }),
     on(NotificationsActions.dismissNotification, (state, { id }) => adapter.removeOne(id, state)),
-    // The next user must not see personal cards. Toasts stay, because a toast may say why the login ended.
+    // Removes the notification cards, because the next user must not see them. Keeps toasts, which are silent cards,
+    // because a toast may say why the login ended.
     on(...LOGIN_ENDED, (state) => adapter.removeMany((card) => !card.silent, state)),
   ),
   extraSelectors: ({ selectNotificationsState }) => ({

@@ -52,8 +52,8 @@ export class TagManagerService {
   }
 
   /**
-   * Pauses all trackers until the next event has its own consent. Hotjar can't be paused, so if it was loaded, the app
-   * reloads.
+   * Call when an event opens. Pauses all trackers until the user has consented to cookies for this event. Hotjar can't
+   * be paused, so if it was loaded for another event, reloads the app.
    */
   pauseFor(nextApp: string): void {
     for (const builder of this.loadedBuilders) builder.pause();

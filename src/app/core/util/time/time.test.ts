@@ -61,7 +61,7 @@ describe('time', () => {
   it('parses a date without a time as a local day, and adds a day at the end of a year', () => {
     expect(toDate('2026-12-31')).toEqual(new Date(2026, 11, 31));
     expect(startOfLocalDay('2026-12-31T23:30', 1)).toEqual(new Date(2027, 0, 1));
-    // A date field returns such a year if only a part of the year has been typed.
+    // A date field returns a year such as 0026 if the user has typed only a part of the year.
     expect(localDayKey(startOfLocalDay('0026-12-31', 1))).toBe('0027-01-01');
     expect(localDayKey(new Date(2027, 0, 1, 0, 5))).toBe('2027-01-01');
   });

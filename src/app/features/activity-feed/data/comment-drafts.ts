@@ -4,7 +4,9 @@ import { transformDataToHtml, type TaggedPerson } from '@shared/tagging/mentions
 
 export type ThreadId = number | string;
 
-/** Returns the id of a draft: for a reply to `commentId` or, without `commentId`, for a comment on the post. */
+/**
+ * Returns the id of a thread: the replies to the comment `commentId` or, without `commentId`, the comments on the post.
+ */
 export const threadOf = (postId: number, commentId?: number | null): ThreadId =>
   commentId ? `${postId} reply to ${commentId}` : postId;
 

@@ -29,7 +29,8 @@ export const postPageReducer = createReducer(
   on(ActivityFeedPostPageActions.leavePage, () => initialState),
   on(ActivityFeedApiActions.fetchPostPageSuccess, (state, { post, module }) => ({ ...state, post, module })),
   on(ActivityFeedPostPageActions.replyCommentClick, (state, { comment }) => ({ ...state, replyingToId: comment?.id })),
-  // If the post is open already, switches to the field of the requested thread.
+  // If the post is already open, only switches its text field: to a reply to the comment `parentId` or, without
+  // `parentId`, to a comment on the post.
   on(ActivityFeedListActions.clickPost, (state, { postId, parentId }) =>
     state.post?.id === postId ? { ...state, replyingToId: parentId } : state,
   ),

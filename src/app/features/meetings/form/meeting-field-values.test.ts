@@ -105,7 +105,8 @@ it('clears the fields that the user has emptied, and keeps the unchanged ones', 
 });
 
 describe('recurrence', () => {
-  // Monday 9 March at 00:30 in Berlin is still Sunday the 8th in UTC.
+  // Patterns are sent in UTC. The test moves the series to Monday 9 March at 00:30 in Berlin, which is still Sunday the
+  // 8th in UTC.
   it.each([
     ['* * *', '* * *'],
     ['* * 1-5', '* * 0-4'],

@@ -120,7 +120,7 @@ function instantsOf({ date, time }: MeetingFieldValues, amended?: MeetingRecord)
   return { start, end };
 }
 
-/** Returns when a meeting on that date ends, which may be after midnight. */
+/** Returns the end of a meeting that starts on that date. The end may be after midnight, on the next day. */
 export const endInstantOn = (date: string, { start, end }: MeetingTimeRange) =>
   instantAt(end > start ? date : addDays(date, 1), end);
 

@@ -107,7 +107,7 @@ export class SessionMediaEffects {
           map((link) => AgendaSessionActions.joinEmbeddedMeetingSuccess({ url: `${link}&embedded=true` })),
         ),
       failure: AgendaSessionActions.joinEmbeddedMeetingFailure,
-      // Not retried, for the same reason as in `joinVideoCall$`.
+      // A later automatic retry could open a call that the user no longer wants to join.
       canTryAgain: false,
     }),
   );
@@ -139,7 +139,7 @@ export class SessionMediaEffects {
     if (!callId) return EMPTY;
     return this.calls.getVideoCallLink(appName, callId).pipe(
       map(({ video_call_link: link }) => {
-        if (!link || !/^https?:\/\//i.test(link) || !httpUrl(link)) throw new Error('The call has no web address.');
+        if (!link || !/^https?:\/\//i.test(link) || !httpUrl(link)) throw new Error('The call has no valid URL.');
         return link;
       }),
     );

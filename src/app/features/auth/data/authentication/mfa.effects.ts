@@ -14,7 +14,6 @@ import { selectLoginPageState } from '../login/login.selectors';
 import { MfaApiService } from '../mfa-api.service';
 import { loginAwaitingCode } from './login-awaiting-code';
 
-/** The multi-factor steps of a login. */
 @Injectable()
 export class MfaEffects {
   private readonly actions$ = inject(Actions);

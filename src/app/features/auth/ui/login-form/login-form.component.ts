@@ -103,7 +103,7 @@ export class LoginFormComponent {
   readonly appPrivacy = input.required<AppSettings['privacy']>();
   readonly appMfaSecurity = input<AppSettings['mfa_security']>();
   readonly showPoweredByLogo = input(false);
-  /** Matches the shade of the card's text. */
+  /** Pass the shade of the card's text, so that the logo matches it. */
   readonly logoShade = input<ColorShade>('dark');
   readonly bannerImage = input<string | null>();
   readonly isPortalApp = input(false);

@@ -198,8 +198,8 @@ export class UserBusinessCardsPageEffects {
   readonly processScanResult$ = createEffect(() =>
     write({
       on: [Page.processScanResult],
-      // Each scan has its own key. If the key were the code, `write` would drop a second scan of that code while the
-      // first is pending.
+      // Each scan has its own key. With the scanned code as the key, `write` would drop a second scan of the same code
+      // while the first scan is pending.
       key: (scan) => scan,
       send: ({ result }, appName) =>
         this.api.processScan(appName, result).pipe(map((request) => Page.processScanResultSuccess({ request }))),

@@ -52,7 +52,7 @@ import { UserBusinessCardsFacadeService } from '../data/user-business-cards-faca
     @use 'business-card' as card;
     @include card.writing-modal;
 
-    // The message keeps its own height, so that the notes get the modal's remaining height.
+    // The box with the contact's message keeps its own height, so that the notes get the modal's remaining height.
     div.pv-field {
       flex: none;
     }

@@ -28,7 +28,7 @@ export interface LivePollGroupItem {
   responseStatuses?: Partial<Record<number, PollResponseStatus>>;
 }
 
-/** The parts of the state that a response or a message contains. */
+/** The fields of a live poll that an HTTP response or a realtime message contains. */
 export type LivePollData = Partial<LivePollGroupItem>;
 
 /** The state of a page or tab that shows a live poll. The reducers of the page and the tab use the functions below. */

@@ -67,8 +67,8 @@ export function readLivePoll(screen: LivePollScreen): Observable<Action> {
 }
 
 /**
- * Keeps the visible question up to date, and, with separate requests, the user's response status. The response status
- * is the user's earlier answer to the question, and their number of votes.
+ * Keeps the visible question and the user's response status up to date. They are loaded with separate requests. The
+ * response status contains the user's earlier answer, and how many votes the user may cast.
  */
 class LivePollReader {
   private readonly answers = inject(PollAnswerQueue);

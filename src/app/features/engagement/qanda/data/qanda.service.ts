@@ -23,8 +23,8 @@ import { mayChangeOrder, hasVoted, isOwnQuestion, isPositionKnown, type Question
 interface CountedVote {
   vote: QandaVote;
   /**
-   * Whether this request has stored the vote. If not, the vote was stored earlier, and the question's count may already
-   * include it.
+   * True if the vote was stored just now. False if the vote was stored earlier, so that the question's count may
+   * already include it.
    */
   isNew: boolean;
 }

@@ -10,7 +10,10 @@ export const CodeResponseActionEnum = { Continue: 'continue', TryAgain: 'tryAgai
 
 type CodeResponseAction = (typeof CodeResponseActionEnum)[keyof typeof CodeResponseActionEnum];
 
-/** Shows whether a module-wide code was right, and how many points it scored. */
+/**
+ * Shows the result of a code that the user entered for the whole module, not for a certain challenge: whether the code
+ * was right, and how many points it scored.
+ */
 @Component({
   selector: 'pv-code-response-modal',
   imports: [GamificationModalTemplateComponent, IonButton, TranslatePipe],

@@ -10,8 +10,8 @@ export class NowNextApiService {
   private readonly api = inject(ApiClient);
 
   /**
-   * Returns the next sessions and meetings. Includes those that have started since the session's end, because the
-   * request may be minutes late.
+   * Returns the sessions and meetings that start within the next hour. `end` is the end of the current session. The
+   * request may be sent minutes later, so the response includes everything that has started since `end`.
    */
   getNowNext(appName: string, moduleId: number, end: string) {
     const now = Date.now();

@@ -69,7 +69,10 @@ export class QandaPanelStoreService {
 
   readonly inFlight = computed(() => this.qandaService.inFlight(this.qandaId, this.questions()));
 
-  /** Unlike on the Q&A page, questions and votes from before the login on this device also count as the user's own. */
+  /**
+   * The visible questions, and whether the user has asked or upvoted each of them. Unlike on the Q&A page, this
+   * includes what the user sent anonymously on this device before the login.
+   */
   readonly bundles = computed(() => {
     const qanda = this.qanda();
     if (!qanda) return [];

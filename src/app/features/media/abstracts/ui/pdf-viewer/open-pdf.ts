@@ -6,7 +6,7 @@ const asset = (path: string) => new URL(`assets/pdf/${path}`, document.baseURI).
 /** Emits the pages of a PDF. They can be rendered until the subscription ends. Scripts in the PDF never run. */
 export function openPdf(url: string | undefined): Observable<PDFPageProxy[]> {
   return new Observable((subscriber) => {
-    if (!url) throw new Error('The document has no web address.');
+    if (!url) throw new Error('The document has no URL.');
     // The worker's file name has no hash. So its URL contains the version, because a cached worker of another version
     // would fail.
     GlobalWorkerOptions.workerSrc = asset(`pdf.worker.min.js?v=${version}`);

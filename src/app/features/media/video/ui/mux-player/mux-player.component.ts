@@ -171,8 +171,8 @@ export class MuxPlayerComponent {
   readonly isEmpty = computed(() => !this.hasVideo() && this.now().tokens === null);
   readonly isWatched = computed(() => this.playback().phase === 'watched');
   /**
-   * Set only if there is no URL. Given a playback id, the player would request everything from the video service
-   * instead.
+   * Set only if there is no media URL. The tokens include a playback id. With this id, the player would request
+   * everything from the video service, not from the URL.
    */
   protected readonly tokens = computed(() => (this.src() ? null : this.now().tokens));
 

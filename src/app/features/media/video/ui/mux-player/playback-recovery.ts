@@ -120,7 +120,10 @@ const STEADY_MS = 20_000;
 export class PlaybackRecovery {
   /** The viewer's settings when the video last played. */
   private viewerSettings?: ViewerSettings;
-  /** Whether data has loaded since the last `loadstart`. Until then, the browser may show captions by default. */
+  /**
+   * Whether data has loaded since the last `loadstart`. Before that, `trackState` stores no settings, because the
+   * browser may show captions that the viewer hasn't selected.
+   */
   private hasData = false;
   /** The label of the visible captions. */
   private captions?: string;
