@@ -23,8 +23,8 @@ export class AlertsApiService {
   private readonly storage = inject(StorageService);
 
   /**
-   * Queues writes that mark or archive a single notification. If one of these writes succeeds while the unread count
-   * loads, the count is fetched again, because the response may be outdated.
+   * Queues writes that mark or archive a single notification. If such a write succeeds while the unread count is
+   * loading, the count is fetched again, because the first response may be outdated.
    */
   readonly writes = new WriteQueue();
 

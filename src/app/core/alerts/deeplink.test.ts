@@ -38,7 +38,7 @@ describe('following an action link', () => {
             path: '**',
             canActivate: [
               () => {
-                // The event's guard also runs the callback once the open page has agreed to be closed.
+                // Replaces the event's guard, which runs the callback once the open page has agreed to be closed.
                 runLeaveCallback(TestBed.inject(Router).currentNavigation());
                 return true;
               },

@@ -12,7 +12,7 @@ export const AppCoreActions = createActionGroup({
     'Abandon Start': emptyProps(),
     'Set App Name': props<{ appName: string }>(),
     /**
-     * Set `byTap` if the user tapped something. Omit it if the app goes home because the server has rejected a page.
+     * Set `byTap` if the user caused this by a tap. Omit it if the app opens the home page because of a 403 response.
      */
     'Navigate Home': (props: { byTap?: boolean } = {}) => props,
     'Initialise Push Notifications Success': props<{ osUserId: string | null }>(),

@@ -5,8 +5,8 @@ import { isPublicPage } from './requested-url';
 
 /**
  * Returns a guard's result for a rejected navigation. Usually returns `false`, which keeps the visible page open. But
- * if the visible page doesn't belong to the event, or is a login page that was about to be replaced, redirects to
- * `/{app}`.
+ * redirects to `/{app}` if the visible page doesn't belong to the event, or if it is a login page that the navigation
+ * should have replaced.
  */
 export function cancelOrRedirectToApp(route: ActivatedRouteSnapshot): false | UrlTree {
   const router = inject(Router);

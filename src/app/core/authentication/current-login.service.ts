@@ -16,7 +16,7 @@ export class CurrentLoginService {
   readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
   readonly otpSignature = this.store.selectSignal(AuthenticationSelectors.selectOtpSignature);
 
-  /** Only the API may receive credentials, but not at the URLs of other events. */
+  /** True for the API's URLs, except those that belong to other events. */
   mayReceiveCredentials(url: string): boolean {
     const path = pathBelowApi(url);
     if (path === undefined) return false;

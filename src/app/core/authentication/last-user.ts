@@ -11,9 +11,9 @@ export function lastUser(appName: string) {
 }
 
 /**
- * Whether the page that is opening was already open in this tab: before a reload, before the device closed the tab, or
- * before the user pressed the browser's Back button. If so, the page was requested by the tab's last user, who may not
- * be the current user.
+ * Whether the navigation reopens an earlier page of this tab: after a reload, with the browser's Back button, or
+ * because the device had closed the tab. If so, the page was requested by the tab's last user, who may not be the
+ * current user.
  */
 export function isReopenedPage(router: Router): boolean {
   if (router.currentNavigation()?.trigger === 'popstate') return true;

@@ -13,9 +13,9 @@ export interface StoredOtpSignature {
 type StoredLogin = { auth?: { refresh_token?: string } } | undefined;
 
 /**
- * Returns the signature stored for an event or, if there is none, for the portal that opened the event. But if the
- * event uses the portal's login, the portal's signature takes precedence. The two logins then have the same refresh
- * token.
+ * Returns the signature stored for an event or, if there is none, for the portal that opened the event. But the
+ * portal's signature takes precedence if the portal has passed its login on to the event. The two logins then have the
+ * same refresh token.
  */
 export function findOtpSignature(
   read: (key: string) => unknown,

@@ -30,8 +30,8 @@ export function hasPagePath(url: UrlTree): boolean {
 }
 
 /**
- * Returns a function that returns the URL that is being opened, even if the app must reload for it, or else the current
- * URL. Removes a single sign-on token from the URL.
+ * Returns a function that reads the URL of the pending navigation, even if the app must reload for it, or else the
+ * current URL. Removes a single sign-on token from the URL.
  */
 export function injectRequestedUrl(): () => UrlTree {
   const router = inject(Router);

@@ -57,7 +57,7 @@ export class StoredLoginService {
     const openers = openersOf(appName, this.findAll());
     const opener = portal ?? openers[0] ?? appName;
     this.put(appName, { ...userAuthInfo, opened_by: [...new Set([...openers, opener])] });
-    // Copies the portal's presence sign-in, because the token for a new sign-in may have expired.
+    // Copies the portal's sign-in to the presence database, because the token for a new sign-in may have expired.
     const signIn = portal && this.storage.getFromStorage(AUTH_STORAGE_KEYS.presence(portal));
     if (signIn) this.storage.setStorageItem(AUTH_STORAGE_KEYS.presence(appName), signIn);
   }
@@ -103,15 +103,15 @@ export class StoredLoginService {
   }
 
   /**
-   * Call after a logout. Also ends the logins of the portal and of all events that the portal has opened, because the
-   * device's next user could otherwise open these events. Set `staysInPortal` to keep the portal's login.
+   * Call after a logout. Also ends the logins of the portal that opened the event, and of all other events that this
+   * portal opened. Otherwise, the device's next user could open them. Set `staysInPortal` to keep the portal's login.
    */
   remove(appName: string, staysInPortal?: boolean): void {
-    // If the server has rejected the login, "Cancel" on the login page has no login to end. Then keeps `loginRejected`,
-    // because without it, `DraftStore` would delete the drafts of the user whose login was rejected.
+    // After "Cancel" on the login page, keeps `loginRejected` if the server has already rejected the login. Otherwise,
+    // `DraftStore` would delete the drafts of the user whose login was rejected.
     if (!staysInPortal || this.find(appName)) this.storage.removeFromStorage(AUTH_STORAGE_KEYS.loginRejected(appName));
-    // Removes the event's login before the call of `end`, which would otherwise read the portal's name from it, and end
-    // the portal's login, too.
+    // Removes this event's login first, because `end` would find the portal's name in it, and end the portal's login,
+    // too.
     if (staysInPortal) this.removeLogin(appName);
     const ended = this.end([appName], this.findAll());
     if (staysInPortal) return;

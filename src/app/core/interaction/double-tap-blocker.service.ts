@@ -75,7 +75,8 @@ export class DoubleTapBlockerService {
     this.surroundings.disconnect();
     this.lastTap = undefined;
     if (!(target instanceof Element) || target.closest(FIELD)) return;
-    // Cards and a dialog's backdrop react to taps, too.
+    // Tracks the tapped element itself if it isn't in a button, because cards and a dialog's backdrop react to taps,
+    // too.
     const tapped = target.closest(BUTTON) ?? target;
     this.lastTap = { target: tapped, state: stateOf(tapped), x, y, time: Date.now(), timeStamp };
     // Detects when the target is removed, but not when its whole dialog or card is removed. The block then starts at
@@ -91,7 +92,7 @@ function isSecondTap({ target, clientX, clientY, detail, pointerType, timeStamp 
     Math.min(Date.now() - first.time, timeStamp - first.timeStamp) < BLOCK_MS &&
     // For a mouse, `detail` counts the clicks of a double click, at the speed set in the system.
     (pointerType !== 'mouse' || detail > 1) &&
-    // An unchanged target that is still under the finger may be tapped again.
+    // Allows another tap on the same element if its text and ARIA state are unchanged.
     (first.target.contains(target as Node) ? stateOf(first.target) !== first.state : hasGone(first))
   );
 }

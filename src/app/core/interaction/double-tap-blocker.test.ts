@@ -6,7 +6,7 @@ const ROW_PX = 60;
 const list = document.createElement('ul');
 let tappedRows: string[];
 
-/** A list of rows with a button each. The tests remove a row after a tap, except the last row. */
+/** Renders four rows with a button each. Tests may remove any row except "stays". */
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] });
   tappedRows = [];

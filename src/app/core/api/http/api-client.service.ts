@@ -72,8 +72,7 @@ export class ApiClient {
   }
 
   /**
-   * Never sends a second request if the response is slow, because creating a file can take long, and some requests also
-   * send an e-mail.
+   * Not hedged, because the server may take long to create the file, and some of these requests also send an e-mail.
    */
   getFile(appName: string, path: ApiPath, query?: ApiQuery): Observable<Blob> {
     return defer(() =>

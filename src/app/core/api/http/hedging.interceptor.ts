@@ -13,7 +13,7 @@ import { isPermanentError } from './http-status';
 import { ReadRetryService } from './read-retry.service';
 
 const DEFAULT_DELAY_MS = 20_000;
-/** Limits the delay after a slow response, which can seem to have taken hours if the device was asleep. */
+/** Limits the delay after a slow response. A response can seem to have taken hours if the device was asleep. */
 const MAX_DELAY_MS = 60_000;
 /** "Try again" and a restored connection resend a request only if it is older than this. */
 const MIN_AGE_MS = 4000;
@@ -40,8 +40,8 @@ export const isRepeatable = (request: HttpRequest<unknown>) => hedgeDelayOf(requ
 /**
  * Hedges requests: if no response comes, sends another request, and takes the first response to either. Further
  * requests follow with exponential backoff, with two in flight at most. There is no timeout, because responses are
- * often slow when all attendees are online. Fails immediately on a 4xx response, otherwise when no request is left in
- * flight.
+ * often slow when all attendees are online. A permanent error, such as a 404, fails immediately. Other errors fail only
+ * if no other request is in flight.
  */
 export const hedgingInterceptor: HttpInterceptorFn = (request, next) => {
   if (!isRepeatable(request)) return next(request);

@@ -8,7 +8,7 @@ export function isTooBusy(error: unknown): boolean {
   return hasStatus(error, 429, 503);
 }
 
-/** A 4xx response that a retry would not change. */
+/** Whether the error is a 4xx response that a retry would not change. */
 export function isPermanentError(error: unknown): error is HttpErrorResponse {
   return error instanceof HttpErrorResponse && Math.floor(error.status / 100) === 4 && !hasStatus(error, 408, 429);
 }

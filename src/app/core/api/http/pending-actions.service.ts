@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import type { ActionCreator } from '@ngrx/store';
 import { BehaviorSubject, defer, filter, finalize, map, race, take, timer, type Observable } from 'rxjs';
 
-/** After this time without a response, the button works again, so that the user can retry. */
+/** After this time without a response, an action's button works again, so that the user can retry. */
 const BUTTON_TIMEOUT_MS = 30_000;
 /** Limits how long `settled$` waits, so that a hanging request doesn't keep the user on the page. */
 const SETTLE_TIMEOUT_MS = 10_000;
@@ -20,7 +20,7 @@ export class PendingActions {
 
   /**
    * Emits once no action is pending, or after a timeout. Wait for it before you open another event or reload the app,
-   * because an action with several requests needs the current login until the last of them.
+   * because an action may still have to send requests with the current login.
    */
   readonly settled$: Observable<void> = race(
     this.operations$.pipe(filter(({ length }) => length === 0)),

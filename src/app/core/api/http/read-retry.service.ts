@@ -25,7 +25,7 @@ import {
 import { isPermanentError, isTooBusy } from './http-status';
 
 /**
- * The delay before the first background retry. If it were shorter, the "Try again" button could be replaced just as the
+ * The delay before the first background retry. If it were shorter, the "Try again" button could disappear just as the
  * user taps it.
  */
 const FIRST_RETRY_DELAY_MS = 4000;
@@ -45,7 +45,7 @@ const SLOW_AFTER_MS = 20_000;
 export class ReadRetryService {
   private readonly userRequests = new Subject<'page' | undefined>();
   private readonly pendingReads = signal<readonly Observable<unknown>[]>([]);
-  /** Whether the user is waiting for the pending retries. Spinners don't show background retries. */
+  /** Whether the user is waiting for the pending retries. If not, spinners don't show them. */
   private readonly isAwaited = signal(false);
 
   /** Emits when the user requests a retry or a reload, and when the device is back online. */

@@ -16,7 +16,7 @@ export const RealtimeEventTypeEnum = { Create: 'create', Update: 'update', Delet
 
 export type RealtimeEventType = (typeof RealtimeEventTypeEnum)[keyof typeof RealtimeEventTypeEnum];
 
-/** A message about a record, with its name and data parsed. */
+/** A message about a record. `topic` and `action` are the two parts of `name`, and `data` is parsed. */
 export interface TopicMessage<Data> {
   name: string;
   topic: string;

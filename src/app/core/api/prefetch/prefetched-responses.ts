@@ -21,7 +21,7 @@ const MAX_AGE_MS = 20_000;
 
 const globals = globalThis as { prefetchedResponses?: Map<string, CacheEntry> };
 
-/** The key includes the language and the login, because a response is valid only for these. */
+/** The key includes the language and the login, because a response is valid only for the same language and login. */
 function cacheKey(url: string, language: string | null | undefined, authorization: string | null | undefined): string {
   const { origin, pathname, searchParams } = new URL(url, location.href);
   searchParams.delete('cacheBuster');

@@ -63,7 +63,7 @@ it("a second event's theme replaces the first one completely, and a reset remove
   expect(icons()).toEqual(Array(3).fill('https://app.example/own.svg'));
 
   apply({ primary_color: 'red', app_css: 'a{top:0}', icon_image: 'https://media.example/a.png' });
-  // Android's shell sets this property on the same element.
+  // Android's shell sets this property on the same element, so `reset` must keep it.
   page.documentElement.style.setProperty('--safe-area-inset-top', '24px');
   TestBed.inject(BrandingService).reset();
   expect([variable('--pv-primary-color'), ...css()]).toEqual(['', '']);

@@ -38,7 +38,7 @@ export function generatePaletteCssProperties(name: string, palette: Palette): Re
   };
 }
 
-/** Returns Ionic's step colours 50 to 950. They mix the background with 40 % to 95 % of the text colour. */
+/** Returns Ionic's step colours 50 to 950. The share of the text colour in them increases from 40 % to 95 %. */
 export function generateSteppedPalette(background: ColorText, text: ColorText): Record<string, string> {
   const near = parse(background).toRgb();
   const far = parse(text).toRgb();

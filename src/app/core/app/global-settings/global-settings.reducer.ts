@@ -14,8 +14,8 @@ export const globalSettingsFeature = createFeature({
   name: 'globalSettings',
   reducer: createReducer(
     initialState,
-    // Removes the rules when another event opens. Otherwise, they would apply to that event's meetings until its own
-    // rules have loaded.
+    // Removes this event's rules for booking meetings when another event opens. Otherwise, the other event would use
+    // them until its own rules have loaded.
     on(AppCoreActions.initialiseApp, () => initialState),
     on(GlobalSettingsActions.fetchMeetingConfigSuccess, (_, { config }) => ({ meetingBookingConfig: config })),
   ),

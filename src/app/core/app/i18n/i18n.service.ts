@@ -22,7 +22,7 @@ export class I18nService {
   readonly language$ = this.language.pipe(distinctUntilChanged());
   readonly isRtl$ = this.isRtl.pipe(distinctUntilChanged());
 
-  /** The open event's languages. Templates and computed signals track changes. */
+  /** The open event's languages. Reads a signal, so templates and computed signals update when the languages change. */
   get languages(): AppLanguage[] {
     return this.offeredLanguages();
   }

@@ -23,7 +23,7 @@ export interface PortalModuleSettings {
   id: number;
 }
 
-/** The portal from which a child event was opened, for returning there. */
+/** The portal from which a child event was opened, so that the user can return there. */
 export interface PortalConfig {
   /** Url name of the child. */
   target: string;

@@ -12,7 +12,7 @@ import type { PortalConfig } from './portal.model';
  */
 const LEGACY_KEY = 'portal-return';
 
-/** Stores on the device from which portal an event was opened, and navigates back there. */
+/** Stores the portal from which the user opened an event, and navigates back to the portal. */
 @Service()
 export class PortalService {
   private readonly storage = inject(StorageService);

@@ -55,7 +55,10 @@ export function detectLinks(text: string): TextPiece[] {
     });
 }
 
-/** Turns URLs and e-mail addresses in text nodes into links. Existing links and mentions stay as they are. */
+/**
+ * Turns URLs and e-mail addresses in text nodes into links. Keeps mentions and existing links, but shortens a link that
+ * also contains the text after its URL.
+ */
 export function linkTextNodes(parent: ParentNode): void {
   for (const node of [...parent.childNodes]) {
     if (node instanceof Text || isLinkTooLong(node))

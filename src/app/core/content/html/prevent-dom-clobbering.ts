@@ -22,12 +22,13 @@ export function preventDomClobbering(markup: DocumentFragment): void {
     }
   };
 
-  // Check the fields first, because a field named "getAttribute" would hide that method of its form.
+  // Checks the fields before the forms: if a form has a field named "getAttribute", `form.getAttribute` is that field
+  // instead of the method.
   const hidesFromForm = (name: string) => name in HTMLElement.prototype && !ALLOWED_NAMES.includes(name);
   dropFrom(FORM_FIELDS, 'id', hidesFromForm);
   dropFrom(FORM_FIELDS, 'name', hidesFromForm);
-  // Removes the name of every image. An image needs none, and with a name, its id also becomes a property of the
-  // document.
+  // Removes the names of all images. An image needs no name, and browsers expose the id of an image with a name as a
+  // property of the document.
   dropFrom('embed, form, iframe, img, object', 'name', (name, element) => element.matches('img') || name in blankPage);
   dropFrom('*', 'id', isIdOfApp);
 

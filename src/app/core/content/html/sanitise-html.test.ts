@@ -202,7 +202,7 @@ describe("an attendee's markup", () => {
     expect(serialise(sanitiseAttendeeHtml(html, 'p, ul, li'))).toBe('<p>a</p><p>b</p><p>c</p><ul><li>d</li></ul>e f');
   });
 
-  // Any attendee can write such markup, and it must not freeze the page for others.
+  // Any attendee can write the following markup, and it must not freeze the page for others.
   it.each([
     ['removed blocks', '<nav>x'.repeat(3000)],
     ['removed fieldsets', '<fieldset>x'.repeat(3000)],

@@ -88,9 +88,10 @@ purifier.addHook('uponSanitizeElement', (element) => {
 });
 
 purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
-  // Don't call methods of the element here, because a form may still contain a field that hides the method.
+  // Don't call methods of the element here. If a form has a field named "getAttribute", `form.getAttribute` is that
+  // field instead of the method.
   if (attribute.attrName === urlAttribute(element)) attribute.attrValue = addMissingScheme(attribute.attrValue);
-  // These policies would send the page's full URL, which may contain a token, such as for a password reset.
+  // Removes referrer policies that send the page's full URL, which may contain a token, such as for a password reset.
   if (attribute.attrName === 'referrerpolicy' && /^(unsafe-url|no-referrer-when-downgrade)$/i.test(attribute.attrValue))
     attribute.keepAttr = false;
 });
@@ -121,7 +122,7 @@ export function sanitiseToFragment(html: string | null | undefined, author: Html
     purifier.sanitize(markup, { ...PROFILES[author], RETURN_DOM_FRAGMENT: true }) ?? new DocumentFragment();
   if (author === 'organiser') {
     dropUnlessHttp(fragment, 'embed, iframe');
-    // Without a URL, an `object` shows its fallback content, so keep the element.
+    // Removes only an invalid URL, not the `object` itself, which then shows its fallback content.
     for (const object of fragment.querySelectorAll('object'))
       if (!httpUrl(object.getAttribute('data'))) object.removeAttribute('data');
     for (const link of fragment.querySelectorAll('link')) if (!isStyleSheet(link)) link.remove();

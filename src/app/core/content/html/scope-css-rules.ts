@@ -29,7 +29,8 @@ export function scopeCssRules(
         parent.deleteRule(index);
         continue;
       }
-      // With `height: auto`, an image keeps its own aspect ratio, see `preserveAspectRatios`.
+      // With `height: auto`, an image must keep the aspect ratio of its file. `--pv-auto` gives this ratio precedence
+      // over `--pv-shape`, which `preserveAspectRatios` sets.
       if (rule.style.height === 'auto') rule.style.setProperty('--pv-auto', 'auto');
     }
     if (RESERVED_NAMES.test(nameOf(rule))) parent.deleteRule(index);

@@ -25,7 +25,7 @@ interface Place {
  * becomes paragraphs, so that words don't run together.
  */
 export function unwrapElementsExcept(markup: DocumentFragment, selector: string): void {
-  // Create the copies in the markup's own document, because browsers load no images there.
+  // Creates all new nodes in the markup's own document, where browsers don't load images.
   const ownerDocument = markup.ownerDocument;
   const result = ownerDocument.createDocumentFragment();
   const places = new Map<Node | null, Place>([[markup, { parent: result, depth: 0 }]]);
@@ -36,7 +36,7 @@ export function unwrapElementsExcept(markup: DocumentFragment, selector: string)
     (place.paragraph ?? place.parent).appendChild(node);
   };
 
-  // Copies each node once. If nodes were moved out of one element after another, a short text of nested elements could
+  // Copies each node once. With thousands of nested elements, moving each node out of one element after another could
   // freeze the page for seconds.
   const walker = ownerDocument.createTreeWalker(markup);
   for (let node = walker.nextNode(); node; node = walker.nextNode()) {

@@ -14,8 +14,8 @@ import { OutsidePageService } from './outside-page.service';
 /** How long a token is reused. It is valid for much longer, but this covers a few taps in a row. */
 const TOKEN_REUSE_MS = 60_000;
 
-/** Shows the "loading" card only after this delay, so that it doesn't flash. */
-const LOADING_CARD_DELAY_MS = 500;
+/** Shows the notification that a file is loading only after this delay, so that the notification doesn't flash. */
+const LOADING_NOTIFICATION_DELAY_MS = 500;
 
 /**
  * Opens files that the API serves. The browser fetches them without the app's headers, so a short-lived token is added
@@ -42,7 +42,7 @@ export class DownloadService {
     if (this.pendingUrls.has(url)) return;
     this.pendingUrls.add(url);
     const isCurrent = this.login.createUnchangedCheck();
-    const loadingTimer = setTimeout(() => this.showLoading(url), LOADING_CARD_DELAY_MS);
+    const loadingTimer = setTimeout(() => this.showLoading(url), LOADING_NOTIFICATION_DELAY_MS);
     try {
       const link = await this.tokeniseDownloadUrl(url);
       this.outside.open(link, location.href !== requestedOn, () => void this.download(url));
@@ -66,7 +66,7 @@ export class DownloadService {
     return parsed.href;
   }
 
-  /** Shows a card instead of a spinner, because the link may be anywhere on the page. */
+  /** Shows a notification instead of a spinner, because the tapped link may be anywhere on the page. */
   private showLoading(id: string): void {
     this.notifications.createNotification({
       id,

@@ -21,7 +21,7 @@ export class LinkClickInterceptor {
 
   private interceptHref(click: Event): void {
     const anchor = click.target instanceof Element ? click.target.closest('a') : null;
-    // A router link has prevented the default and navigated already.
+    // If the default is prevented, a router link has already navigated.
     if (!anchor || click.defaultPrevented) return;
     click.stopPropagation();
     click.preventDefault();

@@ -238,11 +238,13 @@ describe('opening a link', () => {
       for (const link of links) await urls.open(link);
       expect(opened).toEqual(links.map((link) => `here ${link}`));
 
-      // If the link had to be fetched first, the user may have opened another page, and be typing there.
+      // Each link was requested on an earlier page. The user may be typing on the current page, so the link must wait
+      // for a tap on a card.
       for (const link of links) await urls.open(link, 'https://demo.example/an-earlier-page');
       expect([opened.length, cards.length]).toEqual([2, 2]);
 
-      // A page that opens a link automatically would open it again whenever the user goes back to the page.
+      // A link that a page opens automatically must wait for a tap, too. Otherwise, it would open again whenever the
+      // user goes back to the page.
       TestBed.inject(OutsidePageService).openInNewWindow('https://social.example/');
       expect([opened.length, cards.length]).toEqual([2, 3]);
     },

@@ -8,14 +8,16 @@ import { parseLink } from './safe-url';
 
 interface Opening {
   target: '_self' | '_blank' | '_system';
-  /** Whether a page that replaces the app must wait for a tap. */
+  /** Set to show a notification that opens the link on a tap, even if the link could replace the app immediately. */
   needsTap?: boolean;
   /**
-   * Called when the user taps the card with the link. By default, the tap opens the link itself. Set this if the link
-   * may expire before the tap.
+   * Called when the user taps this notification. By default, the tap opens the same link. Set this if the link may
+   * expire before the tap.
    */
   openLater?: () => void;
-  /** Set if the user opened the app by the URL of a direct link, and hasn't tapped anything. */
+  /**
+   * Set if the user opened the app by the URL of a direct link (a module without a page), and hasn't tapped anything.
+   */
   isFromDirectLink?: boolean;
 }
 
@@ -28,9 +30,9 @@ export class OutsidePageService {
   private readonly window = inject(WindowToken);
 
   /**
-   * Opens the link. But if the browser would block the link, or the link would replace a page that the user has opened
-   * since, shows a card that opens it on a tap. Set `hasLeftPage` if the user has left the page on which they requested
-   * the link. If the link may expire before the tap, pass `openLater` to get a new link.
+   * Opens the link. If the browser would block the link, or if the link would replace a page that the user has opened
+   * since, shows a notification that opens the link on a tap. Set `hasLeftPage` if the user has left the page on which
+   * they requested the link. If the link may expire before the tap, pass `openLater` to get a new link.
    */
   open(link: string, hasLeftPage?: boolean, openLater?: () => void): void {
     // In Safari, replaces the app, because Safari blocks a new tab that is not the immediate result of a tap.
@@ -51,7 +53,7 @@ export class OutsidePageService {
   /**
    * Call this if a page opens the link automatically. Uses a new window even in Safari, because if the link replaced
    * the app, the browser's Back button would open the page, and so the link again. If the browser doesn't allow a new
-   * window, the link waits for a tap.
+   * window, shows a notification that opens the link on a tap.
    */
   openInNewWindow(link: string): void {
     this.show(link, { target: '_blank', needsTap: !this.mayOpenTab() });
@@ -71,7 +73,7 @@ export class OutsidePageService {
     // Browsers may block a new tab, but never a page that replaces the app.
     const needsTap = target === '_self' ? opening.needsTap : !this.mayOpenTab();
     if (isPage && !isNative && needsTap) {
-      this.showLinkCard(url.href, opening.openLater ?? (() => this.show(link, { target: opening.target })));
+      this.showLinkNotification(url.href, opening.openLater ?? (() => this.show(link, { target: opening.target })));
       return;
     }
     // The browser passes `mailto:` and `tel:` links to another app. A new tab for them would stay open and empty.
@@ -93,13 +95,9 @@ export class OutsidePageService {
     return this.device.isWebKit() ? event?.type === 'click' : navigator.userActivation.isActive;
   }
 
-  /**
-   * Shows a card that opens the link on a tap. Used if the browser would block a new tab, or if the link would replace
-   * a page that the user has opened meanwhile.
-   */
-  private showLinkCard(link: string, open: () => void): void {
+  private showLinkNotification(link: string, open: () => void): void {
     this.notifications.createNotification({
-      // Identifies the card by its link, so that a second tap on the same link adds no second card.
+      // Identifies the notification by its link, so that a second tap on the same link adds no second notification.
       id: `open ${link}`,
       title: 'LINK_READY',
       message: 'WIDGET_TILE_ARIA_LABEL',

@@ -21,7 +21,7 @@ export function parseLink(text: string | null | undefined): URL | undefined {
   return url && !BLOCKED_SCHEMES.includes(url.protocol) ? url : undefined;
 }
 
-/** Returns the absolute URL if it is http or https. Iframes, media and calls accept no other. */
+/** Returns the absolute URL if it is http or https. Iframes, media and video calls may not use other schemes. */
 export function httpUrl(text: string | null | undefined): string | undefined {
   const link = addMissingScheme(text);
   // A plain word would resolve to a page of this app.

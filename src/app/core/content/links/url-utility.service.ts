@@ -71,7 +71,7 @@ export class UrlUtilityService {
   openInApp(link: string): void {
     const url = parseLink(link);
     if (!url) return;
-    // The router encodes each segment itself.
+    // Decodes the segments, because the router encodes them again.
     const urlSegments = url.pathname.split('/').map(safeDecodeUriComponent);
     const queryParams = this.stringToQueryParams(url.search);
     this.store.dispatch(NavigationActions.goToPage({ urlSegments, extras: { info: 'by tap', queryParams } }));

@@ -6,7 +6,7 @@ import type { BackButtonEvent } from '@ionic/core';
 /** Lower than the priority of menus and dialogs, which close first. */
 const LOWEST_PRIORITY = -1;
 
-/** Handles Android's Back button. The native shell leaves it to the page, because Ionic listens for it. */
+/** Handles Android's Back button. The native shell doesn't react to the button itself, because Ionic listens for it. */
 @Service()
 export class BackButtonService {
   private readonly bridge = inject(NativeBridgeService);

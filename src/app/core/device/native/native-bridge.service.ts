@@ -3,8 +3,9 @@ import type { CapacitorGlobal } from '@capacitor/core';
 import { WindowToken } from '../browser/window.token';
 
 /**
- * Loads the native plugins, each on first use: `const { Share } = await bridge.share`. A getter returns the plugin's
- * module instead of the plugin. A plugin has every method, even `then`, so a promise can't resolve to a plugin.
+ * Loads the native plugins, each on first use: `const { Share } = await bridge.share`. Each promise resolves to the
+ * plugin's module instead of the plugin. A promise can't resolve to a plugin, because plugins have every method, even
+ * `then`.
  */
 @Service()
 export class NativeBridgeService {

@@ -75,7 +75,7 @@ describe('the device', () => {
   it('shares a file in a native build, and deletes the previously shared file', async () => {
     const last = 'contact-demo-2026-06-10T09:15:00.000Z.vcard';
     const readdir = vi.fn().mockResolvedValue({ files: [{ name: last }, { name: 'settings-2026.json' }] });
-    // Another export may just have deleted the file.
+    // Fails as if another export had just deleted the file.
     const deleteFile = vi.fn().mockRejectedValue(new Error('The file is gone.'));
     const writeFile = vi.fn(({ path }: { path: string }) => ({ uri: `file:///${path}` }));
     const share = vi.fn();

@@ -22,7 +22,7 @@ test('a failed icon font is retried once, even if the browser fires no `loadinge
   const isDone = new Promise((done) => document.fonts.addEventListener('loadingdone', done, { once: true }));
   await expect(document.fonts.load('1em "Material Icons"')).rejects.toThrow();
   await isDone;
-  // Another font finishes loading before the retry.
+  // Another font finishes loading before the retry, which must not cause a second retry.
   document.fonts.dispatchEvent(new Event('loadingdone'));
   await vi.advanceTimersByTimeAsync(60_000);
   expect(fetched.mock.calls).toEqual([[href, expect.anything()]]);

@@ -16,13 +16,13 @@ function hasRules(link: HTMLLinkElement | null): boolean {
 }
 
 /**
- * Reloads the style sheet and its fonts if they fail, which browsers don't do by themselves. Until the next visit, the
- * page would otherwise have no styles, or show the names of icons instead of icons.
+ * Reloads the style sheet and its fonts if they fail to load, because browsers don't retry them. Otherwise, the page
+ * would have no styles, or show the names of icons instead of icons, until the next visit.
  */
 export async function ensureStyles(): Promise<void> {
   const failedFonts = new WeakSet<FontFace>();
   let failures = 0;
-  // Firefox may omit `loadingerror` after an error response. `loadingdone` fires after failures, too.
+  // Listens for `loadingdone`, which also fires after failures, because Firefox may omit `loadingerror`.
   document.fonts.addEventListener('loadingdone', () => {
     const newlyFailed = [...document.fonts].filter(
       (font) => font.status === 'error' && FONTS.test(font.family) && !failedFonts.has(font),

@@ -6,9 +6,9 @@ import { fromRecordText, toRecordText } from './record-text';
 import { tryStorage } from './try-storage';
 
 /**
- * Small records in local storage, which all tabs share. Nothing is cached, because another tab may have changed it.
- * Nothing throws: if the browser can't store a value, it is kept in memory for this visit. Values are `unknown`,
- * because another version of the app may have written them.
+ * Small records in local storage, which all tabs share. Nothing is cached, because another tab may change a record at
+ * any time. Nothing throws: if the browser can't store a value, it is kept in memory for this visit. Values are
+ * `unknown`, because another version of the app may have written them.
  */
 @Service()
 export class StorageService {
@@ -35,7 +35,8 @@ export class StorageService {
       startWith(undefined),
       map(() => true),
     );
-    // This tab's own values are not emitted, but the next value of another tab is compared with them.
+    // Values that this tab stores are not emitted. But the next value from another tab is emitted only if it differs
+    // from them.
     const thisTab$ = this.written$.pipe(
       filter((writtenKey) => writtenKey === key),
       map(() => false),
