@@ -38,7 +38,7 @@ describe('following an action link', () => {
             path: '**',
             canActivate: [
               () => {
-                // Replaces the event's guard, which runs the callback once the open page has agreed to be closed.
+                // Replaces the event's guard, which runs the callback once the open page may be closed.
                 runLeaveCallback(TestBed.inject(Router).currentNavigation());
                 return true;
               },

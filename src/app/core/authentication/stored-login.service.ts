@@ -69,8 +69,8 @@ export class StoredLoginService {
   endOtherUsersLogins(appName: string, { user: { username } }: UserAuthInfo): void {
     if (this.read(appName)?.user.username === username) return;
     const others = new Map([...this.findAll()].filter(([, login]) => login.user?.username !== username));
-    // After "Cancel" on the login page, the event has no stored login whose `opened_by` names the portals above it. But
-    // the user can still go back to these portals, so `PortalService` finds them.
+    // Finds the portals above the event with `PortalService`. After "Cancel" on the login page, the event has no stored
+    // login whose `opened_by` names them, but the user can still go back to them.
     const portals = this.portals.findPortalsAbove(appName).filter((portal) => others.has(portal));
     this.end([appName, ...portals], others);
   }

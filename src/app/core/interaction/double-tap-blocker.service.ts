@@ -79,8 +79,8 @@ export class DoubleTapBlockerService {
     // too.
     const tapped = target.closest(BUTTON) ?? target;
     this.lastTap = { target: tapped, state: stateOf(tapped), x, y, time: Date.now(), timeStamp };
-    // Detects when the target is removed, but not when its whole dialog or card is removed. The block then starts at
-    // the tap.
+    // Detects when the target or an element around it is removed, but not when its whole dialog or card is. In that
+    // case, the block starts at the tap.
     for (let around: Element | null = tapped; around && !around.matches(OVERLAY); around = around.parentElement)
       this.surroundings.observe(around, { childList: true });
   }

@@ -42,7 +42,8 @@ export async function withTabLock<Result>(
       await locks.request(name, { signal: waiting.signal }, begin);
     }
   } catch {
-    // All tabs whose wait has timed out now share a second lock, so that they don't run `work` simultaneously.
+    // Waits for a second lock instead, because the other tabs whose wait has timed out must not run `work`
+    // simultaneously.
     if (!turn.result && waiting.signal.aborted) return await withTabLock(locks, `${name} again`, work);
     // A browser that blocks site data also blocks locks. `work` then runs without a lock.
   } finally {
