@@ -6,7 +6,7 @@ import { debounceTime, delay, filter, map, race, shareReplay, take, type Observa
 const QUIET_MS = 50;
 const MAX_WAIT_MS = 2500;
 
-/** For work that can wait until the first page is rendered. Otherwise, this work would slow the page down. */
+/** Delays work that isn't needed for the first page, because this work would slow the page down. */
 @Service()
 export class FirstRenderService {
   /**

@@ -2,8 +2,8 @@ import type { Navigation } from '@angular/router';
 import { navigationInfoOf, type NavigationExtrasWithInfo } from './navigation-info';
 
 /**
- * For a navigation to another event that also changes something on the device, such as the portal to return to. Runs
- * `change` only once the open page has agreed to be closed.
+ * Returns navigation extras that run `change` once the open page has agreed to be closed. Use them if opening another
+ * event also changes stored data, such as the portal to return to.
  */
 export function withLeaveCallback(change: () => void): NavigationExtrasWithInfo {
   return { info: change };

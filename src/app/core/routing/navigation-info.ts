@@ -4,7 +4,8 @@ import type { Navigation, NavigationExtras } from '@angular/router';
 export type NavigationInfo =
   /**
    * The user tapped something. If the tap leads to the open page, its data is reloaded. Don't set this for automatic
-   * navigations, such as after a failure, because they could repeat themselves.
+   * navigations, such as after a failed request. The reload could fail again, and so cause an endless loop of
+   * navigations.
    */
   | 'by tap'
   /** Like "by tap", but in a menu. In the app's own history, the new page replaces the open one. */

@@ -80,7 +80,7 @@ export const MODULE_ROUTE_PATHS = {
   abstracts: 'abstracts',
 } as const;
 
-/** Pages below a module that have their own code and first requests. */
+/** Pages below a module that load their own code. For them, `early.ts` doesn't prefetch the module's first requests. */
 export const MODULE_SUBPAGE_PATHS = {
   session: `${MODULE_ROUTE_PATHS.agenda}/${ROUTE_PATHS.session}`,
 } as const;

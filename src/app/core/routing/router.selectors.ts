@@ -9,7 +9,8 @@ type CurrentRoute = Pick<ActivatedRouteSnapshot, 'data' | 'fragment' | 'params' 
 const selectors = getRouterSelectors();
 
 /**
- * The router's slice changes before a navigation's guards run. If they reject the navigation, the slice is restored.
+ * The router's slice of the store already changes before a navigation's guards run. If a guard rejects the navigation,
+ * the slice is restored.
  */
 export const RouterSelectors = {
   ...selectors,

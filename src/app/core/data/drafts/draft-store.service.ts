@@ -16,19 +16,19 @@ import type { DraftVersions } from './merge-changes';
 
 export type RecordId = string | number;
 
-/** A draft's content must be JSON, because session storage holds text. */
+/** The draft's content must be serialisable as JSON, because the browser's storage holds only text. */
 interface Draft extends DraftVersions<unknown> {
   place: string;
   record: RecordId;
 }
 
-/** The `writer` is the id of the person who typed the draft. It is missing for a visitor until they log in. */
+/** The `writer` is the id of the person who typed the draft. A visitor's draft has none until the visitor logs in. */
 type StoredDraft = Draft & { writer?: number };
 
 /**
  * Holds all unsaved drafts. They are kept in this tab, and survive a reload, because a phone may discard the page at
- * any time. A logout or another user's login deletes them. If the server rejects the login, they are kept for the same
- * person. Forms use this store through `injectDrafts`.
+ * any time. A logout or another user's login deletes them. If the server rejects the stored login, they are kept, in
+ * case the same person logs in again. Forms use this store through `injectDrafts`.
  */
 @Service()
 export class DraftStore {
@@ -44,7 +44,7 @@ export class DraftStore {
     source: this.appName,
     computation: () => undefined,
   });
-  /** On phones, drafts also survive if the system closes the whole app, such as while the camera is open. */
+  /** On phones, drafts survive even if Android or iOS closes the whole app, such as while the camera is open. */
   private readonly outlivesTab = inject(DeviceService).hasOneWindow();
   private readonly tabRecord = computed(() =>
     tabStorage(AUTH_STORAGE_KEYS.drafts(this.appName()), { outlivesTab: this.outlivesTab }),
@@ -66,9 +66,9 @@ export class DraftStore {
   }
 
   /**
-   * Returns the drafts of a record, newest first. There are several if the user has also typed as a visitor, before
-   * logging in again. `put` then replaces all of them, and `remove` removes all. Call it in a template or computed
-   * signal to track changes.
+   * Returns the drafts of a record, newest first. A record has several drafts if the user also typed as a visitor
+   * before logging in. `put` replaces all of them, and `remove` removes all. Call it in a template or computed signal
+   * to track changes.
    */
   find(place: string, record: RecordId): readonly Draft[] {
     return this.storedDrafts().filter((draft) => this.isOf(draft, place, record));
@@ -95,7 +95,7 @@ export class DraftStore {
     queueMicrotask(() => this.app.tick());
   }
 
-  /** After each action, decides who owns the text typed from now on, and which drafts to keep. */
+  /** After each NgRx action, decides who owns the text typed from now on, and which drafts to keep. */
   private handleAction({ type, staysInPortal }: Action & { staysInPortal?: boolean }): void {
     const person = this.person()?.id;
     // With `staysInPortal`, the user has only cancelled the login, or declined the terms, so the drafts are kept.
@@ -107,8 +107,8 @@ export class DraftStore {
     } else if (type === routerNavigatedAction.type) {
       this.writer.set(undefined);
     } else if (type === AuthenticationApiActions.initialiseAuthenticationSuccess.type && !this.isLoginRejected()) {
-      // Keeps only visitors' drafts. No login was restored, although the server hasn't rejected any, so another tab has
-      // logged out while this tab was closed or suspended.
+      // Keeps only visitors' drafts, because the user has logged out in another tab while this tab was closed or
+      // suspended. Otherwise, this tab would have restored the login, or the server would have rejected it.
       this.write(this.storedDrafts().filter(({ writer }) => writer === undefined));
     }
   }

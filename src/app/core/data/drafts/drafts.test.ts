@@ -238,7 +238,8 @@ describe('a draft of a stored record', () => {
     const sent = save(fail(400), arrived);
     expect(sent).toHaveBeenCalledWith({ ...stored, body: 'Cargo bikes, second talk' }, arrived);
 
-    // The server rejected this text, so the same text must now come from another device.
+    // The server has rejected "second talk". If the stored note now contains these words, another device must have
+    // typed them.
     notes.rebase(1, { ...stored, body: 'Cargo bikes, second talk, elsewhere' });
     expect(notes.get(1)?.body).toContain('elsewhere');
     expect(toasts()).toEqual(['DRAFT_CHANGED_ELSEWHERE']);
@@ -334,8 +335,8 @@ describe('messages sent one after the other', () => {
       TestBed.tick();
       expect(field.value).toBe(text);
     }
-    // Right after a render, Angular also schedules the next render early. Wait until it no longer does, because
-    // `removeStored` must cause the early render itself.
+    // Right after a render, Angular runs the next render early anyway. Wait until it no longer does, so that only
+    // `removeStored` can cause an early render.
     await new Promise((resolve) => setTimeout(resolve));
     chats.removeStored(3, [{ id: 1, text: 'One' }]);
     await nextKey();

@@ -10,7 +10,7 @@ import { joinDrafts, mergeChanges, rebaseDraft, type JoinTexts, type DraftVersio
 interface Read<Content, Stored> {
   /** Reloads the record, because another device may have changed it. */
   read: () => Observable<Stored | undefined>;
-  /** The visible record. It is used if the server rejects the read. */
+  /** The record as the page shows it. It is used if the server rejects the request to reload the record. */
   fallback?: Stored | undefined;
   contentOf: (stored: Stored) => Content;
 }
@@ -35,7 +35,7 @@ class Drafts<Content, Id extends RecordId> {
     return this.find(record)?.content;
   }
 
-  /** Returns the draft with the content's `base` and `sent` versions. */
+  /** Returns the draft's content together with its `base` and `sent` versions (see `DraftVersions`). */
   find(record: Id): DraftVersions<Content> | undefined {
     const [newest, ...earlier] = this.store.find(this.place, record);
     if (!newest) return undefined;
@@ -51,8 +51,8 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   /**
-   * Call on each change of the form. `stored` is the record's content before the user changed it. If `content` equals
-   * it, the draft is removed.
+   * Call on each change of the form. `stored` is the record's content before the user changed it. Removes the draft if
+   * the user has changed everything back.
    */
   set(record: Id, content: Content, stored?: Content): void {
     const { base = stored, sent } = this.find(record) ?? {};
@@ -64,8 +64,8 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   /**
-   * Keeps only the changes typed after `saved` was sent. `stored` is the content in the response, in which the server
-   * may have trimmed texts.
+   * Call after a save. Keeps only the changes that the user typed after `saved` was sent. `stored` is the content in
+   * the response, where the server may have trimmed texts.
    */
   onSaved(record: Id, saved: Content, stored = saved): void {
     const content = this.get(record);
@@ -84,8 +84,8 @@ class Drafts<Content, Id extends RecordId> {
 
   /**
    * Saves a record that other devices may have changed: reloads it, merges the unsaved changes into it, and sends the
-   * result. Only the changes that are typed after the request remain as a draft. Closing the page or event doesn't
-   * cancel the save.
+   * result. Only the changes that are typed after the request remain as a draft. Call this within `write` or a
+   * `WriteQueue`, so that closing the page doesn't cancel the save.
    */
   save<Stored, Saved extends Stored>(
     record: Id,
@@ -134,7 +134,10 @@ class Drafts<Content, Id extends RecordId> {
     this.store.move(this.place, from, to);
   }
 
-  /** Returns whether the user and another device have changed the same text or value. */
+  /**
+   * Merges the draft into the stored record. Returns whether the user and another device have changed the same text or
+   * value.
+   */
   private merge(record: Id, stored: Content & object): boolean {
     const draft = this.find(record) as DraftVersions<Content & object> | undefined;
     if (!draft) return false;
@@ -146,15 +149,17 @@ class Drafts<Content, Id extends RecordId> {
   }
 
   private put(record: Id, { content, base, sent }: DraftVersions<Content>): void {
-    // While `sent` is set, even a draft that equals `base` is a change, because the server may have stored `sent`.
+    // Keeps a draft that equals `base` while `sent` is set. If the server has stored `sent`, this draft changes it
+    // back.
     if (sent === undefined && isDeepEqual(content, base)) this.delete(record);
     else this.store.put({ place: this.place, record, content, base, sent });
   }
 }
 
 /**
- * `place` names the form in storage, so never change it. If two devices have changed the same text, the draft contains
- * both versions as two paragraphs. For fields that can't hold paragraphs, pass another function as `join`.
+ * Never change a form's `place`, which identifies its drafts in storage. If two devices have changed the same text, the
+ * draft contains both versions as two paragraphs. For fields that can't hold paragraphs, pass another function as
+ * `join`.
  */
 export function injectDrafts<Content, Id extends RecordId = number>(
   place: string,

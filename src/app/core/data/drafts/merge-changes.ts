@@ -35,7 +35,7 @@ function isSameStored(one: unknown, other: unknown): boolean {
   return one.length === other.length && one.every((item) => has(other, item));
 }
 
-/** Whether the server has stored the sent text or value. Another device may have added to the text since. */
+/** Whether the server has stored the sent text or value, even if another device has since extended the text. */
 function hasArrived(sent: unknown, base: unknown, stored: unknown): boolean {
   if (typeof sent !== 'string' || typeof stored !== 'string') return isSameStored(sent, stored);
   const sentText = sent.trim();
@@ -85,7 +85,10 @@ export function rebaseDraft<Content>(content: Content, sent: Content, stored: Co
   return mergeChanges({ content, base: sent }, stored, (_, mine) => mine).content;
 }
 
-/** Combines two drafts of the same record. Joins their texts, but keeps only the newer of two selected values. */
+/**
+ * Combines two drafts of the same record. Joins their texts. If another value differs, such as a date, keeps only the
+ * newer value.
+ */
 export function joinDrafts(newer: unknown, earlier: unknown, join = joinParagraphs): unknown {
   if (isRecord(newer) && isRecord(earlier)) return mergeChanges({ content: newer }, earlier, join).content;
   if (typeof newer !== 'string' || typeof earlier !== 'string') return newer;

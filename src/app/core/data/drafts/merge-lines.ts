@@ -17,8 +17,8 @@ export function mergeLines(
   theirs: string,
   join: (theirs: string, mine: string) => string,
 ): string {
-  // Skips the comparison of lines if `before` is empty, because its only line would match the blank lines between
-  // paragraphs.
+  // Skips the comparison of lines if `before` is empty, because its single, empty line would match the blank lines
+  // between paragraphs.
   if (!before) return resolveOverlap([theirs], [mine], join).join('\n');
   const common = before.split('\n');
   const apply = (changes: readonly Change[], from = 0, to = common.length) => {

@@ -82,8 +82,8 @@ class MessageDrafts<Id extends string | number> {
   setText(record: Id, text: string): void {
     if (text === this.textOf(record)) return;
     const returned = this.returnedText(record);
-    // A returned text counts as the sent message while it is unchanged at the start of the field, so that
-    // `removeStored` can remove it. Once the user edits it, the field's whole text counts as new.
+    // If the field begins with texts that were put back into it after a failure, these still count as the sent
+    // messages, so that `removeStored` can remove them. Once the user edits them, the field's whole text counts as new.
     if (returned && (text === returned || text.startsWith(`${returned}\n`)))
       this.update(record, { typed: text.slice(returned.length + 1) });
     else this.update(record, { typed: text, outgoing: this.inFlight(record) });
@@ -102,8 +102,8 @@ class MessageDrafts<Id extends string | number> {
   }
 
   /**
-   * Moves the texts from the field to the outgoing messages. A returned text keeps its id, because the server may still
-   * store it. On a double tap, the second call returns no messages.
+   * Empties the field, and returns its texts as messages to send. A text that was put back into the field after a
+   * failure keeps its id, because the server may still store it. On a double tap, the second call returns no messages.
    */
   startSending(record: Id, after = 0): readonly OutgoingMessage[] {
     const { typed } = this.find(record);
@@ -116,7 +116,9 @@ class MessageDrafts<Id extends string | number> {
     return messages;
   }
 
-  /** Sends a message that `startSending` has returned. If it fails, its text returns to the field. */
+  /**
+   * Sends a message that `startSending` has returned. If the request fails, the message's text returns to the field.
+   */
   deliver<Stored extends { id: string | number } | null>(
     record: Id,
     { id }: OutgoingMessage,
@@ -132,8 +134,8 @@ class MessageDrafts<Id extends string | number> {
   }
 
   /**
-   * Call when the server has stored a message. Messages sent later get a higher id, so `removeStored` looks for them
-   * only after this id.
+   * Call when the server has stored a message. Messages sent later get higher ids, so `removeStored` then looks for
+   * them only above `storedId`.
    */
   onStored(record: Id, sentId: string, storedId = 0): void {
     const { outgoing } = this.find(record);
@@ -158,8 +160,8 @@ class MessageDrafts<Id extends string | number> {
   }
 
   /**
-   * Removes returned texts that the server has stored after all. The app may have been closed before the response
-   * arrived.
+   * Removes texts that were put back into the field, but that the server has stored after all, such as when the app was
+   * closed before the response arrived. `mine` are the user's stored messages.
    */
   removeStored(record: Id, mine: readonly { id: number; text: string }[], toStored?: (text: string) => string): void {
     for (const [id, stored] of matchStoredMessages(this.returnedToField(record), mine, toStored))
@@ -168,8 +170,9 @@ class MessageDrafts<Id extends string | number> {
 
   /** Keeps a form control and its draft in sync until the component is destroyed. */
   bindControl(control: FormControl<string>, record: () => Id): void {
-    // A computed signal, so that the field is set only if the draft's text changes. Otherwise, the field would lose a
-    // new empty line, which the draft omits after a returned text.
+    // A computed signal, so that the effect runs only if the draft's text changes. Otherwise, the effect could remove
+    // an empty line that the user has just typed, because `textOf` omits empty lines after a text from a failed
+    // message.
     const text = computed(() => this.textOf(record()));
     effect(() => {
       const shown = text();

@@ -31,8 +31,9 @@ import type { SeenIn } from './seen-in';
 const MIN_INTERVAL_MS = 500;
 const JUST_READ_MS = 10_000;
 /**
- * A page reloads if it was hidden for this long. Few messages announce what the user did on another device meanwhile,
- * and a phone that was asleep takes up to 30 seconds to detect a dead connection.
+ * A page reloads if it was hidden for at least this long. Meanwhile, the user may have made changes on another device,
+ * few of which are announced by realtime messages. And a phone that was asleep takes up to 30 seconds to detect a dead
+ * connection.
  */
 const LONG_HIDDEN_MS = 30_000;
 
@@ -55,11 +56,14 @@ export interface LiveSource<Change, Result> {
   failure: (error: unknown) => Result;
   suppressErrorToast?: boolean;
   /**
-   * For data that the app loads at startup, moments before it joins the channel. Joining then causes no reload, because
-   * all clients would fetch everything twice.
+   * Set for data that the app loads at startup, moments before it joins the realtime channel. Joining then causes no
+   * reload. Otherwise, all clients would fetch everything twice.
    */
   isReadAtStart?: boolean;
-  /** Reloads whenever the app becomes visible, because no message announces the user's changes on another device. */
+  /**
+   * Set if no realtime message announces the user's changes on another device. The record then reloads whenever the app
+   * becomes visible.
+   */
   isUnannounced?: boolean;
 }
 
@@ -155,8 +159,8 @@ class LiveRecord<Change, Result> {
   private nextAttempt(error: unknown, failures: number, firstDelayMs?: number): Observable<boolean> {
     const nextAttempt$ = this.readRetry.nextAttempt(error, failures, firstDelayMs);
     if (isTooBusy(error)) return nextAttempt$;
-    // Changes from before the failure wait for the background retry. But a permanent error has no background retry, so
-    // these changes then trigger the next attempt.
+    // Clears the pending changes, because the background retry reloads everything. But after a permanent error, there
+    // is no background retry, so pending changes must trigger the next attempt.
     if (!isPermanentError(error)) this.pendingChanges$.next([]);
     return merge(nextAttempt$, this.reloadDue$.pipe(map(() => false)));
   }
@@ -178,8 +182,8 @@ class LiveRecord<Change, Result> {
   private needsReload({ isFirstJoin, hiddenMs }: MessageGap): boolean {
     const { isReadAtStart, isUnannounced } = this.source;
     if (hiddenMs !== undefined) return isUnannounced || hiddenMs >= LONG_HIDDEN_MS;
-    // Skips the reload if the record was just read: at startup, or when the phone woke, seconds before it joined its
-    // channels.
+    // Skips the reload if the record was read only seconds before the channel was joined: at startup, or when the phone
+    // woke.
     return !((isUnannounced || (isReadAtStart && isFirstJoin)) && this.isJustRead());
   }
 

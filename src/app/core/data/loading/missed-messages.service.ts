@@ -80,8 +80,9 @@ export class MissedMessagesService {
       startWith(null),
       switchMap(() => {
         if (document.hidden && seenIn() !== 'badge') return EMPTY;
-        // A short delay is enough if the app has just started or the phone has just woken, because other clients do so
-        // at other times. But a network failure disconnects all clients simultaneously.
+        // Delays the reload only briefly if the app has just started or the phone has just woken, because few other
+        // clients do so at the same moment. But a network failure disconnects all clients simultaneously, so they need
+        // a longer delay.
         const isOnlyThisClient = isFirstJoin || elapsedMs(this.becameVisibleAt) < REJOIN_MS;
         const delayForAll = seenIn() === 'page' ? DELAYS.page : DELAYS.background;
         return of(null).pipe(stagger(isOnlyThisClient ? DELAYS.fewClients : delayForAll));

@@ -58,8 +58,8 @@ test.each<[SeenIn, boolean, number]>([
 });
 
 test('a tap starts a delayed reload immediately', () => {
-  // Sets the clock to just after this client's time slot. The next slot is then almost `DELAYS.background` away, so
-  // that only the tap can start the reload early.
+  // This client may reload only once a minute, at a random second (`staggeredDelay`). Sets the clock to just after that
+  // second, so that only the tap can start a reload within the next minute.
   vi.advanceTimersByTime(staggeredDelay(DELAYS.background) + 1);
   const reloads = loseConnection('badge');
   vi.advanceTimersByTime(1000);

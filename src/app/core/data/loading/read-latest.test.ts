@@ -110,7 +110,7 @@ describe('a list that readLatest loads', () => {
     vi.advanceTimersByTime(6000);
     expect([read(rooms.selectStatus), readRetry.isTryingAgain(), toasts().length]).toEqual(['failed', false, 1]);
 
-    // After the tap, the spinner shows the request that is already in flight.
+    // If the user taps "Try again" during an automatic retry, the spinner appears for that retry.
     readRetry.tryAgain();
     expect(readRetry.isTryingAgain()).toBe(true);
     respond('/rooms/1/', ['Atrium']);

@@ -95,7 +95,8 @@ describe('a page that readLive loads', () => {
     vi.advanceTimersByTime(10_000);
     expect(requests('/queue/')).toEqual([]);
 
-    // A reload for a change in the meantime fetches only that change, so the full reload still follows.
+    // A change arrives before the full reload is due. Its own reload fetches only this change, so the full reload still
+    // follows.
     missedMessages.reportGap();
     changes.next('a');
     respond('/queue/a/', []);
@@ -103,7 +104,7 @@ describe('a page that readLive loads', () => {
     respond('/queue/missed/', []);
     vi.advanceTimersByTime(500);
 
-    // A page that is opened in the meantime is up to date, and needs no reload.
+    // The page is opened again before the full reload is due. It is then up to date, and needs no reload.
     missedMessages.reportGap();
     vi.advanceTimersByTime(100);
     dispatch(Page.enterPage());
@@ -160,7 +161,7 @@ describe('a page that readLive loads', () => {
     const source = { changes$: NEVER, read, failure: () => null, isUnannounced: true };
     const subscription = TestBed.inject(LiveReader).follow(source).subscribe();
     missedMessages.reportGap({ hiddenMs: 5000 });
-    // The channel is joined before the reload is due.
+    // The channel is joined before the reload for the first gap is due, so that one reload is enough for both gaps.
     missedMessages.reportGap({ isFirstJoin: true });
     vi.advanceTimersByTime(2500);
     expect(read).toHaveBeenCalledTimes(2);

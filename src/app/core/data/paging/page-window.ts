@@ -44,7 +44,10 @@ export function hasMorePages({ first, pages }: PageWindow<unknown>, position: Sc
   return position === 'top' ? !!pages[0] && (first > 0 || !!pages[0].previous) : !!pages.at(-1)?.next;
 }
 
-/** Returns the page before or after the window: its number for lists by offset, its URL for lists by cursor. */
+/**
+ * Returns the number and the URL of the page before or after the window. Lists that load by offset need the number, and
+ * lists that load by cursor need the URL.
+ */
 export function adjacentPage({ first, pages }: PageWindow<unknown>, position: ScrollPosition) {
   return position === 'top'
     ? { page: first - 1, url: pages[0]?.previous }
@@ -74,7 +77,7 @@ export function pageLoaded<Row>(window: PageWindow<Row>, page: WindowPage<Row>, 
   return { first: first + pages.length + 1 - remainingPages.length, pages: remainingPages };
 }
 
-/** Replaces all pages. Keeps a pending request only if the list still has more pages at the end where it was sent. */
+/** Replaces all pages. Keeps `pending` only if the list still has more pages at that end. */
 export function pagesReloaded<Row>(lastWindow: PageWindow<Row>, pages: WindowPage<Row>[]): PageWindow<Row> {
   const window = { ...lastWindow, pages };
   return lastWindow.pending && hasMorePages(window, lastWindow.pending) ? window : { first: lastWindow.first, pages };

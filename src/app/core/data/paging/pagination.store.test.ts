@@ -38,7 +38,7 @@ describe('PaginationStore', () => {
     store.addItem({ id: 9 });
     expect(store.hasReachedEnd()).toBe(false);
     store.nextPage();
-    // The server has meanwhile added another row on top, without a realtime message.
+    // Another row was added on top without a realtime message, so this page begins with rows that are already loaded.
     respond('offset=3', table(6, 3, 4, 5));
 
     expect(ids()).toEqual([9, 2, 3, 4, 5]);

@@ -152,8 +152,8 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
 
   private replaceRows(rows: Row[]): void {
     const { query, rows: currentRows, count, offset, isLoading } = this.state();
-    // Corrects the offset only for removed rows. After an added row, the next page at most repeats a row, which is then
-    // not listed twice.
+    // Removed rows lower the offset, because the next page would otherwise skip rows. Added rows don't change it: the
+    // next page then only repeats rows, and `updateResource` drops duplicates.
     const removedCount = Math.max(0, currentRows.length - rows.length);
     this.patchState({ rows, count: count - removedCount, offset: offset - removedCount });
     // Reloads a pending page, because its offset has become wrong, or its response would undo this change.

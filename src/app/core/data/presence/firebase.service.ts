@@ -18,8 +18,8 @@ import {
 import type { PresenceClient } from './presence-client';
 
 /**
- * Reports who is online. Each signed-in device has a database entry under its id. The app never removes an entry, so a
- * device that has signed in once always counts as online.
+ * Reads and writes the presence database, in which each device of a logged-in user has an entry under its id. A device
+ * with an entry counts as online. The app never removes an entry, so the device counts as online forever.
  */
 @Service()
 export class FirebaseService {
@@ -38,7 +38,7 @@ export class FirebaseService {
     return this.runInOrder(async () => {
       this.client ??= (await import('./presence-client')).createPresenceClient(presenceDatabase, {
         read: () => this.storage.getFromStorage(key),
-        // The user may have logged out while the sign-in was in flight.
+        // Stores the sign-in to the presence database only if the user hasn't logged out of the event meanwhile.
         write: (signIn) => {
           if (this.storedLogin.read(appName)) this.storage.setStorageItem(key, signIn);
         },
@@ -70,8 +70,8 @@ export class FirebaseService {
   }
 
   private getPresence(deviceId: string): Observable<boolean> {
-    // Rejects ids with other characters, which could address another path in the database, and an empty id, which would
-    // address the database's root.
+    // A device counts as offline if its id is empty or contains characters such as "/", because the id would then
+    // address another path in the database.
     if (!this.client || !/^[\w-]+$/.test(deviceId)) return of(false);
     return this.client.exists(deviceId).pipe(
       catchError((error: unknown) => {

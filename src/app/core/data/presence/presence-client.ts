@@ -12,12 +12,12 @@ import {
 } from 'firebase/database';
 import { Observable } from 'rxjs';
 
-// The long-polling fallback works by injecting scripts, which the content security policy forbids.
+// Disables the fallback to long polling, because it injects scripts, which the content security policy forbids.
 forceWebSockets();
 
 export type PresenceClient = ReturnType<typeof createPresenceClient>;
 
-/** The device's stored presence sign-in, which belongs to a login. */
+/** Reads and writes this device's stored sign-in to the presence database. It is removed when the user's login ends. */
 interface SignInRecord {
   read: () => unknown;
   write: (signIn: unknown) => void;
@@ -37,7 +37,7 @@ export function createPresenceClient(
   }
 
   return {
-    /** Prefers the user's stored sign-in, because the token expires after an hour. */
+    /** Uses the stored sign-in if it belongs to the token's user, because the token expires after an hour. */
     signIn: async (token: string) => {
       await auth.authStateReady();
       const storedUserId = auth.currentUser?.uid;
@@ -63,9 +63,9 @@ export function createPresenceClient(
 }
 
 /**
- * Stores the sign-in until its login ends. The library's own stores remove it on `signOut`, which also runs when
- * another event opens, or in another tab after the next user's login. The library's types lack the methods that start
- * with an underscore.
+ * Stores the presence sign-in until the user's login ends. The library's own stores would remove it on `signOut`, which
+ * also runs when another event opens, and in other tabs after the next user's login. The library's types lack the
+ * methods that start with an underscore.
  */
 function persistIn(record: SignInRecord): Persistence {
   return class {

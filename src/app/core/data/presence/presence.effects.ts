@@ -66,8 +66,9 @@ export class PresenceEffects {
   );
 
   /**
-   * Signs in with each token of the login. A rejected token is not retried. The presence client's code is large, and
-   * users don't wait for it. So it loads only once the app is stable, or a page other than the login page has opened.
+   * Signs in to the presence database with the login's token, and again with each renewed token. A rejected token is
+   * not retried. The presence client's code is large, and users don't wait for it. So it loads only once the app is
+   * stable, or a page other than the login page has opened.
    */
   private signIn() {
     const opened$ = this.router.events.pipe(

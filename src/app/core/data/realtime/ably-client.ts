@@ -10,7 +10,8 @@ const { Platform } = BaseRealtime as { Platform?: { Config: object } };
 
 // Selecting the plugins here lets the bundler drop the rest of the library.
 export function createClient(options: ClientOptions): RealtimeClient {
-  // The library never removes its window listeners, which would keep the client of each visited session in memory.
+  // The library never removes its listeners from the window, which would keep each closed client in memory. So `closed`
+  // removes them.
   const closed = new AbortController();
   Object.assign(Platform?.Config ?? {}, {
     addEventListener: (type: string, listener: () => void) =>

@@ -27,7 +27,8 @@ export function connectClient({ token, token$, clientId, nextAttempt }: Connecti
     pendingToken ??= firstValueFrom(token$);
     pendingToken.then(
       (next) => {
-        // Keeps a late token for the client's next request, because the client has already stopped waiting for it.
+        // Discards the token, so that the client's next request fetches a new token. But keeps a token that arrives
+        // after the timeout for that request, because the client has already stopped waiting for it.
         if (Date.now() - requestedAt < TOKEN_TIMEOUT_MS) pendingToken = undefined;
         callback(null, next);
       },

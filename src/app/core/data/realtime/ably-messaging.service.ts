@@ -14,8 +14,8 @@ import { AblyFactoryService } from './ably-factory.service';
 import { parseMessage } from './parse-message';
 
 /**
- * The app's only realtime connection. One stream carries the new messages of all joined channels, and doesn't replay
- * earlier messages.
+ * The realtime connection for the whole app. Only the chats of sessions have their own. One stream carries the new
+ * messages of all joined channels, and doesn't replay earlier messages.
  */
 @Service()
 export class AblyMessagingService {
@@ -28,15 +28,15 @@ export class AblyMessagingService {
   private privateChannel?: string;
 
   /**
-   * Emits unparsed messages about the topics `names` or, if `exact`, messages with exactly these names. For a
-   * subscriber that only needs to know that something changed.
+   * Emits messages without parsing their data, for subscribers that only need to know that something changed. `names`
+   * are topics or, if `exact` is set, full message names.
    */
   getMessageStream(names?: readonly string[], exact = false): Observable<RealtimeMessage> {
     const eventNames = exact ? names : names?.flatMap(eventNamesOf);
     return this.messages.pipe(filter(({ name }) => eventNames?.includes(name) ?? true));
   }
 
-  /** Emits changes to records of the given topics ("feedpost"). Malformed messages are skipped. */
+  /** Emits changes to records of the given topics, such as "feedpost". Malformed messages are skipped. */
   getTopicStream<Data>(...topics: string[]): Observable<TopicMessage<Data>> {
     return this.getMessageStream(topics).pipe(
       mergeMap((message) => {
@@ -48,8 +48,8 @@ export class AblyMessagingService {
   }
 
   /**
-   * Emits the data of messages with exactly these names ("notification_created"), but only while a user's private
-   * channel is joined. The stream doesn't end with the login. Malformed messages are skipped.
+   * Emits the data of messages with exactly these names, such as "notification_created", but only while a user's
+   * private channel is joined. The stream doesn't end with the login. Malformed messages are skipped.
    */
   getPrivateEventStream<Data>(...names: string[]): Observable<Data> {
     return this.getPrivateMessageStream<Data>(...names).pipe(map(({ data }) => data));

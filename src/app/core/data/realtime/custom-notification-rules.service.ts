@@ -9,10 +9,7 @@ export class CustomNotificationRulesService {
   /** Whether a notification's title names the person whose chat is open over the page. Set by the chat feature. */
   isFromChatPartner: (title: string) => boolean = () => false;
 
-  /**
-   * Hides notifications of chat messages on the chat page, and those from the person whose chat is open over another
-   * page.
-   */
+  /** Returns `false` for a chat message if the chat page is open, or if the sender's chat is open over another page. */
   shouldDisplayNotification(eventType: string, message = ''): boolean {
     if (eventType !== 'chatmessage_sent') return true;
     const { title = '' } = convertHtmlNotificationToObject(message);

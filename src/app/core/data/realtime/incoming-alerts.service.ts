@@ -9,7 +9,7 @@ import { AblyMessagingService } from './ably-messaging.service';
 export class IncomingAlertsService {
   private readonly authentication = inject(AuthenticationFacadeService);
 
-  /** New alerts to the groups of the logged-in person, as they arrive. */
+  /** Emits each new alert that organisers send to a group of the logged-in person. */
   readonly alerts$ = inject(AblyMessagingService)
     .getPrivateEventStream<AlertRecord>('appalert.sent')
     .pipe(

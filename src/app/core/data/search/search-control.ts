@@ -2,8 +2,8 @@ import { signal } from '@angular/core';
 import { Subject } from 'rxjs';
 
 /**
- * The text of a search field. Use it instead of `FormControl`, with which every page with a list would have to load
- * Angular's forms code.
+ * The text of a search field. Use it instead of `FormControl`, which would load Angular's forms code on every page with
+ * a list.
  */
 export class SearchControl {
   private readonly text = signal('');

@@ -33,7 +33,7 @@ describe('an image', () => {
 });
 
 describe('a video', () => {
-  /** Uploads with the real chunking client. All its requests get this status. */
+  /** Uploads a video with the real upload library. Each chunk gets a response with this `status`. */
   function upload(bytes: number, status: number) {
     const { respond } = setUpStore();
     const setHeader = vi.spyOn(XMLHttpRequest.prototype, 'setRequestHeader');

@@ -30,7 +30,10 @@ export class ReliableSender {
   /** The ids of texts that have failed, although the server may have stored them. */
   private readonly uncertainIds = new Set<string>();
 
-  /** Emits the stored record. Resend a text with the same id: it is sent only if the server hasn't stored it since. */
+  /**
+   * Emits the stored record. To resend a text, call this again with the same id. The text is then sent only if the
+   * server hasn't stored it after all.
+   */
   send<Stored>(id: string, send$: Observable<Stored>, findStored$: Observable<Stored | undefined>): Observable<Stored> {
     // `send$` stays subscribed during the last check, because its response may still arrive first.
     const timeout$ = NEVER.pipe(timeout(RESPONSE_TIMEOUT_MS));

@@ -125,9 +125,9 @@ export class WriteQueue {
           response$.error(error);
           settled$.complete();
         },
-        // If the write was dropped, such as at the end of the login, only this function is called. `settled$` then
-        // never completes. Otherwise, the writes that wait for this write would be sent, for example with the next
-        // user's login.
+        // If the write is dropped, such as when the login ends, only `complete` is called. It doesn't complete
+        // `settled$`, because that would send the writes that wait for this write, for example with the next user's
+        // login.
         complete: () => {
           removeWrite();
           response$.complete();

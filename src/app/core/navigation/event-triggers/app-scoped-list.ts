@@ -4,7 +4,9 @@ import type { ApiPath } from '@core/api/http/api-path';
 import { injectAppName } from '@core/app/current-app-name';
 import { tap, type Observable } from 'rxjs';
 
-/** Holds the list that was last fetched from a path. It is empty once another event is open. */
+/**
+ * Holds the list that was last fetched from an API path. `current` returns an empty list once another event is open.
+ */
 export class AppScopedList<Item> {
   private readonly api = inject(ApiClient);
   private readonly openAppName = injectAppName();

@@ -10,7 +10,10 @@ import { NavigationHistoryActions } from './navigation-history.actions';
 import type { NavigationHistoryItem } from './navigation-history.model';
 import { navigationHistoryFeature } from './navigation-history.reducer';
 
-/** Navigations closer together than this count as one, so that a chain of redirects leaves one entry. */
+/**
+ * Navigations that follow each other faster than this are recorded as one, so that a chain of redirects adds only one
+ * history entry.
+ */
 const QUIET_PERIOD_MS = 300;
 
 const STAY_CODES: readonly (NavigationCancellationCode | undefined)[] = [

@@ -29,16 +29,16 @@ export class NavigationHistoryService {
   }
 
   /**
-   * Returns whether the page has handled the app's Back button itself, by cancelling the DOM event `pvBack`. The page
-   * My Meetings does so to close a meeting.
+   * Lets the page handle the app's Back button itself, and returns whether it has. A page does so by cancelling the DOM
+   * event `pvBack`: My Meetings then closes the open meeting.
    */
   goBackWithinPage(): boolean {
     return !document.dispatchEvent(new Event('pvBack', { cancelable: true }));
   }
 
   /**
-   * Maps each request to leave the page to an action: back, or home if there is no previous page. A double tap closes
-   * only one page.
+   * Maps each value to an action: back, or home if there is no previous page. Skips values during a navigation, so that
+   * a double tap closes only one page.
    */
   backOrHome(): OperatorFunction<unknown, Action> {
     return (requests$) =>

@@ -104,7 +104,8 @@ it('replaces the entry of a replaced page, even if the next page opens late', as
   await open('/demo/404', 300, { replaceUrl });
   expect(recorded()).toEqual(['/demo/people', '/demo/404']);
 
-  // Replaces the page with a URL that is never recorded, and then with a page whose guard is slow.
+  // Opens three pages that each replace the previous page: a URL that is never recorded, a poll, and a page with a slow
+  // guard. The poll is recorded only while this guard is running, and must be replaced, too.
   await open('/demo', 50, { replaceUrl });
   await open('/demo/poll/3', 250, { replaceUrl });
   await open('/demo/slow', 500, { replaceUrl });

@@ -55,8 +55,8 @@ export class PageStateService {
   }
 
   /**
-   * The rows that were visible, or an empty list if the list was at its top. `undefined` unless the user has returned
-   * to a list.
+   * The rows that were visible when the user left the list, or an empty array if the list was scrolled to its top.
+   * `undefined` unless the user has returned to the list with the Back or Forward button.
    */
   restoredRows(): RowPosition[] | undefined {
     return this.restoredState['rows'] as RowPosition[] | undefined;

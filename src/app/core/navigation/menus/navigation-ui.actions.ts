@@ -2,7 +2,7 @@ import { createActionGroup, emptyProps, props } from '@ngrx/store';
 import type { AppModuleRecord } from '../modules/module.model';
 import type { RightSidebarItem } from './navigation.model';
 
-/** The actions of the menus. `NavigationActions`, which have the same source, navigate between pages. */
+/** The actions of the menus. For navigation between pages, see `NavigationActions`, which have the same `source`. */
 export const NavigationUiActions = createActionGroup({
   source: 'Navigation',
   events: {

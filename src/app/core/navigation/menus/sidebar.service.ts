@@ -16,8 +16,8 @@ const TIMEOUT_MS = 5000;
 type MenuController = typeof menuController;
 
 /**
- * Opens and closes the two side menus. The menus report when they open and close, because the user can also do so with
- * a swipe or the Escape key.
+ * Opens and closes the two side menus. The menus call `onOpening` and `onClosing`, because the user can also open and
+ * close a menu without this service, such as with a swipe or the Escape key.
  */
 @Service()
 export class SidebarService {

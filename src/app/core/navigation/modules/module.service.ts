@@ -27,7 +27,10 @@ export class ModuleService {
     return this.moduleApi.getModule(appName, moduleId);
   }
 
-  /** Relative to `/{app}`. The path of a module without a page ends after the id, and the module guard resolves it. */
+  /**
+   * Returns a path relative to `/{app}`. For a module without a page, such as a direct link, the path ends after the
+   * id, and `moduleGuard` runs the link's actions.
+   */
   getRouterCommandsForModule({ id, type }: AppModuleRecord): (string | number)[] {
     const segment = SEGMENTS.get(type);
     return segment ? [ROUTE_PATHS.module, id, segment] : [ROUTE_PATHS.module, id];

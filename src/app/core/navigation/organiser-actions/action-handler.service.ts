@@ -52,7 +52,7 @@ export class ActionHandlerService {
     void this.handleActions(actions);
   }
 
-  /** Starts the actions in order, without waiting for the user or for pages to open. */
+  /** Starts the actions in order. Waits only until a dialog has opened, not until the user closes it. */
   async handleActions(actions: readonly AppAction[] | null | undefined): Promise<void> {
     for (const action of actions ?? []) await this.handleAction(action);
   }

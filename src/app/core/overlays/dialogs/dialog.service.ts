@@ -29,8 +29,8 @@ interface PromptField {
 type Translate = (key: string) => string;
 
 /**
- * Blocking dialogs. Each opens on subscription. Unsubscribing closes a question, but a message stays until the user
- * closes it. To open a component, use `OverlayService`.
+ * Blocking dialogs. Each opens on subscription. Unsubscribing closes a confirmation or prompt, but a message stays
+ * until the user closes it. To open a component, use `OverlayService`.
  */
 @Service()
 export class DialogService {

@@ -61,7 +61,7 @@ export class OverlayService {
   }
 
   openPopover<Component>(request: PopoverRequest<Component>): Observable<ResultOf<Component>> {
-    // Ionic marks a popover as modal but gives it no role.
+    // Sets the role, because Ionic marks a popover as modal, but gives it no role.
     const dialog = { ...request, htmlAttributes: { role: 'dialog', ...request.htmlAttributes } };
     return this.open(dialog, async () => (await import('@ionic/angular/popover-controller')).PopoverController);
   }

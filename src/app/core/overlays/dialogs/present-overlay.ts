@@ -46,13 +46,15 @@ export function presentOverlay<Data>(
       if (field instanceof HTMLElement) {
         field.blur = () => undefined;
         overlay.addEventListener('willPresent', () => Reflect.deleteProperty(field, 'blur'), { once: true });
-        // The user may have begun to type while the overlay's code was loading.
+        // Keeps the focus in a text field, because the user may have begun to type while the overlay's code was
+        // loading.
         if (field.matches(':read-write')) overlay.keyboardClose = false;
       }
       await overlay.present();
-      // Returns the focus to the dialog's field. Ionic focuses the dialog itself, even if the user has begun to type.
+      // Moves the focus to the dialog's own field, because Ionic focuses the dialog itself, even if the user has begun
+      // to type.
       overlay.querySelector<HTMLElement>('.alert-input, .pv-first-focus')?.focus();
-      // Ionic ignores this if the overlay is closing already.
+      // Ionic ignores `dismiss` if the overlay is already closing.
       subscriber.add(() => void overlay.dismiss());
     };
     show().catch((error: unknown) => subscriber.error(error));

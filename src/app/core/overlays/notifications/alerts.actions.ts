@@ -12,7 +12,7 @@ export const AlertsActions = createActionGroup({
     'Enter Page': emptyProps(),
     'Change Tab': props<{ newTab: AlertsTabEnum }>(),
     'Decrement Notifications Badge': emptyProps(),
-    /** The `id` of the row in the inbox is missing if the realtime message was about an alert. */
+    /** `id` is the notification's id in the inbox. It is missing if the realtime message was about an alert. */
     'Increment Notifications Badge': props<{ alertId?: number; id?: number }>(),
     'Mark As Read': props<{ alert: AlertRecord }>(),
     'Fetch Unread Notification Count': emptyProps(),

@@ -21,12 +21,12 @@ const HTTP_RESPONSE_TITLES: Partial<Record<number, string>> = {
 };
 
 /**
- * An equal error within this time shows no second toast. A later error does, because the first toast is then about to
- * close: it is visible for only twice this time.
+ * If the same error occurs again within this time, no second toast is shown. A later error shows a new toast, because
+ * the first toast closes after twice this time.
  */
 const REPEAT_WINDOW_MS = 3000;
 
-/** Brief, silent cards. A message is a translation key or a plain text. */
+/** Shows toasts, which are brief notification cards without a sound. A message is a translation key or a plain text. */
 @Service()
 export class ToastService {
   private readonly notifications = inject(NotificationsService);

@@ -19,8 +19,8 @@ interface UnsentText {
 }
 
 /**
- * Shows a card if a text could not be sent, and the user has left its chat or post. The card stays until that chat or
- * post opens, the text is no longer in its field, or the login ends.
+ * Shows a notification card if a text could not be sent, and the user has left its chat or post. The card stays until
+ * that chat or post opens, the text is no longer in its field, or the login ends.
  */
 @Service()
 export class UnsentTextService {
@@ -44,7 +44,8 @@ export class UnsentTextService {
       duration: NOTIFICATION_DURATION.persist,
       action,
     });
-    // Closes the card once the texts have been resent or deleted, or turn out to be stored.
+    // Closes the notification card once the field no longer contains the texts: the user has resent or deleted them, or
+    // the server has stored them after all.
     const dismissOnceEmpty = () => {
       if (texts().length === 0) untracked(() => this.dismiss(place));
     };

@@ -53,7 +53,7 @@ test('loading a tracker twice reports a page once, and the next event reports on
   ]);
 
   manager.pauseFor('next');
-  // The next event has no consent yet.
+  // The user hasn't consented to cookies in the next event yet.
   manager.removeTags('next');
   stream.sendPageView({ page_path: '/next' });
   expect(commands()).toEqual([['client.remove']]);

@@ -3,7 +3,7 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import type { ActionCreator } from '@ngrx/store';
 import { tap } from 'rxjs';
 
-/** An effect that calls `act` with each of these actions, and dispatches nothing. */
+/** Creates an effect that calls `act` with each action of the given types, and dispatches nothing. */
 export function createSideEffect<Trigger extends ActionCreator>(
   on: readonly Trigger[],
   act: (action: ReturnType<Trigger>) => unknown,

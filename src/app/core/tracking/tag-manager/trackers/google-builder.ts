@@ -17,7 +17,7 @@ export abstract class GoogleBuilder extends TrackerBuilder {
   private isRemoved = false;
 
   load(trackers: TrackerConfig[], nativeId: string): void {
-    // If the global exists already, it belongs to a tag of the host page.
+    // Does nothing if another script has already defined the global, because it then belongs to a tag of the host page.
     if (this.isRemoved || (!this.script && this.window[this.global])) return;
     if (!this.script) {
       // Queues the commands until the script has loaded.
@@ -55,8 +55,8 @@ export abstract class GoogleBuilder extends TrackerBuilder {
     this.isRemoved = true;
     this.script.remove();
     this.window[this.global] = undefined;
-    // Deletes only these trackers' cookies. The organiser's website may share the domain, and other events have their
-    // own consent.
+    // Deletes the common cookies, and the cookies named after the tokens of these trackers. Keeps other trackers'
+    // cookies, because the organiser's website may share the domain, and other events have their own consent.
     const sessions = [...this.tokensSeen].flatMap((token) => [`_ga_${token}`, `_ga_${token.replace(/^G-/, '')}`]);
     this.deleteCookies(['_ga', '_gid', '_gat', ...sessions]);
   }

@@ -18,8 +18,8 @@ export class HotjarBuilderService extends TrackerBuilder {
   }
 
   /**
-   * The script automatically reports the page on which it loads. So until then, report only pages that the user has
-   * left.
+   * The script automatically reports the page on which it loads. So until the script has loaded, reports only pages
+   * that the user has left.
    */
   private viewPage(path: string, token: string): void {
     if (this.script) this.window.hj?.('vpv', this.hasScriptLoaded ? path : this.visiblePage);
