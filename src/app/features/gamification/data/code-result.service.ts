@@ -44,7 +44,8 @@ export class CodeResultService {
     return sendOrFind(
       response$.pipe(map(resultFromResponse)),
       defer(() => (isLast() ? this.findScored(appName, challenges, sentCode?.completedBefore) : EMPTY)),
-      // Also checks after a rejected retry, because the server rejects a code that has already scored.
+      // Also checks the completed challenges after a rejected retry, because the server rejects a code that has already
+      // scored.
       (error) => isOutcomeUnknown(error) || (isLast() && !!sentCode?.isRepeated),
     ).pipe(tap({ next: settle, error: (error: unknown) => settle(resultFromError(error)) }));
   }
