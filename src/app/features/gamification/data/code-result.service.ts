@@ -25,9 +25,9 @@ export class CodeResultService {
   private readonly lastRequests = new Map<CodeTarget, Observable<unknown>>();
 
   /**
-   * `challenges` are the challenges that the code is submitted for. If the outcome stays unknown, the code stays in its
-   * field. If the response is lost after another code was sent, completes without a result, because the other code may
-   * have completed the challenges.
+   * `challenges` are the challenges for which the code is submitted. If the outcome stays unknown, the code stays in
+   * its field. If the response is lost after another code was sent, completes without a result, because the other code
+   * may have completed the challenges.
    */
   getResult(
     appName: string,
