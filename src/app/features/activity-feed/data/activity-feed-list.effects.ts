@@ -111,7 +111,7 @@ export class ActivityFeedListEffects {
 
     return this.api.getPaginatedPosts(appName, moduleId, 0, PAGE_SIZE).pipe(
       switchMap((top) => {
-        // Adds the number of new posts, which have moved the loaded posts down.
+        // The loaded posts have moved down by the number of new posts.
         const offset = Math.max(0, window.first * PAGE_SIZE + top.count - count);
         const loadedPosts$ =
           offset === 0 && window.pages.length === 1

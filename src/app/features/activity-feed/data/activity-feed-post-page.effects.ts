@@ -29,7 +29,8 @@ export class ActivityFeedPostPageEffects {
       changes: ({ postId }) =>
         this.commentMessages(postId).pipe(
           filter(({ action }) => action === 'create'),
-          // Few users have the same post open, so a short random delay is enough.
+          // Clients that show the same post reload at different times. These clients are few, so their delays can be
+          // short.
           stagger(DELAYS.fewClients),
         ),
       read: (ids, appName) => this.readPage(ids, appName),

@@ -209,8 +209,8 @@ export class ActivityFeedPostEffects {
   );
 
   /**
-   * Refetches the user's record first, because the request replaces the whole list of hidden authors. The list in the
-   * store may lack authors whom the user has hidden since.
+   * First refetches the user's record with the current list of hidden authors, because the request replaces the whole
+   * list. The list in the store may lack authors whom the user has hidden since.
    */
   readonly hideAuthor$ = createEffect(() =>
     write({

@@ -14,7 +14,7 @@ export interface NewPostOptions {
   addVideo?: boolean;
 }
 
-/** Assigns the response to the dialog that sent the post, because another dialog may have been opened meanwhile. */
+/** Identifies a sent post, so that a dialog reacts only to the response to its own post. */
 export interface Submission {
   submissionId: string;
 }

@@ -7,7 +7,7 @@ import { ActivityFeedActions, ActivityFeedPostPageActions, type NewPostOptions }
 import type { FeedComment, FeedPost } from '../data/feed-post.model';
 
 /**
- * The feed's dialogs and menus. A tap outside a post dialog doesn't close the dialog, because that would lose the text.
+ * The feed's dialogs and menus. A tap outside a post dialog doesn't close the dialog, because the user may be writing.
  */
 @Service()
 export class ActivityFeedService {

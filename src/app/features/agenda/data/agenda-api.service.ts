@@ -40,7 +40,10 @@ export class AgendaApiService {
     });
   }
 
-  /** Returns a session's places and the id of its agenda module, for callers that know only the session's id. */
+  /**
+   * Returns a session's capacity, its free places and the id of its agenda module, for callers that know only the
+   * session's id.
+   */
   getSession(appName: string, sessionId: number) {
     return this.api.get<SessionPlaces & Pick<SessionRecord, 'agenda'>>(appName, AGENDA_API_PATHS.session(sessionId));
   }

@@ -186,7 +186,7 @@ export class AgendaModuleEffects {
               : of(true),
           )
           .pipe(
-            // Ends the toggle if the user has cancelled the dialog or left the page.
+            // Ends the busy state of the session's ticket button if the user has cancelled the dialog or left the page.
             defaultIfEmpty(
               AgendaScheduleApiActions.toggleScheduleFailure({ sessionId, view: ScheduleToggleViewEnum.Module }),
             ),
@@ -251,7 +251,7 @@ export class AgendaModuleEffects {
     );
     return this.schedule.writes.readUpToDate(read$).pipe(
       switchMap((results) =>
-        // If the user has selected another day or changed the search meanwhile, fetches that instead.
+        // If the user has selected another day or changed the search during the request, fetches the sessions again.
         currentDate === this.state().currentDate && searchTerm === this.state().searchTerm
           ? of({ date, ...results })
           : this.readVisibleSessions(appName, days),

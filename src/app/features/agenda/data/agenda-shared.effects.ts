@@ -25,8 +25,8 @@ export class AgendaSharedEffects {
   private readonly schedule = inject(ScheduleService);
 
   /**
-   * Emits when a page with the schedule opens. Ignores the first page of a visit, because the person's record has only
-   * just been loaded.
+   * Emits when a page opens that uses the user's schedule. Ignores the first page of a visit, because the schedule has
+   * only just been loaded with the person's record.
    */
   private readonly pageOpened$ = inject(FirstRenderService).settled$.pipe(
     switchMap(() => this.actions$.pipe(ofType(AgendaModuleActions.enterPage, AgendaActions.fetchPersonalAgenda))),
@@ -36,8 +36,8 @@ export class AgendaSharedEffects {
   readonly syncPersonalAgenda$ = createEffect(() =>
     this.authentication.getAuthenticatedPerson().pipe(
       map((person) => person?.personal_agenda),
-      // Ignores changes to other fields of the person. After such a change, the record still contains the schedule that
-      // was last fetched, which lacks the user's later changes.
+      // Ignores changes to other fields of the person. The record in the store then still contains an old schedule,
+      // without the user's later changes.
       distinctUntilChanged(),
       switchMap((personalAgenda) => (personalAgenda ? this.keepUpToDate(personalAgenda) : of([]))),
       map((personalAgenda) => AgendaActions.fetchPersonalAgendaSuccess({ personalAgenda })),
@@ -45,7 +45,7 @@ export class AgendaSharedEffects {
   );
 
   /**
-   * Reloads the person when a page with the schedule opens or becomes visible again, because no message announces
+   * Reloads the person when a page that uses the schedule opens or becomes visible again, because no message announces
    * changes from another device. Stores only the schedule, because a new person in the store would cause many other
    * requests.
    */

@@ -34,8 +34,8 @@ export const AgendaModuleApiActions = createActionGroup({
     'Fetch Sessions For Date Success': props<{ date: number; sessions: SessionListItem[] }>(),
     'Fetch Sessions For Date Failure': props<{ date: number; error: unknown }>(),
     /**
-     * Also drops the sessions of all other days and the details of expanded cards, which may have changed too. They are
-     * fetched again when the user next opens the day or the card.
+     * Replaces the visible sessions. Drops the sessions of all other days and the details of expanded cards, because
+     * these may have changed too. They are fetched again when the user next opens the day or the card.
      */
     'Reload Success': props<{
       module: AgendaModuleSettings;
@@ -69,7 +69,7 @@ export const AgendaScheduleApiActions = createActionGroup({
 export const AgendaActions = createActionGroup({
   source: 'Agenda',
   events: {
-    /** Dispatched when a page with the schedule opens. */
+    /** Dispatched when a page opens that uses the user's own schedule. */
     'Fetch Personal Agenda': emptyProps(),
     'Fetch Personal Agenda Success': props<{ personalAgenda: number[] }>(),
   },

@@ -60,7 +60,7 @@ export interface SessionRecord extends SessionListItem {
   video_call_display: WireValue<typeof SessionModel.VideoCallDisplayEnum>;
   rondelo_room: number | null;
   notes_enabled: boolean;
-  /** The poll group of the feedback tab. */
+  /** The id of the poll group in the feedback tab. */
   survey: number | null;
 }
 
@@ -72,5 +72,5 @@ export interface SessionWithExpanded<Row = SessionListItem> {
   expanded?: ExpandedSession;
 }
 
-/** A session's places, which change when the user adds or removes the session. */
+/** A session's capacity and free places. Adding the session to the user's schedule takes up a place. */
 export type SessionPlaces = Pick<SessionListItem, 'id' | 'capacity' | 'remaining_places'>;

@@ -25,8 +25,8 @@ export function injectVisibleDay(select: (state: object) => number | undefined):
 }
 
 /**
- * Creates the state for the page's history entry. The state survives when a phone reloads a page that was open
- * overnight.
+ * The time at which a page was shown, for the state of its history entry. If a phone reloads the page after a night,
+ * this state still exists.
  */
 export const createShownAtState = () => ({ shownAt: Date.now() });
 

@@ -11,8 +11,8 @@ interface SessionItem extends CalendarItem {
 }
 
 /**
- * The calendar of one day of the agenda. The full schedule has several columns, with ticket buttons. The user's own
- * schedule has one column, with locations.
+ * The calendar of one day of the agenda. The tab with all sessions has several columns, with ticket buttons. The tab
+ * with the user's own sessions has one column, with locations.
  */
 @Component({
   selector: 'pv-agenda-calendar',

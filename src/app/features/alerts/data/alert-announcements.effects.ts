@@ -143,9 +143,9 @@ export class AlertAnnouncementsEffects {
   );
 
   /**
-   * Counts the alerts that a card has announced before the first responses. The unread count includes these alerts, but
-   * the digest must not. Counts each alert only once, although most alerts cause two messages: one for the alert, and
-   * one for its row in the inbox.
+   * Counts the alerts that arrive before the digest. The unread count includes them, but the digest must not, because a
+   * card has announced each of them already. Counts each alert only once, although most alerts cause two messages: one
+   * for the alert, and one for its row in the inbox.
    */
   private countAnnouncedAlerts() {
     return this.actions$.pipe(

@@ -45,8 +45,8 @@ export class AlertsEffects {
     this.actions$.pipe(
       ofType(AlertsActions.incrementNotificationsBadge, AlertsActions.decrementNotificationsBadge),
       startWith(undefined),
-      // The response may lack an alert that arrived during the request, or still count an alert that the user has
-      // tapped. So each arrival and each tap restarts the request, once the server has stored the tap.
+      // Restarts the request when a notification arrives or is read, because the response may not include this change.
+      // First waits until the server has stored the user's pending changes.
       switchMap(() => {
         const unread$ = this.api.getPagedNotifications(app, { read: false });
         return this.api.writes.afterPendingWrites(this.api.writes.readUpToDate(unread$));
@@ -73,8 +73,8 @@ export class AlertsEffects {
     return createEffect(() =>
       readLive({
         on: [trigger],
+        // A new alert causes no reload, because its realtime messages contain the alert and raise the count.
         changes: () => this.api.changedInOtherTab(this.appName()),
-        // A new alert needs no request: its messages contain the alert and raise the count.
         seenIn: () => seenIn,
         read: (_, app) =>
           this.authentication.hasAppAccessAndAuthenticated().pipe(

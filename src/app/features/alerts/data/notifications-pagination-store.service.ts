@@ -60,7 +60,7 @@ export class NotificationsPaginationStoreService extends PaginationStore<Notific
         const { read, archived } = this.query();
         if (!read && !archived) this.addItem(notification);
       });
-    // An alert can also be marked as read in its popup or on its card.
+    // Updates the alert's row when the user reads the alert in its popup or on its card.
     inject<Actions>(Actions)
       .pipe(ofType(AlertsApiActions.markAlertAsReadSuccess), takeUntilDestroyed())
       .subscribe(({ alert }) => {

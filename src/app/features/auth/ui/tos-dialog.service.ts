@@ -107,7 +107,8 @@ export class TosDialogService {
   }
 
   /**
-   * Retries until the terms load, and then emits. For a user who has closed the dialog after the terms failed to load.
+   * Emits once the terms load, after as many attempts as necessary. The dialog can then open again for a user who
+   * closed it because the terms had failed to load.
    */
   private whenReadable(appUrl: string): Observable<unknown> {
     return this.readRetry.nextAttempt(undefined, 1).pipe(

@@ -108,7 +108,7 @@ export class ChatDetailEffects {
         const me = this.me();
         const chat = this.state().chats.find(({ id }) => id === chatId);
         const message = chat?.r_last_message;
-        // A request marks the whole chat as read, so none is needed if the last message has been read.
+        // A request marks the whole chat as read, so no request is needed if the last message has been read.
         if (!me || (message && !isUnread(chat, me.id))) return EMPTY;
         return this.api.markRead(app, chatId).pipe(
           mergeMap(() => {
@@ -171,7 +171,8 @@ export class ChatDetailEffects {
   constructor() {
     inject(CustomNotificationRulesService).isFromChatPartner = (title) => {
       const { chats, details } = this.state();
-      // The notification's title contains only a name, which several people may share.
+      // The notification's title contains only the sender's name. If several people have this name, the sender is
+      // unknown, so returns `false`.
       const chatsWithName = chats.filter(({ id }) => {
         const name = fullName(this.peerOf(id));
         return name && title.includes(name);

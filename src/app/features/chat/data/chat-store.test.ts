@@ -290,7 +290,7 @@ test('the list loads once the app receives messages, or earlier if the user open
   TestBed.resetTestingModule();
   const opening = setUp(undefined, { isListening: false });
   opening.dispatch(openChat({ personId: 2 }));
-  // The chat with this person exists, so none is created.
+  // The app first loads the list of chats, because a chat with this person may already exist.
   expect(opening.request('/chats/?').request.method).toBe('GET');
 });
 

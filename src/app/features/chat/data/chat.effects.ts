@@ -87,8 +87,8 @@ export class ChatEffects {
     readLive({
       on: [ChatActions.fetchChats],
       until: [ChatActions.clearChat],
-      // After missed messages, the list reloads sooner if a chat or the list is visible. Realtime messages keep the
-      // list up to date, except for what the user has read on another device.
+      // Realtime messages update the list, but don't say what the user has read on another device. After missed
+      // messages, the list reloads sooner if a chat or the list is visible.
       seenIn: () => (this.isChatVisible() ? 'page' : 'badge'),
       read: (_, app) => this.api.getChats(app).pipe(map((chats) => ChatApiActions.getChatsSuccess({ chats }))),
       failure: ChatApiActions.getChatsFailure,
@@ -156,8 +156,8 @@ export class ChatEffects {
   );
 
   /**
-   * Opens the new chat, unless the user has opened another page or chat during the request. The popup may open over any
-   * page.
+   * Opens the new chat, unless the user has opened another page or chat during the request. But the popup opens over
+   * any page.
    */
   readonly navigateToNewChat$ = createEffect(() =>
     this.actions$.pipe(

@@ -43,7 +43,7 @@ export class ChatDetail {
 
   send(): void {
     const chatId = this.chatId();
-    // While the history is loading, uses the last message from the list of chats.
+    // If the chat's history is still loading, takes the newest message from the list of chats.
     const lastMessage = this.chats().find(({ id }) => id === chatId)?.r_last_message;
     const newest = this.view().lines.at(-1)?.message ?? lastMessage;
     for (const message of this.drafts.startSending(chatId, newest?.id))

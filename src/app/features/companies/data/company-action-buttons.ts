@@ -33,8 +33,8 @@ export interface CompanyActionContext extends Pick<PersonActionContext, 'me' | '
 }
 
 /**
- * Returns the buttons of a company's page. Chat and business cards depend only on the user's own settings. On a
- * person's page, they also depend on the settings of the event and of the other person.
+ * Returns the buttons of a company's page. Unlike on a person's page, chat and business cards depend only on the user's
+ * own settings, not on the settings of the event or of the other person.
  */
 export function companyActionButtons(
   { main_representative, representatives }: Pick<Company, 'main_representative' | 'representatives'>,

@@ -9,7 +9,7 @@ export function attemptsLeft({ attempts_limit }: Pick<Challenge, 'attempts_limit
   return attempts_limit ? Math.max(0, attempts_limit - attempts) : Infinity;
 }
 
-/** Puts at most three players on the podium. If others have the same position, they come first in the list. */
+/** Puts at most three players on the podium. Further players with the same position come first in the list. */
 export function splitPodium<Entry extends Pick<LeaderboardEntry, 'position'>>(entries: Entry[]) {
   const winners = entries.filter(({ position }) => position <= PODIUM_PLACES).slice(0, PODIUM_PLACES);
   return { winners, list: entries.filter((entry) => !winners.includes(entry)) };

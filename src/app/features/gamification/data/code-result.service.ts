@@ -25,9 +25,9 @@ export class CodeResultService {
   private readonly lastRequests = new Map<CodeTarget, Observable<unknown>>();
 
   /**
-   * `challenges` are the challenges that the code is submitted for. If the outcome stays unknown, the code stays in its
-   * field. If the response is lost after another code was sent, completes without a result, because the other code may
-   * have completed the challenges.
+   * `challenges` are the challenges for which the code is submitted. If the outcome stays unknown, the code stays in
+   * its field. If the response is lost after another code was sent, completes without a result, because the other code
+   * may have completed the challenges.
    */
   getResult(
     appName: string,
@@ -44,7 +44,8 @@ export class CodeResultService {
     return sendOrFind(
       response$.pipe(map(resultFromResponse)),
       defer(() => (isLast() ? this.findScored(appName, challenges, sentCode?.completedBefore) : EMPTY)),
-      // Also checks after a rejected retry, because the server rejects a code that has already scored.
+      // Also checks the completed challenges after a rejected retry, because the server rejects a code that has already
+      // scored.
       (error) => isOutcomeUnknown(error) || (isLast() && !!sentCode?.isRepeated),
     ).pipe(tap({ next: settle, error: (error: unknown) => settle(resultFromError(error)) }));
   }

@@ -19,7 +19,10 @@ export function resultFromResponse({ status, body }: HttpResponse<CodeResponseBo
   return { status, body, error: null };
 }
 
-/** A 4xx or 5xx response is a result, too. An unreadable 200, such as a wifi portal's page, counts as no response. */
+/**
+ * A 4xx or 5xx response is a result, too. An unreadable 200, such as the login page of a wifi network, counts as no
+ * response.
+ */
 export function resultFromError(failure: unknown): CodeSubmissionResult {
   return failure instanceof HttpErrorResponse && failure.status >= 400
     ? { status: failure.status, body: null, error: failure.error as WrongCode | null }

@@ -43,7 +43,7 @@ export class GamificationPageEffects {
   private readonly overlays = inject(OverlayService);
   private readonly store = inject(Store);
 
-  /** Whether the dialog for entering a code is open. The response to the previous code may arrive meanwhile. */
+  /** Whether the dialog for entering a code is open. If so, the result of the previous code appears as a toast. */
   private isEntering = false;
 
   private readonly challenges = this.store.selectSignal(gamificationFeature.selectChallenges);

@@ -11,7 +11,7 @@ export interface Challenge {
   points_awarded: number;
   /** 0 or absent for no limit. */
   attempts_limit?: number | null;
-  /** Hidden challenges aren't listed, but are still counted. */
+  /** Hidden challenges aren't listed, but count in the user's statistics. */
   hidden: boolean;
 }
 
@@ -20,7 +20,7 @@ export interface ChallengeCompletion {
   date_created: string;
 }
 
-/** One code that the user has tried. */
+/** One attempt by the user to solve a challenge. `challenge` is the challenge's id. */
 export interface ChallengeAttempt {
   challenge: number;
 }
@@ -49,7 +49,7 @@ export interface ChallengeModuleSettings {
   /** HTML. */
   presenter_blurb: string | null;
   challenge_ordering: OrderingConfig;
-  /** The challenges' ids in the custom order. */
+  /** The ids of the challenges in the organiser's custom order. */
   challenges: number[];
 }
 

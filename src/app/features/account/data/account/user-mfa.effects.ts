@@ -37,7 +37,8 @@ export class UserMfaEffects {
   );
 
   /**
-   * Only opens the setup dialog. That dialog dispatches `verifyDeviceSuccess`, even if it closes before the response.
+   * Only opens the setup dialog. The dialog itself dispatches `verifyDeviceSuccess`, even if the user closes it before
+   * the server responds.
    */
   readonly addDevice$ = createEffect(
     () =>

@@ -18,7 +18,6 @@ export interface CustomFieldsQuery {
   type: string;
   /** Includes the fields that only the profile's owner may see. */
   isOwnProfile: boolean;
-  /** Includes the fields without a value. */
   allowEmpty: boolean;
 }
 

@@ -42,8 +42,8 @@ function changedDetails<Details extends Partial<AuthenticatedPerson>>(draft: Det
 }
 
 /**
- * Maps each site in `draft` to the link's text. If the user has cleared a link, the result contains it with an empty
- * `info`.
+ * Returns the links that the user has changed. A cleared link has an empty `info`. `draft` maps each site to the link's
+ * text.
  */
 function changedLinks(draft: Record<string, string>, stored: readonly SocialInfo[], personId: number): SocialInfo[] {
   return Object.entries(draft).flatMap(([site, info]) => {

@@ -31,7 +31,7 @@ function flag(value: boolean | null | undefined, disabled = false) {
   return new FormControl({ value: value ?? false, disabled }, { nonNullable: true });
 }
 
-/** The controls in `person` have the same names as the fields of the person's record. */
+/** In the form's `person` group, each control has the same name as its field in the person's record. */
 export function createProfileForm(person: AuthenticatedPerson, { customFields, socialInfo }: ProfileLists) {
   const details = new FormGroup({
     app_picture: text(person.app_picture),

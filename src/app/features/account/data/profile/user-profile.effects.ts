@@ -137,8 +137,8 @@ export class UserProfileEffects {
       map((lists) => {
         const saved = storedIn({ person, lists: lists ?? profile.lists });
         const isFullySaved = errors.length === 0;
-        // Checks for rejected fields too, because these also differ from `stored` if another device has saved them
-        // meanwhile.
+        // If some requests failed, a field counts as saved if its value on the server has changed. But a rejected field
+        // doesn't count, because another device must have changed it.
         const isSaved = (path: string) =>
           isFullySaved || (saved[path] !== stored[path] && !rejectedPaths.includes(path));
         const savedPaths = Object.keys(content).filter((path) => content[path] !== stored[path] && isSaved(path));

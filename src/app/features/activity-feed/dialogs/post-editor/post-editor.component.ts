@@ -148,8 +148,8 @@ export class PostEditorComponent implements OnInit {
       .submit((submission) => this.submitAction()(text, submission))
       .subscribe((isStored) => {
         if (isStored && sent) this.drafts.onSaved(this.recordId(), sent);
-        // If "Cancel" has deleted the draft during the request, restores the draft after a failure, unless the user has
-        // begun a new one.
+        // If "Cancel" has deleted the draft during the request, and the request has failed, restores the draft. But
+        // keeps a new draft that the user has begun meanwhile.
         else if (sent && [undefined, this.initialHtml()].includes(this.drafts.get(this.recordId())?.text))
           this.drafts.set(this.recordId(), sent, storedIn(this.initialHtml()));
         if (this.destroyRef.destroyed) return;

@@ -115,8 +115,8 @@ export class PostModalComponent implements OnInit {
   }
 
   /**
-   * Removes an attachment that is still uploading, but keeps one that is ready. Shows no toast without an `error`,
-   * because the user then knows the reason already.
+   * Removes the attachment if it is still uploading, but keeps it if it is ready. Without an `error`, shows no toast,
+   * because the user knows the reason already.
    */
   protected uploadFailure(error: unknown): void {
     if (this.stage() === 'adding') this.attachment.set(undefined);

@@ -41,8 +41,8 @@ export class CommentComponent {
   protected readonly elements = allowedPostElements();
   protected readonly liked = computed(() => this.comment().likes.some((id) => id === this.viewerId()));
 
-  // Ignores clicks on the text, but doesn't stop their propagation, because a listener on the document opens the text's
-  // links.
+  // Ignores clicks on the comment's text, but lets them bubble, because a listener on the document opens links in the
+  // text.
   protected onRowClick(event: Event): void {
     if (!isSelectingText() && !(event.target as Element).closest('.comment__text, button'))
       this.commentClick.emit(event);

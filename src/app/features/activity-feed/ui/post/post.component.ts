@@ -21,8 +21,8 @@ const COMMENT_LIMIT = 2;
 const DOUBLE_CLICK_MS = 300;
 
 /**
- * A post with its comments: all comments on the post page, but only the first few in the list. Projected content
- * appears below.
+ * A post with its comments: all comments on the post page, but only the first few in the list. Projected content, such
+ * as a field for a new comment, appears below the comments.
  */
 @Component({
   selector: 'pv-activity-feed-post',

@@ -101,8 +101,8 @@ export class AgendaModuleComponent {
       .pipe(skip(1), takeUntilDestroyed())
       .subscribe((searchTerm) => this.agenda.dispatch(AgendaModuleActions.submitSearch({ searchTerm })));
 
-    // If this page is open already, a link that opens the filter changes only the query, and the page is not entered
-    // again.
+    // Opens the filter if a link requests it while this page is already open. Such a link changes only the URL's query,
+    // and doesn't dispatch `enterPage`.
     this.route.queryParamMap
       .pipe(
         filter((query) => readAgendaQuery(query).filterOpen && !this.page().filterOpen),

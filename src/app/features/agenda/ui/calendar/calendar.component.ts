@@ -199,7 +199,8 @@ export class CalendarComponent<Item extends CalendarItem> {
       scrollToInitialPosition();
     });
     afterRenderEffect(() => {
-      // After an alert, the calendar may have an additional column, which makes the other columns narrower.
+      // Measures again when the columns change. For example, an alert may add a column, which makes the other columns
+      // narrower.
       this.size();
       this.measure();
     });

@@ -106,8 +106,8 @@ export class AuthStorageEffects {
   );
 
   /**
-   * Saves the backup again, because it also contains the login to the presence database, which follows the app's own
-   * login.
+   * Saves the backup again, because it also contains the login to the presence database. That login begins only after
+   * the app's own login.
    */
   readonly backUpPresenceSignIn$ = createSideEffect(
     [RealtimeApiActions.initialiseFirebaseSuccess, RealtimeApiActions.refreshFirebaseSuccess],
@@ -127,7 +127,7 @@ export class AuthStorageEffects {
       if (this.storedLogin.belongsToOtherUser(appName, login)) return;
       this.backup.save({ hasEnded: true });
       if ('error' in action) {
-        // The portal has stored the rejected login too, and would pass it on again.
+        // The event's portal has stored the rejected login too, and would pass it on to the event again.
         const portal = this.portals.getPortalConfigForApp(appName)?.portal;
         for (const name of portal ? [appName, portal] : [appName]) {
           this.storedLogin.removeRejected(name, login);

@@ -461,8 +461,8 @@ describe('authentication', () => {
     expect([exchange.request.body, listeners.size]).toEqual([{ token: 'once' }, 0]);
     exchange.flush({ ...newLogin('t'), otp_signature: 'trusted' });
     await vi.waitFor(() => expect(copies.get('demo-auth-info')).toBe(JSON.stringify(storedLogin('t'))));
-    // A restored login needs these records too. Without them, the server rejects the login, and the user appears
-    // offline.
+    // The backup also contains the records that a restored login needs. Without the signature, the server rejects the
+    // login. Without the presence record, the user appears offline.
     writeStorage('demo-presence', { signIn: 'kept' });
     store.dispatch(RealtimeApiActions.initialiseFirebaseSuccess());
     await vi.waitFor(() => expect(copies.get('demo-presence')).toMatch('kept'));

@@ -33,8 +33,8 @@ export class DeviceLoginEffects {
   private readonly initialising = this.store.selectSignal(AppCoreSelectors.selectAppInitialising);
   private readonly userAuthInfo = this.store.selectSignal(AuthenticationSelectors.selectUserAuthInfo);
   /**
-   * A login is stored on the device only once its person has loaded. Until then, a missing stored login doesn't mean
-   * that the user has logged out.
+   * A login is stored on the device only once its person has loaded. So without a person, a missing stored login
+   * doesn't mean that the user has logged out.
    */
   private readonly person = this.store.selectSignal(AuthenticationSelectors.selectAuthenticatedPerson);
 

@@ -26,8 +26,8 @@ export class MfaEffects {
   private readonly isMfaRequired = this.store.selectSignal(AuthenticationSelectors.selectIsMfaRequired);
   private readonly loginPage = this.store.selectSignal(selectLoginPageState);
   /**
-   * Cancels other pending attempts to enter a code. Their late responses would take the user away from the current
-   * step.
+   * Emits when the server accepts a code. This cancels other pending attempts to enter a code, because their late
+   * responses would take the user away from the current step.
    */
   private readonly codeAccepted$ = this.actions$.pipe(
     ofType(AuthenticationApiActions.mfaCalibrateSuccess, AuthenticationApiActions.mfaValidateSuccess),

@@ -153,7 +153,10 @@ export class SsoEffects {
     ),
   );
 
-  /** Fails the start if no login page is open to show the error. The login is stored, so "Try again" completes it. */
+  /**
+   * Fails the start of the event if no login page is open to show the error. The login is stored, so "Try again"
+   * completes it.
+   */
   readonly failWithoutLoginPage$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AuthenticationApiActions.getAuthenticatedPersonFailure),

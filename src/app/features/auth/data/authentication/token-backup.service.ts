@@ -7,8 +7,8 @@ import { StorageService } from '@core/device/storage/storage.service';
 import { firstValueFrom, from, timeout } from 'rxjs';
 
 /**
- * A marker in the web view's storage. If the marker is missing, the system has cleared the storage. If only the login
- * is missing, the login has ended.
+ * A marker in the web view's storage. If the marker is missing, the phone has cleared the storage. If only the login is
+ * missing, the login has ended.
  */
 const NOT_CLEARED_KEY = 'not-cleared';
 /** Limits how long the start of the event waits for `restore`. */
@@ -26,7 +26,7 @@ const COPIED = [
   AUTH_STORAGE_KEYS.presence,
 ];
 
-/** Keeps a copy of a native build's stored login in the system's key-value store. */
+/** Keeps a copy of a native build's stored login outside the web view, in the phone's key-value store. */
 @Service()
 export class TokenBackupService {
   private readonly bridge = inject(NativeBridgeService);
@@ -36,8 +36,8 @@ export class TokenBackupService {
   private lastWrite = Promise.resolve();
 
   /**
-   * Copies the login as it is stored when the write begins. Removes the copy if the login is missing, unless the system
-   * has cleared the running app's storage. Pass `hasEnded` on a logout, which removes the copy in any case.
+   * Copies the login as it is stored when the write begins. Removes the copy if the login is missing, unless the phone
+   * has cleared the storage while the app was running. Pass `hasEnded` on a logout, which removes the copy in any case.
    */
   save({ hasEnded = false } = {}): void {
     if (!this.isAvailable()) return;
@@ -54,7 +54,7 @@ export class TokenBackupService {
       .catch((error: unknown) => console.warn('The native copy of the login could not be written.', error));
   }
 
-  /** Restores the login if the system has cleared the web view's storage, as phones do when they run out of space. */
+  /** Restores the login if the phone has cleared the web view's storage, for example because it ran out of space. */
   async restore(): Promise<void> {
     if (!this.isAvailable() || this.storage.getFromStorage(NOT_CLEARED_KEY)) return;
     try {

@@ -99,8 +99,8 @@ export class LoginPageComponent {
   private readonly owesSecondFactor = computed(() => this.isAuthenticated() && this.isMfaRequired());
   private readonly cookies = toSignal(inject(BannerFacadeService).getCookieConfig(), { requireSync: true });
 
-  // Whether the focus stays in the form. But the keyboard must still reach an open cookie banner, and the menu of a
-  // public event, whose form has no "Cancel".
+  // Whether the focus stays in the form. False while the cookie banner is open, so that the keyboard reaches the
+  // banner. Also false on a public event, whose form has no "Cancel", so that the keyboard reaches the menu.
   protected readonly trapsFocus = computed(() => {
     const { cookies_dismissed, showCustomisation } = this.cookies();
     return this.settings()?.privacy !== 'public' && !!cookies_dismissed && !showCustomisation;

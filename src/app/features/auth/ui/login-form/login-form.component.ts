@@ -227,14 +227,15 @@ export class LoginFormComponent {
    */
   private focusStep(): boolean {
     if (!mayTakeFocus()) return true;
-    // A menu or dialog that is still closing would take the focus back, and the field would count as left empty.
+    // Waits until menus and dialogs have closed. A closing dialog would take the focus back, and the empty field would
+    // show an error.
     if (document.querySelector('ion-menu.show-menu, ion-modal:not(.overlay-hidden)')) return false;
     const form = this.host.querySelector('form');
     const target = form?.querySelector<HTMLElement>('input:not([readonly])') ?? form;
     target?.focus();
     if (document.activeElement !== target) return false;
-    // If the user goes to another field first, this field doesn't count as left empty, because the app has focused it,
-    // not the user.
+    // If the user leaves this field without typing, the empty field shows no error, because the app has focused it, not
+    // the user.
     target?.addEventListener('focusout', () => this.form.pristine && this.form.markAsUntouched(), { once: true });
     return true;
   }

@@ -15,7 +15,9 @@ export interface ContactsState extends OffsetList<BusinessCardRequest> {
 export const UserBusinessCardsPageActions = createActionGroup({
   source: 'User Business Cards Page',
   events: {
-    /** `contacts` is the contacts list as the user left it. Set only if they return with the browser's Back button. */
+    /**
+     * `contacts` is the contacts list as the user left it. Set only if the user returns with the browser's Back button.
+     */
     'Enter Page': props<{ contacts?: ContactsState }>(),
     'Leave Page': emptyProps(),
     'Get Contacts': emptyProps(),

@@ -32,7 +32,9 @@ const initialState: CardsPageState = {
   },
 };
 
-/** Returns a new array each time, so that a pending `reloadRows` notices the change and discards its response. */
+/**
+ * Creates a new `rows` array each time, by which a pending `reloadRows` notices the change and discards its response.
+ */
 const clearedRows = () => ({ rows: [], offset: 0, selected: null });
 
 function withContacts(state: CardsPageState, changes: Partial<ContactsState>): CardsPageState {

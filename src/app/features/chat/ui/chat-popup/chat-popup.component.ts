@@ -62,7 +62,7 @@ export class ChatPopupComponent {
     afterRenderEffect(() => {
       const target = this.host.querySelector<HTMLElement>(this.chatId() ? 'textarea' : 'section');
       // Doesn't take the focus from a user who is typing on the page, because the popup may open late on a slow
-      // network.
+      // connection.
       if (!isFieldFocused() || this.host.matches(':focus-within')) target?.focus();
     });
   }

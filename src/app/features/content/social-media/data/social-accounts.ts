@@ -6,7 +6,8 @@ export interface SocialAccount {
   /** The translation key of the text that says what a tap does. */
   label: string;
   /**
-   * The URL segments of the account's page, after the module's URL. Undefined if a tap opens the network's own site.
+   * The URL segments of the account's page, after the module's URL. Undefined if a tap opens the social network's own
+   * site.
    */
   segments?: string[];
 }

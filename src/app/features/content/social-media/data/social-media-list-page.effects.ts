@@ -51,8 +51,8 @@ export class SocialMediaListPageEffects {
       mergeMap(({ socialMediaModule, isReload }) => {
         const [account, another] = socialAccountsOf(socialMediaModule);
         if (!account || another) return EMPTY;
-        // An account without `segments` opens the network's own site in a new window. If the user returns to the list
-        // with the browser's Back button, the site shouldn't open again.
+        // An account without `segments` opens the social network's own site in a new window. If the user returns to the
+        // list with the browser's Back button, the site shouldn't open again.
         const isBack = !isReload && this.router.lastSuccessfulNavigation()?.trigger === 'popstate';
         if (!account.segments && isBack) return EMPTY;
         // Replaces the list in the browser's history. Otherwise, the Back button would open the list, which would open

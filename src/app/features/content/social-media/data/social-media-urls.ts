@@ -6,7 +6,7 @@ const MAX_FACEBOOK_SIZE = 500;
 
 const sites = () => environment.socialNetworkUrls;
 
-/** Returns the URL of the account on the network's own site. */
+/** Returns the URL of the account on the social network's own site. */
 export function getProfileUrl(network: SocialNetwork, username: string): string {
   return `${accountUrl(network, username, 'company')}/`;
 }

@@ -58,8 +58,8 @@ export const socialMediaFeature = createFeature({
   reducer,
   extraSelectors: ({ selectListPage, selectTwitterPage }) => {
     const selectPages = createSelector(selectTwitterPage, ({ pages }) => pages);
-    // Creates a new array only when a page of tweets is added. The loader at the list's end takes a new array for new
-    // rows, and requests another page. After an empty response, it would do so again and again.
+    // Creates a new array only when a page of tweets is added, because the loader at the list's end requests another
+    // page for each new array. A new array after an empty response would cause endless requests.
     const selectTwitterStatuses = createSelector(selectPages, (pages) => pages.flatMap(({ statuses }) => statuses));
     const selectCursors = createSelector(selectPages, (pages) => ({
       max_id: pages.at(-1)?.max_id,

@@ -11,7 +11,7 @@ import {
   getYoutubeIframeUrl,
 } from '../../data/social-media-urls';
 
-/** Embeds the network's widget for the account in the URL, and links to the network's site. */
+/** Embeds the social network's widget for the account in the URL, and links to the network's site. */
 @Component({
   selector: 'pv-network-page',
   imports: [ContentPageComponent, IonButton, SafeUrlPipe, TranslatePipe],

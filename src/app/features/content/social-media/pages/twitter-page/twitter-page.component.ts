@@ -22,7 +22,7 @@ import { TweetListComponent } from '../../ui/tweet-list/tweet-list.component';
 })
 export class TwitterPageComponent {
   private readonly socialMedia = inject(SocialMediaFacadeService);
-  // A snapshot is enough, because each mode has its own route.
+  // Reads the mode only once, because each mode has its own route.
   private readonly mode = inject(ActivatedRoute).snapshot.data['mode'] as TwitterPageMode;
 
   protected readonly outside = inject(OutsidePageService);
