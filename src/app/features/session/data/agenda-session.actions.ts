@@ -25,7 +25,7 @@ export const AgendaSessionActions = createActionGroup({
     'Toggle Schedule': props<{ session: SessionRecord }>(),
     'Open Person': props<{ personId: number }>(),
     'Open Document': props<{ document: Document }>(),
-    /** A reload has found changes to the session other than to its stream. */
+    /** A reload has found changes to the session other than to its live stream. */
     'Session Changed': props<{ session: SessionRecord }>(),
     /**
      * Set `isFromMessage` for a change from a realtime message. All clients get it simultaneously, so they stagger

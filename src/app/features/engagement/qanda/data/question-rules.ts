@@ -87,9 +87,9 @@ export function applyQuestionMessage(
 }
 
 /**
- * Whether a list with the newest question first is correct after `applyQuestionMessage`, without a reload. Votes don't
- * change this order, and scrolling loads the questions beyond the loaded pages. Only a question that was approved late
- * may be missing from the middle of the list.
+ * Returns `false` if a list that shows the newest question first must be reloaded after `applyQuestionMessage`. That is
+ * only necessary for a question that was approved late, which may be missing from the middle of the list. Votes don't
+ * change this order, and scrolling loads the questions beyond the loaded pages.
  */
 export function isPositionKnown({ action, data }: QuestionMessage, window: PageWindow<QandaQuestion>): boolean {
   const questions = window.pages.flatMap(({ results }) => results);

@@ -33,7 +33,7 @@ import { NowNextApiService } from './now-next-api.service';
 import { getNextItems } from './now-next-rules';
 
 const LEAD_MS = 30_000;
-/** The dialog may still open for this time after the session's end, because the phone may have been asleep. */
+/** The dialog may open up to this time after the session's end, because the phone may have been asleep before. */
 const LAPSE_MS = 15 * 60_000;
 const DAY_MS = 86_400_000;
 
