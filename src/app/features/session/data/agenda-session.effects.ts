@@ -150,8 +150,8 @@ export class AgendaSessionEffects {
   );
 
   /**
-   * Selects a tab at the start, and again whenever the window crosses the large width, because large screens have no
-   * Content tab.
+   * Selects a tab when the page has loaded, and again whenever the window starts or stops matching `LARGE_SCREEN`,
+   * because large screens have no Content tab.
    */
   readonly goToInitialTab$ = createEffect(() =>
     this.actions$.pipe(

@@ -112,8 +112,8 @@ export function mayChangeOrder(
   participant: Participant,
   isModerated = false,
 ): boolean {
-  // After the user has asked a question, the list is reloaded anyway. In a moderated Q&A, other people's questions are
-  // hidden until they are approved.
+  // Ignores the user's own new question, after which the list is reloaded anyway. In a moderated Q&A, also ignores
+  // other people's new questions, because they are hidden until they are approved.
   if (action === RealtimeEventTypeEnum.Create)
     return !isOwnQuestion(question, participant) && !(isModerated && !question.is_visible);
   const previousVersion = questions.find(({ id }) => id === question.id);

@@ -55,7 +55,10 @@ export class NowNextEffects {
   private readonly isExtended$ = this.facade
     .getSessionSession()
     .pipe(filter((session) => !!session && Date.now() < Date.parse(session.end) - LEAD_MS));
-  /** Emits once no navigation is pending. During a navigation, another dialog may ask whether to leave a call. */
+  /**
+   * Emits once no navigation is pending. During a navigation, another dialog may be open, which asks whether to leave a
+   * call.
+   */
   private readonly navigationEnded$ = toObservable(inject(Router).currentNavigation).pipe(
     filter((navigation) => !navigation),
     take(1),

@@ -210,7 +210,7 @@ export class PlaybackRecovery {
     const { media } = this.player;
     if (!media || (!media.paused && media.readyState >= media.HAVE_FUTURE_DATA)) return false;
     const { _hls, currentTime, error, readyState } = media;
-    // A paused player doesn't reconnect automatically.
+    // While the video is paused, the player doesn't reconnect automatically, even if the error isn't fatal.
     if (error && (error.fatal || media.paused)) return !retriesAutomatically(error) || this.options.isOver();
     // The player's own loader continues after a break in the broadcast. But if the broadcast has ended or the encoder
     // has restarted, the loader waits forever.
@@ -305,7 +305,7 @@ async function play(media: PlayerMedia): Promise<void> {
   try {
     await media.play();
   } catch (error) {
-    // Other errors are reported by an `error` event.
+    // After a `NotAllowedError`, the browser may still allow a muted start. An `error` event reports all other errors.
     if (!(error instanceof DOMException && error.name === 'NotAllowedError')) return;
     media.muted = true;
     await media.play().catch(() => (media.muted = muted));

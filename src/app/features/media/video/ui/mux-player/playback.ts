@@ -32,7 +32,7 @@ export function sourceOffered(before: Playback | undefined, offer: PlaybackSourc
   const { next, now, phase } = before;
   // When a broadcast begins or ends, the previous video is over, even if the viewer hasn't watched it.
   if (phase === 'awaited') return { now: offer, phase: idOf(now) && now.isOnAir !== offer.isOnAir ? 'over' : phase };
-  // A broadcast may play before the server says that it is on the air.
+  // Also checks `next`, because a broadcast may play before the server says that it is on the air.
   const isBroadcast = now.isOnAir || (next?.isOnAir && idOf(next) === idOf(now));
   const hasMoved = isBroadcast && offer.isOnAir && idOf(offer) !== idOf(now);
   return idOf(offer) && (hasMoved || phase === 'over') ? { now: offer, phase } : { ...before, next: offer };
