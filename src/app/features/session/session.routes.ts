@@ -30,7 +30,7 @@ export const SESSION_ROUTES: Routes = [
     canDeactivate: [canDeactivateGuard],
     data: { title: { fromSelector: 'sessionDetail' } } satisfies RouteData,
     providers: [
-      // The user's schedule is in the agenda's slice, which the agenda's own pages register too.
+      // Registers the agenda's slice, as the agenda's own pages do, because it contains the user's schedule.
       provideState(agendaFeature),
       provideEffects(AgendaSharedEffects),
       provideState(sessionPageFeature),

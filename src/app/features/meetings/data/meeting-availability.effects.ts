@@ -68,8 +68,9 @@ export class MeetingAvailabilityEffects {
   );
 
   /**
-   * Fetches the day, applies the user's changes and sends the result. The server accepts only whole days, and another
-   * device may have changed this day. Switching to another day also saves the previous day, but without a toast.
+   * Fetches the day, applies the user's changes and sends the whole day, because the server accepts nothing smaller,
+   * and another device may have changed this day. Switching to another day also saves the previous day, but without a
+   * toast.
    */
   readonly persistSavedAvailability$ = createEffect(() =>
     write({

@@ -50,8 +50,8 @@ export class MeetingBookingApiService {
   }
 
   /**
-   * Reloads a meeting. Searches for an occurrence in the list with this `status`, and emits `undefined` if the list
-   * doesn't contain the occurrence.
+   * Reloads a meeting. If it is an occurrence of a series, searches the list with this `status`, and emits `undefined`
+   * if the list doesn't contain the occurrence.
    */
   reloadMeeting(app: string, meetingRef: MeetingRef, status: MeetingCategory): Observable<MeetingRecord | undefined> {
     return 'meetingId' in meetingRef

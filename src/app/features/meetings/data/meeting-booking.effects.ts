@@ -123,8 +123,8 @@ export class MeetingBookingEffects {
       read: ({ status }, app) => {
         const { ids, total } = this.lists()[status];
         if (ids.length >= total) return EMPTY;
-        // Cancels this request if the whole list is reloaded meanwhile, because the list's length may change. This page
-        // might then repeat or skip meetings.
+        // Cancels this request for a page if the whole list is reloaded meanwhile. The reload may change the list's
+        // length, and the requested page might then repeat or skip meetings.
         const replaced$ = this.actions$.pipe(
           ofType(MeetingActions.fetchMeetingListSuccess),
           filter((list) => list.status === status),
@@ -183,8 +183,8 @@ export class MeetingBookingEffects {
             .pipe(filter(({ event_type }) => CHANGED_BY[status].includes(event_type))),
         ),
       read: (_, app) => this.loadList(status, app),
-      // A reload just after the first read is for notifications that were missed in between. A list that no
-      // notification changes doesn't need it.
+      // Just after the first read, a reload only catches notifications that were missed in between. So skips it for a
+      // list that no notification changes.
       reload: (_, app, changes, isJustRead) =>
         isJustRead && changes.length === 0 && CHANGED_BY[status].length === 0 ? EMPTY : this.loadList(status, app),
       failure: ({ error }) => MeetingActions.fetchMeetingListFailure({ status, error }),

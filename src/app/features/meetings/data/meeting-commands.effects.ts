@@ -221,7 +221,7 @@ export class MeetingCommandsEffects {
             },
           }),
           map((incomingCall) => PageActions.startVideoCallSuccess({ incomingCall })),
-          // All calls share one window, so joining another meeting cancels this request.
+          // All video calls share one window, so joining another meeting cancels this request.
           takeUntil(
             this.actions$.pipe(
               ofType(PageActions.startVideoCall),

@@ -46,8 +46,8 @@ export class MeetingCreationService {
   }
 
   /**
-   * Emits the meeting's id if the last attempt has already created this meeting. If the last attempt has left a
-   * different meeting, cancels that one.
+   * Emits the meeting's id if the last attempt has already created this meeting. If the last attempt has created a
+   * different meeting, cancels that meeting.
    */
   private resolveLastAttempt(app: string, meeting: MeetingBody): Observable<MeetingId | undefined> {
     const last = this.drafts.get('last');

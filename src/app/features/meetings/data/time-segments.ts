@@ -32,7 +32,7 @@ export type AvailabilityChoices = Partial<Record<string, boolean>>;
 
 const { Selected, Busy, NotSelected } = MeetingAvailabilityStateEnum;
 const MINUTES_IN_DAY = 24 * 60;
-/** For ends such as 23:29 or 23:59, which stand for the minute after them. */
+/** Tolerance for end times such as 23:29 or 23:59, which stand for 23:30 and midnight. */
 const TOLERANCE_MINUTES = 1;
 
 /**

@@ -20,7 +20,7 @@ export interface MeetingFieldValues {
   suggested_meeting_place: string;
   date: string;
   time: MeetingTimeRange | null;
-  /** The `pattern` of a preset. Empty if the meeting doesn't recur. */
+  /** The `pattern` of one of the `RECURRENCE_PRESETS`. Empty if the meeting doesn't recur. */
   recurrence_pattern: string;
   last_spawn_date: string;
   invite_message: string;

@@ -14,7 +14,7 @@ import { fieldValuesOf, type MeetingFieldValues } from './meeting-field-values';
 /** The draft id of a new meeting. An existing meeting's draft has the meeting's key. */
 export const NEW_MEETING = 'new';
 
-/** The company that a new meeting is for, or else the first person. */
+/** The company that a new meeting is with, or else the first invited person. */
 export interface Guest {
   companyId?: number;
   personId?: number;

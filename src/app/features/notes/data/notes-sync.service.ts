@@ -10,9 +10,9 @@ import { NotesApiService } from './notes-api.service';
 const JUST_READ_MS = 10_000;
 
 /**
- * Loads and saves notes that the user may have open on several devices. Merges loaded notes into the drafts. Applies a
- * change to the latest version on the server. If the server rejects the request for that version, applies the change to
- * `loadedNote`.
+ * Loads and saves notes that the user may have open on several devices. Merges loaded notes into the drafts. Before
+ * saving a change, fetches the note's latest version and applies the change to it. If the server rejects that fetch,
+ * applies the change to `loadedNote`.
  */
 @Service()
 export class NotesSyncService {
@@ -23,8 +23,8 @@ export class NotesSyncService {
 
   private readonly fieldFocused$ = new Subject<void>();
   /**
-   * Emits when the user focuses a note's field, but not within 10 seconds after the note was loaded or the last
-   * emission.
+   * Emits when the user focuses a note's field, but at most every 10 seconds, and not in the first 10 seconds after the
+   * note was loaded.
    */
   readonly noteFocused$ = this.fieldFocused$.pipe(startWith(undefined), throttleTime(JUST_READ_MS), skip(1));
 

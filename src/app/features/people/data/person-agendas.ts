@@ -6,7 +6,10 @@ export interface PersonAgenda {
   sessions: SessionWithExpanded[];
 }
 
-/** Returns the agendas in order of first appearance. Lists a session once, even if the person has two roles in it. */
+/**
+ * Groups a person's sessions by agenda, in the order in which the agendas first appear. Lists a session once, even if
+ * the person has two roles in it.
+ */
 export function groupByAgenda({ sessions, session_participation }: PersonSessions): PersonAgenda[] {
   const agendas = new Map<number, PersonAgenda>();
   for (const slim of [...sessions, ...session_participation.map(({ session }) => session)]) {

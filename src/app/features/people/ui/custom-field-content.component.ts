@@ -8,7 +8,9 @@ import { CompileHtmlDirective } from '@shared/compiled-html/compile-html.directi
 import type { DisplayedCustomFieldEntry } from '../data/displayed-custom-fields';
 
 const TYPES_IN_A_GROUP = ['text', 'url', 'paragraph'];
-/** Excludes plain words, such as "none", which would link to a page of this app. */
+/**
+ * Matches URLs and absolute paths. A plain word such as "none" is no link, because it would open a page of this app.
+ */
 const SCHEME_OR_PATH = /^(?:[a-z][a-z\d+.-]*:|\/)/i;
 
 /** The value of one custom field, or the labelled values of a group. */

@@ -25,11 +25,11 @@ export const AgendaSessionActions = createActionGroup({
     'Toggle Schedule': props<{ session: SessionRecord }>(),
     'Open Person': props<{ personId: number }>(),
     'Open Document': props<{ document: Document }>(),
-    /** A reload has found changes to the session other than to its stream. */
+    /** A reload has found changes to the session other than to its live stream. */
     'Session Changed': props<{ session: SessionRecord }>(),
     /**
-     * Set `isFromMessage` for a change from a realtime message. All clients get it simultaneously, so they stagger
-     * their requests.
+     * Set `isFromMessage` if a realtime message has reported the change. All clients get that message simultaneously,
+     * so they stagger their requests.
      */
     'Realtime Live Stream Update': props<{ liveStream: LiveStream; isFromMessage?: boolean }>(),
     'Join Meeting': emptyProps(),

@@ -69,8 +69,8 @@ export class AgendaSessionEffects {
   private readonly left$ = this.actions$.pipe(ofType(AgendaSessionActions.leavePage));
 
   /**
-   * Loads the session. The server announces only changes to its stream. All other changes are found only when the
-   * session is reloaded, such as after an alert.
+   * Loads the session. Realtime messages announce only changes to its live stream. All other changes are found only
+   * when the session is reloaded, such as after an alert.
    */
   readonly fetchData$ = createEffect(() =>
     readLive({
@@ -99,7 +99,10 @@ export class AgendaSessionEffects {
     }),
   );
 
-  /** A separate effect, so that changes to the stream don't wait for this reload if the server is slow. */
+  /**
+   * Reloads the session after an alert. This is a separate effect, so that changes to the live stream don't wait for a
+   * slow reload.
+   */
   readonly readAfterAlert$ = createEffect(() =>
     this.actions$.pipe(
       ofType(AgendaSessionActions.enterPage),
@@ -147,8 +150,8 @@ export class AgendaSessionEffects {
   );
 
   /**
-   * Selects a tab at the start, and again whenever the window crosses the large width, because large screens have no
-   * Content tab.
+   * Selects a tab when the page has loaded, and again whenever the window starts or stops matching `LARGE_SCREEN`,
+   * because large screens have no Content tab.
    */
   readonly goToInitialTab$ = createEffect(() =>
     this.actions$.pipe(
@@ -199,8 +202,8 @@ export class AgendaSessionEffects {
   );
 
   /**
-   * Fetches only the stream of a session that has just been loaded, because the stream may have begun or moved
-   * meanwhile.
+   * Fetches only the live stream of a session that has just been loaded, because the live stream may have begun or
+   * moved meanwhile.
    */
   private fetchUnfinishedStream(appName: string): Observable<LiveStream | undefined> {
     const stream = this.session()?.livestream;
@@ -221,8 +224,8 @@ export class AgendaSessionEffects {
   }
 
   /**
-   * Reloads the session. If a message has changed the stream meanwhile, keeps that stream, because it is newer than the
-   * response.
+   * Reloads the session. If a realtime message has changed the live stream meanwhile, keeps the changed stream, because
+   * it is newer than the response.
    */
   private reloadSession(moduleId: number, sessionId: number): Observable<Action> {
     return defer(() => {
@@ -239,8 +242,8 @@ export class AgendaSessionEffects {
 
   private changes(reloaded: SessionRecord): Observable<Action> {
     const current = this.session();
-    // Ignores a changed stream, which `streamChanges` reports. But a removed stream counts as a change, because a
-    // recording may replace it.
+    // Ignores a changed live stream, which `streamChanges` reports. But a removed live stream counts as a change,
+    // because a recording may replace it.
     const session = { ...reloaded, livestream: reloaded.livestream && (current?.livestream ?? null) };
     return isDeepEqual(session, current) ? EMPTY : of(AgendaSessionActions.sessionChanged({ session }));
   }

@@ -118,8 +118,8 @@ export class SessionMediaEffects {
   });
 
   /**
-   * Emits whether the user is logged in, once the page shows a player, which some in-person attendees never get. After
-   * a realtime message, staggers the value, because all clients get the message simultaneously.
+   * Emits whether the user is logged in, but only once the page shows a player. Some in-person attendees never get a
+   * player. After a realtime message, staggers the value, because all clients get the message simultaneously.
    */
   private whenPlayerIsShown(session: SessionRecord, action: Action & { isFromMessage?: boolean }): Observable<boolean> {
     return combineLatest([this.authentication.isAuthenticated(), this.authentication.getAuthenticatedPerson()]).pipe(

@@ -55,7 +55,7 @@ function withSession(state: SessionPageState, session: SessionRecord): SessionPa
   return {
     ...state,
     session,
-    // On a large screen, no tab is selected while the session has none. Selects the first tab once there is one.
+    // On a large screen, no tab is selected if the session has no tabs. When it gets some, selects the first.
     currentTab: state.currentTab ?? enabledTabs(session)[0] ?? null,
     playbackTokens: playsSameMedia(state.session, session) ? state.playbackTokens : undefined,
   };

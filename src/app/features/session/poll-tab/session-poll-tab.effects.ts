@@ -90,7 +90,7 @@ export class AgendaSessionPollTabEffects {
   /** Whether a message is about this tab's live poll, its current item or the user's own answers to it. */
   private concernsTab({ topic, data }: TopicMessage<ChangedRecord>, livePollGroupId: number): boolean {
     const item = this.item();
-    // Also checks the answer's poll, because the user's feedback on the session consists of answers, too.
+    // Also checks the answer's poll, because the user's feedback on the session consists of poll answers, too.
     if (topic === 'pollresponse')
       return this.isOwnAnswer(data) && !!item?.pollGroup?.polls.some(({ id }) => id === data.poll);
     const poll = item && currentPollItem(item)?.poll;

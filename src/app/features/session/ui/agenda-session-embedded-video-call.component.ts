@@ -69,7 +69,7 @@ export class AgendaSessionEmbeddedVideoCallComponent {
         tap(() => this.message.set('AGENDA_SESSION_EMBEDDED_VIDEO_CALL_NOT_STARTED')),
         switchMap(({ start, end }) => ticker.whenDue(Date.parse(start)).pipe(map((now) => now > Date.parse(end)))),
         tap((hasEnded) => this.message.set(hasEnded ? 'AGENDA_SESSION_EMBEDDED_VIDEO_CALL_ENDED' : null)),
-        // Once joined, the call stays open, even if the session is rescheduled.
+        // Joins the call only once, and never closes it, even if the session is rescheduled.
         filter((hasEnded) => !hasEnded),
         take(1),
         takeUntilDestroyed(),

@@ -17,8 +17,8 @@ export const sessionZoomFeature = createFeature({
   reducer: createReducer(
     initialState,
     on(AgendaSessionActions.leavePage, () => initialState),
-    // Keeps the current call visible until the session's next call is ready, and also if the session no longer has a
-    // call.
+    // If the session gets another call, clears only `zoomEntity`, so that the new call is loaded. The page shows
+    // `config`, so the current call stays visible until then. It also stays if the session no longer has a call.
     on(AgendaApiActions.fetchSessionPageSuccess, AgendaSessionActions.sessionChanged, (state, { session }) => {
       const { zoom_webinar, zoom_meeting } = session;
       const link = [zoom_webinar, zoom_meeting].join();

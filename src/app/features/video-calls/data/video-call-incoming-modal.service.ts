@@ -45,8 +45,9 @@ export class VideoCallIncomingModalService {
   }
 
   /**
-   * Stops the newest ringing call. But if the user has declined a call, stops the call that was shown last. If the user
-   * declined it on this device, it has stopped already, and an earlier call continues to ring.
+   * Stops the newest ringing call. But if `endedByUser` is set, the user has declined a call, so stops the call that
+   * was shown last. If that call was declined on this device, it has stopped already, and earlier calls continue to
+   * ring.
    */
   dismissIncomingVideoCallDialog(endedByUser: boolean): void {
     const call = endedByUser ? this.lastShown : this.ringing.at(-1);

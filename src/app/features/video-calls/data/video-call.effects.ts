@@ -82,7 +82,7 @@ export class VideoCallEffects {
             error: () => this.calls.closeWindow(),
           }),
           ignoreElements(),
-          // All calls share one window, so accepting another call cancels this request.
+          // All video calls share one window, so accepting another call cancels this request.
           takeUntil(
             this.actions$.pipe(
               ofType(VideoCallActions.acceptCall),

@@ -50,7 +50,7 @@ test.each([
   ['web', 'iPad; AppleWebKit Mobile'],
 ])("on %s %s, opens the call in the app's own window", (platform, userAgent) => {
   const { app, calls } = setUp(platform, userAgent);
-  // If the call fails, no window closes. `true` tells the calling code to show an error.
+  // There is no call window to close if the call fails. `true` means that the app must show the error itself.
   expect(calls.closeWindow()).toBe(true);
   calls.setUrl(CALL);
   expect(app.open).not.toHaveBeenCalled();

@@ -53,7 +53,7 @@ export class VideoCallService {
     );
     // A browser that no longer finds the window by its name opens a new window, which is blank.
     this.isBlank = !isInCall || this.windowTab !== previousTab;
-    // Shields the app again, because `open` has made it the window's opener.
+    // `open` has made the app the window's opener again, so the call's page could access the app. Prevents that.
     if (this.windowTab && !this.isBlank) this.shieldApp(this.windowTab);
   }
 

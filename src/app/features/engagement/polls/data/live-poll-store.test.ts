@@ -43,7 +43,8 @@ function openPage() {
   const item = () => state().item;
   const receive = (topic: string, data: object, action = 'update') => messages.next({ topic, action, data });
   /**
-   * Responds to the requests for the earlier answer and for the number of votes. Without `votes`, the second one fails.
+   * Responds to the requests for the user's earlier answer and for their number of votes. Without `votes`, the request
+   * for the number fails.
    */
   const respondWithStatus = (pollId: number, votes?: number) => {
     store.respondWithError(`/polls/${pollId}/response/`, 404);
@@ -74,7 +75,7 @@ function openPage() {
   };
 }
 
-/** Waits until all clients would have sent their staggered requests. */
+/** Waits for longer than the random delay before a request. */
 const passStagger = () => vi.advanceTimersByTime(10_000);
 
 it('shows the next question immediately, and loads its response status even if the staff have shown it before', () => {
@@ -87,7 +88,7 @@ it('shows the next question immediately, and loads its response status even if t
   passStagger();
   page.respondWithStatus(2, 1);
 
-  // The staff have deleted the answers, to repeat the vote.
+  // The staff have deleted the answers to question 1, and show it again. Until the reload, the old answer stays.
   page.moveTo(1);
   expect([page.title(), page.responseStatus()?.pollResponse?.response_obj.response]).toEqual(['Question 1', 'Yes']);
   passStagger();

@@ -16,7 +16,7 @@ function failIfEmpty<Body extends { id: number }>(body: Body | null): Observable
   return body?.id ? of(body) : throwError(() => new HttpErrorResponse({ status: 200, statusText: 'Empty' }));
 }
 
-/** The requests of a live poll, for its own page and for a session's poll tab. */
+/** Sends the requests for a live poll, both for its own page and for the poll tab of an agenda session. */
 @Service()
 export class LivePollService {
   private readonly api = inject(LivePollingApiService);

@@ -16,9 +16,9 @@ export interface LivePollGroupItem {
   sessionId: number | null;
   pollGroup?: PollGroup;
   /**
-   * The `visibleQuestionKey` at the time of the request for the poll group. If the group lacks the visible question
-   * although the key is unchanged, the question doesn't exist. If the key has changed since, the group may be outdated
-   * and must be reloaded.
+   * The `visibleQuestionKey` at the time when the poll group was requested. It tells why the group may lack the visible
+   * question. If the key has changed since, the group may be outdated and must be reloaded. Otherwise, the question
+   * doesn't exist.
    */
   questionAtRequest?: string;
   /**
@@ -89,7 +89,7 @@ export function livePollLoaded(state: LivePollState, data: LivePollData): LivePo
   return { ...state, item, status: item.pollGroup ? statusOf(item) : state.status };
 }
 
-/** Returns "loading" if the loaded poll group lacks the visible question, but may be outdated. */
+/** Returns "loading" if the visible question may only be missing because the loaded poll group is outdated. */
 function statusOf(item: LivePollGroupItem): LoadStatus {
   const { livePollGroup, questionAtRequest } = item;
   const isFound = !livePollGroup.object_id || !!(currentPollItem(item) ?? currentIntermission(item));

@@ -23,7 +23,10 @@ export class LivePollingApiService {
     return this.api.get(appName, POLL_API_PATHS.pollGroup(pollGroupId), { expand: '~all' });
   }
 
-  /** A visitor's answer is found by the device's token only, so it may belong to another session. */
+  /**
+   * For a visitor, the server searches only by the device's token, so the returned answer may belong to another
+   * session.
+   */
   getPollResponse(appName: string, pollId: number, sessionId: number | null): Observable<PollResponse | undefined> {
     const anonymous_id = this.anonymousId();
     const query = sessionId && !anonymous_id ? { content_type: 'session', object_id: sessionId } : { anonymous_id };

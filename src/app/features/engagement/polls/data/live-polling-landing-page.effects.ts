@@ -14,8 +14,8 @@ export class LivePollingLandingPageEffects {
   private readonly api = inject(LivePollingApiService);
   private readonly facade = inject(LivePollingFacadeService);
 
-  // Closing the page doesn't cancel this request. The page may close immediately, because the settings of the last
-  // visit already redirect the user. The new settings are then needed for the next visit.
+  // Closing the page doesn't cancel this request, because the next visit needs the new settings. The page may close
+  // immediately if the settings of the last visit already redirect the user.
   readonly moduleData$ = createEffect(() =>
     readLatest({
       on: [LivePollingLandingPageActions.enterPage],

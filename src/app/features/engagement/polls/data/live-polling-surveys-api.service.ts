@@ -13,8 +13,8 @@ import type { PollAnswer, PollResponse, PollSubmission } from './poll.model';
 import { ProxyVoteDraft } from './proxy-vote-draft';
 
 /**
- * Sends answers to polls. Deletes the draft of a stored answer itself, because the page with the poll may have closed
- * by then.
+ * Sends answers to polls. Also deletes an answer's draft once the answer is stored, because the poll's page may have
+ * closed meanwhile.
  */
 @Service()
 export class LivePollingSurveysApiService {

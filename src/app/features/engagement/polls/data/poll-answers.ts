@@ -39,7 +39,7 @@ export function compatibleDraft({ poll }: PollItem, entered: PollAnswer | undefi
   return entered <= max_rating && (entered >= min_rating || rating_style !== 'slider') ? entered : undefined;
 }
 
-/** Returns the answer as it is sent, or `undefined` if the poll doesn't allow it. */
+/** Returns the answer as it is sent to the server, or `undefined` if the poll doesn't allow this answer. */
 export function validAnswer(item: PollItem, answer: PollAnswer | undefined): PollAnswer | undefined {
   const { poll_type, choicepoll, textpoll, ratingpoll } = item.poll;
   if (poll_type === 'choice' && choicepoll) {

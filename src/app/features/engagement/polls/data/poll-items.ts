@@ -13,8 +13,8 @@ export function createPollItem(poll: Poll, responses: readonly PollResponse[]): 
 }
 
 /**
- * Returns the stored answer, if any. An unanswered slider has no initial value, although it shows the lowest rating.
- * Otherwise, a late tap on the previous question's button would submit that rating.
+ * Returns the stored answer, if any. An unanswered slider shows the lowest rating, but has no initial value. If the
+ * lowest rating were its value, a late tap on the previous question's button would submit it.
  */
 export function createPollInitialValue({ pollResponse }: PollItem): PollAnswer | undefined {
   return pollResponse?.response_obj.response;

@@ -12,7 +12,7 @@ export interface PollGroup {
   livepollgroup: number | null;
 }
 
-/** A poll group in a list. The list of a single module lacks the optional fields. */
+/** A poll group in a list. In the list of a single module, the optional fields are missing. */
 export interface PollGroupSummary extends Partial<Pick<PollGroup, 'livepollgroup' | 'login_required'>> {
   id: number;
   title: string;

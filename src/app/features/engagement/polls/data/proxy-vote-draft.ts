@@ -10,8 +10,8 @@ export class ProxyVoteDraft {
   private readonly completedDrafts = injectDrafts<PollAnswer[]>('proxy-votes');
 
   /**
-   * The answers that the user has already given, one for each earlier proxy vote. `undefined` while the proxy view is
-   * closed.
+   * The answers that the user has already given, one for each earlier proxy vote. `undefined` while the user isn't
+   * entering proxy votes.
    */
   completedAnswers(pollId: number): PollAnswer[] | undefined {
     return this.completedDrafts.get(pollId);

@@ -67,8 +67,8 @@ export function readLivePoll(screen: LivePollScreen): Observable<Action> {
 }
 
 /**
- * Keeps the visible question and the user's response status up to date. They are loaded with separate requests. The
- * response status contains the user's earlier answer, and how many votes the user may cast.
+ * Keeps the visible question and the user's response status up to date, with separate requests. The response status
+ * contains the user's earlier answer, and how many votes the user may cast.
  */
 class LivePollReader {
   private readonly answers = inject(PollAnswerQueue);
@@ -102,8 +102,8 @@ class LivePollReader {
           ),
         ),
       read: ({ livePollGroupId }) => this.readLivePollAndQuestions(livePollGroupId),
-      // If `changes` is empty, messages were missed, and the poll group may have been deleted. Then reads the live poll
-      // first, because it names the current poll group.
+      // An empty `changes` means that messages were missed, so the poll group may have been deleted. Then reads the
+      // live poll first, because it names the current poll group.
       reload: ({ livePollGroupId }, _, changes) =>
         changes.length > 0 && !changes.includes('live poll')
           ? this.readQuestions()
@@ -204,7 +204,7 @@ class LivePollReader {
     return this.livePollGroup().pipe(
       map(visibleQuestionKey),
       distinctUntilChanged(),
-      // Skips the first question, because `isReadAtStart` already loads its response status.
+      // Skips the first question, because `read` already loads its response status.
       switchMap((_, index) => concat(index > 0 ? questionLoaded$ : EMPTY, this.voteOpened())),
     );
   }
@@ -266,8 +266,8 @@ class LivePollReader {
 }
 
 /**
- * Returns the key of the visible question if it is not loaded: the loaded poll group lacks it, or the staff have
- * switched to another group. The staff can switch to a group before they select one of its questions.
+ * Returns the visible question's key if that question isn't loaded, because the loaded poll group lacks it, or because
+ * the staff have switched to another group. The staff can switch to a group before they select one of its questions.
  */
 function missingQuestion({ status, item }: LivePollState): string | undefined {
   if (!item?.pollGroup) return undefined;
@@ -286,7 +286,7 @@ function changesResponseStatus(
   if (!item || !data.poll || data.poll !== currentPollId(item.livePollGroup)) return false;
   const { pollResponse, hasSubmittedProxyResponses } = currentResponseStatus(item);
   if (action === RealtimeEventTypeEnum.Delete) return !!pollResponse;
-  // A message about proxy votes doesn't contain the votes.
+  // A message without `response_obj` is about proxy votes. It changes nothing if they are already marked as submitted.
   return data.response_obj
     ? !isDeepEqual(data.response_obj.response, pollResponse?.response_obj.response)
     : !hasSubmittedProxyResponses;

@@ -53,7 +53,7 @@ import { PageComponent } from '@shared/page/page.component';
   `,
 })
 export class PollPageComponent {
-  /** A class for the event's own style sheet. */
+  /** A CSS class that the event's own style sheet can select. */
   readonly contentClass = input('');
   readonly heading = input<string>();
 }

@@ -33,7 +33,8 @@ interface QandaState {
   /** The id of the Q&A whose page has loaded and is still open. */
   openQandaId: number | null;
   /**
-   * Whether the open page was loaded with the most votes first. A changed setting applies when the page is next opened.
+   * Whether the open page lists the questions with the most votes first. If the organiser changes this setting, the
+   * order changes when the page is next opened.
    */
   isSortedByVotes: boolean;
   questionWindow: QuestionWindow;

@@ -39,8 +39,8 @@ interface VisibleQuestionList {
   applyMessage: (message: QuestionMessage) => void;
   applySettings: (qanda: QandaSession) => void;
   /**
-   * Emits when the user's own question is stored. Also emits for the user's vote if the list counts the vote
-   * immediately. The later realtime message then changes no count, and triggers no reload.
+   * Emits when the user's own question is stored, or when the list has counted the user's vote. The list is then
+   * reloaded, because the later realtime message about that question or vote triggers no reload.
    */
   written$: Observable<unknown>;
   /**

@@ -313,7 +313,7 @@ describe('the page', () => {
     ask('Why?');
     respond('/qanda/1/questions/', question(3));
     expect(questionIds()).toEqual([3, 1, 2]);
-    // This response is older than the question.
+    // The server sent this response before it stored question 3.
     refresh.flush(page([2, 1]));
     expect(questionIds()).toEqual([3, 2, 1]);
     waitUntilQuiet();

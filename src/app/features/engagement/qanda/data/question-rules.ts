@@ -87,9 +87,9 @@ export function applyQuestionMessage(
 }
 
 /**
- * Whether a list with the newest question first is correct after `applyQuestionMessage`, without a reload. Votes don't
- * change this order, and scrolling loads the questions beyond the loaded pages. Only a question that was approved late
- * may be missing from the middle of the list.
+ * Returns `false` if a list that shows the newest question first must be reloaded after `applyQuestionMessage`. That is
+ * only necessary for a question that was approved late, which may be missing from the middle of the list. Votes don't
+ * change this order, and scrolling loads the questions beyond the loaded pages.
  */
 export function isPositionKnown({ action, data }: QuestionMessage, window: PageWindow<QandaQuestion>): boolean {
   const questions = window.pages.flatMap(({ results }) => results);
@@ -112,8 +112,8 @@ export function mayChangeOrder(
   participant: Participant,
   isModerated = false,
 ): boolean {
-  // After the user has asked a question, the list is reloaded anyway. In a moderated Q&A, other people's questions are
-  // hidden until they are approved.
+  // Ignores the user's own new question, after which the list is reloaded anyway. In a moderated Q&A, also ignores
+  // other people's new questions, because they are hidden until they are approved.
   if (action === RealtimeEventTypeEnum.Create)
     return !isOwnQuestion(question, participant) && !(isModerated && !question.is_visible);
   const previousVersion = questions.find(({ id }) => id === question.id);

@@ -72,7 +72,8 @@ export class SurveyListsEffects {
               NavigationActions.goToAppPage({
                 urlSegments: [ROUTE_PATHS.poll, pollGroup.id],
                 extras: {
-                  // In the module's list, a survey opens without a session, even if a session has the same survey.
+                  // From the module's list, a survey opens without an agenda session, even if a session has the same
+                  // survey.
                   queryParams:
                     type === PersonalSurveysListPageActions.selectSurvey.type ? this.contextOf(pollGroup) : {},
                 },

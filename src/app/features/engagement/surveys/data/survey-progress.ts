@@ -2,7 +2,7 @@ import type { PollGroupSummary, PollResponse } from '../../polls/data/poll.model
 
 export interface SurveyProgress {
   pollGroup: PollGroupSummary;
-  /** The number of answered polls. A poll that was answered in several sessions counts once. */
+  /** The number of answered polls. A poll counts once, even if the user has answered it in several agenda sessions. */
   completed: number;
   total: number;
 }
@@ -16,7 +16,10 @@ export function withProgress(pollGroups: PollGroupSummary[], responses: PollResp
   }));
 }
 
-/** Returns the session in which the survey was last answered, if any. Several sessions may have the same survey. */
+/**
+ * Returns the id of the agenda session in which the survey was last answered, if any. Several agenda sessions may have
+ * the same survey.
+ */
 export function lastAnsweredSessionId({ polls }: PollGroupSummary, responses: PollResponse[]): number | undefined {
   const lastResponse = responses.findLast(({ poll }) => polls.includes(poll));
   return Number(lastResponse?.object_id) || undefined;

@@ -12,7 +12,7 @@ import type {
 export interface SurveyData {
   pollGroupDetail: PollGroup;
   pollResponses: PollResponse[];
-  /** The session that the answers belong to. Several sessions may have the same survey. */
+  /** The agenda session that the answers belong to. Several agenda sessions may have the same survey. */
   sessionId?: number | null;
 }
 

@@ -44,8 +44,8 @@ export class SurveyPageComponent {
   }
 
   protected onPollSubmit(answer: PollSubmission): void {
-    // Uses the session whose answers are visible. The URL may already contain another session, whose answers are still
-    // loading.
+    // Submits the answer for the session whose answers are visible. The URL may already contain another session, whose
+    // answers are still loading.
     const submission = { ...answer, ...this.context(), objectId: this.run()?.sessionId };
     this.surveys.dispatch(SurveysPageActions.submitPoll({ submission }));
   }

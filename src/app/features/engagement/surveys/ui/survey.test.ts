@@ -49,7 +49,7 @@ it('a failed load can be retried, and an empty survey is complete immediately', 
   expect(survey.toasts()).toEqual(['TOAST_WARN_MESSAGE_DEFAULT']);
 
   await survey.press('ion-button');
-  // There is a minimum interval between two reads.
+  // Waits for the next request, because there is a minimum interval between two requests for the survey.
   await vi.waitFor(() => survey.load({ polls: [] }), 5000);
   expect(survey.text()).toContain('SURVEY_COMPLETE');
 

@@ -122,7 +122,7 @@ export class MapImageComponent {
         }),
       )
       .on('popupopen', ({ popup }) => {
-        // The library has no setting for this label, which it writes in English.
+        // The library always labels the close button in English, and has no setting for the label.
         popup
           .getElement()
           ?.querySelector('.leaflet-popup-close-button')
@@ -147,7 +147,7 @@ export class MapImageComponent {
     const centre = view.getCenter();
     const [[south, west], [north, east]] = imageBounds(this.mapSize());
     const nearestOnImage = latLng(clamp(centre.lat, south, north), clamp(centre.lng, west, east));
-    // The library moves by whole pixels, so it can't correct a smaller distance.
+    // Ignores a distance of up to one pixel, because the library moves the map by whole pixels.
     if (view.project(centre).distanceTo(view.project(nearestOnImage)) > 1)
       view.panTo(nearestOnImage, { animate: preferredScrollBehavior() === 'smooth' });
   }

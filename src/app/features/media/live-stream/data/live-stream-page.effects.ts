@@ -75,8 +75,8 @@ export class LiveStreamPageEffects {
   );
 
   /**
-   * Opens the login page after a 401 response, which is possible even if the login has just been renewed. In that case,
-   * ends the login first, because the login page redirects users who are logged in.
+   * Opens the login page after a 401 response. If the user is still logged in, ends the login first, because the login
+   * page redirects users who are logged in. A 401 response is possible even if the login has just been renewed.
    */
   readonly logInAgain$ = createSideEffect([LiveStreamApiActions.getPlaybackTokensFailure], ({ error }) => {
     if (!hasStatus(error, 401)) return;

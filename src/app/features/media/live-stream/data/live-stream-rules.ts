@@ -15,7 +15,7 @@ export function goesLive(before: LiveStream | null | undefined, now: LiveStream)
 }
 
 /**
- * Returns `true` even before the broadcast begins, because all attendees would request tokens simultaneously at its
+ * Returns `true` even before the broadcast begins. Otherwise, all attendees would request tokens simultaneously at its
  * start. A replay needs new tokens, because it may have another playback id.
  */
 export function needsPlaybackTokens(stream: LiveStream, currentTokens: PlaybackTokens | null | undefined): boolean {

@@ -19,8 +19,8 @@ export const LiveStreamPageActions = createActionGroup({
     'Enter Page': props<{ streamId: number }>(),
     'Leave Page': emptyProps(),
     /**
-     * Set `isFromMessage` for a change from a realtime message. All clients get it simultaneously, so they stagger
-     * their requests.
+     * Set `isFromMessage` if a realtime message has reported the change. All clients get that message simultaneously,
+     * so they stagger their requests.
      */
     'Stream Changed': props<{ stream: LiveStream; isFromMessage?: boolean }>(),
   },

@@ -50,7 +50,7 @@ export class MeetingTimeSelection {
     const meetingId = this.existingMeeting()?.id;
     const { time } = this.content.current();
     if (time) {
-      // The time was selected for another day, and has already passed on this day.
+      // Whether the time, which was selected for another day, has already passed on this day.
       const isOver = date !== this.content.initial().date && Date.parse(endInstantOn(date, time)) <= Date.now();
       // A busy person can only be invited as part of a group.
       const isBusy =

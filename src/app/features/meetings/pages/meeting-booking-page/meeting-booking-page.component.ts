@@ -63,7 +63,10 @@ export class MeetingBookingPageComponent {
     requireSync: true,
   });
   protected readonly initialTab = signal<string | undefined>(undefined);
-  /** Whether the form or the details replace the lists on a narrow screen. */
+  /**
+   * Whether the user is in the form or the details, not in the lists. A narrow screen shows only the part that the user
+   * is in.
+   */
   protected readonly isViewingMeetingPage = signal(false);
   protected readonly isViewingMeetingDetail = signal(false);
   /** The meeting in the details or the form, as it was when the user opened it. */
@@ -111,8 +114,7 @@ export class MeetingBookingPageComponent {
       this.initialTab.set(query.get(initialTab) ?? undefined);
       if (requestsForm(query)) this.openForm();
     });
-    // On a narrow screen, closes the form or the details if the user taps "My Meetings" or a notification, to show the
-    // lists.
+    // On a narrow screen, returns to the lists if the user taps "My Meetings" or a notification.
     inject(ReadRetryService)
       .pageReload$.pipe(
         filter(() => !this.isLargeScreen() && !requestsForm(route.snapshot.queryParamMap)),
@@ -129,8 +131,8 @@ export class MeetingBookingPageComponent {
         const { id, recurrence_parent_id } = this.viewedMeeting() ?? {};
         if (meetingId === id || meetingId === recurrence_parent_id) this.closeMeeting();
       });
-    // Closes a meeting that somebody else has cancelled. It is then missing from the upcoming meetings, although its
-    // part of the list is loaded.
+    // Closes a meeting that somebody else has cancelled. Such a meeting is missing from the upcoming meetings, although
+    // the part of the list where it belongs is loaded.
     effect(() => {
       const meeting = this.meetingInDetail();
       const { meetings, hasMore, status } = this.upcoming();

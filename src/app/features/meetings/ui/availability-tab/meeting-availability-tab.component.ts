@@ -15,7 +15,9 @@ import {
 import { MeetingDatePickerComponent } from '../meeting-date-picker.component';
 import { MeetingTimePickerComponent } from '../meeting-time-picker.component';
 
-/** Lets the user set when others can book them, one day at a time. Always shows the state that would be saved. */
+/**
+ * Lets the user set when others can book meetings with them, one day at a time. Shows the day with its unsaved changes.
+ */
 @Component({
   selector: 'pv-meeting-availability-tab',
   imports: [

@@ -8,7 +8,7 @@ import { getUserIcon, inviteesExcept } from '../../data/participants';
 export class ListPopoverService {
   private readonly overlays = inject(OverlayService);
 
-  /** Opens a list of all participants except the viewer, with their responses, next to the tap. */
+  /** Opens a popover at the tapped point. It lists all participants except the viewer, with their responses. */
   openParticipantList(meeting: MeetingRecord, viewingAs: number | undefined, event: Event): void {
     const options = inviteesExcept(viewingAs, meeting.invited_users).map((user) => ({
       icon: getUserIcon(user),

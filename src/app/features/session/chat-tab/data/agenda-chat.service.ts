@@ -14,8 +14,8 @@ export class AgendaChatService {
   private readonly messages = new Subject<RealtimeMessage>();
   private channel?: RealtimeChannel;
   /**
-   * One object per change that is being sent or published. The connection stays open until all are done, even if the
-   * page is closed.
+   * One object per change that is being sent or published. The connection stays open until all changes are published,
+   * even if the page is closed.
    */
   private readonly pendingAnnouncements = new BehaviorSubject<readonly object[]>([]);
 

@@ -11,7 +11,8 @@ const LATER = new RegExp(
   [
     String.raw`[\u{1F6D8}-\u{1F6DB}\u{1FA7D}-\u{1FA7F}\u{1FA89}-\u{1FA8F}\u{1FABE}\u{1FAC6}-\u{1FACD}]`,
     String.raw`[\u{1FADC}-\u{1FADF}\u{1FAE9}-\u{1FAEF}\u{1FAF9}-\u{1FAFF}]`,
-    // Facing right, shaking heads, the lime, the mushroom, the new families and the ballet dancer.
+    // Combined emojis: people who face right, shaking heads, the lime, the mushroom, new families and the ballet
+    // dancer.
     String.raw`\u200D[\u27A1\u2194\u2195\u{1F7E9}\u{1F7EB}\u{1F9D2}\u{1FA70}]`,
     // The phoenix and the broken chain.
     String.raw`\u{1F426}\u200D\u{1F525}|\u26D3\uFE0F\u200D`,

@@ -13,9 +13,9 @@ export const AgendaSessionChatTabActions = createActionGroup({
     'Connect To Channel Success': emptyProps(),
     'Connect To Channel Failure': props<{ error: unknown }>(),
     'Fetch Initial Messages': emptyProps(),
-    /** Loads older messages, because the history starts with the newest page. */
+    /** Loads older messages: the history starts with the newest page, so the next page is older. */
     'Load Next': emptyProps(),
-    /** Loads newer messages. */
+    /** Loads newer messages, which are on the history's previous page. */
     'Load Previous': emptyProps(),
     'Jump To Latest': emptyProps(),
     'Click Person': props<{ personId: number }>(),

@@ -209,8 +209,8 @@ export class AgendaSessionChatTabEffects {
   }
 
   /**
-   * Removes texts that were returned to the field as unsent, although the server has stored them. The page may have
-   * been closed before the responses arrived.
+   * Removes unsent texts from the message field if the server has stored them after all. Their responses may have been
+   * missed because the page was closed.
    */
   private settleDrafts(sessionId: number, messages: readonly SessionChatMessage[]): void {
     for (const { id } of this.drafts.returnedToField(sessionId))

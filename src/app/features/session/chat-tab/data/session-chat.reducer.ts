@@ -13,9 +13,9 @@ interface SessionChatState {
   /** The uuids of deleted messages. A page that was requested before the deletion may still contain them. */
   deletedMessages: string[];
   unannounced: UnannouncedMessage[];
-  /** The URL of the page of older messages. */
+  /** The URL of the history's page with older messages. */
   next: string | null;
-  /** The URL of the page of newer messages. If set, the chat shows older messages. */
+  /** The URL of the history's page with newer messages. `null` once the newest messages are loaded. */
   previous: string | null;
   loadingNext: boolean;
   loadingPrevious: boolean;

@@ -33,7 +33,7 @@ import { NowNextApiService } from './now-next-api.service';
 import { getNextItems } from './now-next-rules';
 
 const LEAD_MS = 30_000;
-/** The dialog may still open for this time after the session's end, because the phone may have been asleep. */
+/** The dialog may open up to this time after the session's end, because the phone may have been asleep before. */
 const LAPSE_MS = 15 * 60_000;
 const DAY_MS = 86_400_000;
 
@@ -55,7 +55,10 @@ export class NowNextEffects {
   private readonly isExtended$ = this.facade
     .getSessionSession()
     .pipe(filter((session) => !!session && Date.now() < Date.parse(session.end) - LEAD_MS));
-  /** Emits once no navigation is pending. During a navigation, another dialog may ask whether to leave a call. */
+  /**
+   * Emits once no navigation is pending. During a navigation, another dialog may be open, which asks whether to leave a
+   * call.
+   */
   private readonly navigationEnded$ = toObservable(inject(Router).currentNavigation).pipe(
     filter((navigation) => !navigation),
     take(1),

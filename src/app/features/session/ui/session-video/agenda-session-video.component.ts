@@ -90,7 +90,8 @@ export class AgendaSessionVideoComponent implements OnInit {
         this.checkedAt.set(Date.now());
         this.synchronise();
       });
-    // Synchronises after a laptop has slept, because the broadcast has continued meanwhile.
+    // Seeks to the broadcast's current position after a laptop has slept, because the broadcast has continued
+    // meanwhile.
     toObservable(this.isBroadcasting)
       .pipe(
         switchMap((isBroadcasting) => (isBroadcasting ? ticker.every(1000) : EMPTY)),

@@ -12,7 +12,9 @@ function format(instant: string): string {
   return `${day} ${month} @ ${hour}:${minute} ${dayPeriod}`;
 }
 
-/** Returns when a room is open: a translation key such as the one for "Starts at", formatted times, or both. */
+/**
+ * Returns a room's opening times as text: a translation key such as the one for "Starts at", formatted times, or both.
+ */
 export function roomTimes({ start, end, display_start, display_end }: RoomTimes): { label?: string; times: string } {
   if (!start && !end) return { label: 'RONDELO_ROOM_WHOLE_EVENT', times: '' };
   const times = [display_start && start, display_end && end].flatMap((time) => (time ? format(time) : [])).join(' - ');

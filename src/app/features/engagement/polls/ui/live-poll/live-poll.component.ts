@@ -25,8 +25,8 @@ import { PollComponent } from '../poll/poll.component';
 import { injectUnsentAnswerConfirmation } from '../unsent-answer-confirmation';
 
 /**
- * The question or message that the staff are showing, and the user's proxy votes. If the staff are showing nothing, the
- * projected content is visible.
+ * Shows the question or message that the staff have selected, and the user's proxy votes. If the staff have selected
+ * nothing, shows the component's `<ng-content>`.
  */
 @Component({
   selector: 'pv-live-poll',
@@ -46,7 +46,10 @@ export class LivePollComponent {
   readonly state = input.required<LivePollState>();
   readonly loggedIn = input.required<boolean>();
   readonly showHomeButton = input(false);
-  /** The action that the host dispatches on `proxyVotesSubmit`. */
+  /**
+   * The action that the host dispatches on `proxyVotesSubmit`. While it is pending, the proxy votes count as being
+   * sent.
+   */
   readonly proxyVotesAction = input.required<ActionCreator<string, (votes: ProxyVotes) => ProxyVotes & Action>>();
 
   readonly pollSubmit = output<PollSubmission>();
@@ -82,7 +85,7 @@ export class LivePollComponent {
     return item && currentIntermission(item);
   });
 
-  /** The answers for the earlier proxy votes. `undefined` while the proxy view is closed. */
+  /** The answers for the earlier proxy votes. `undefined` while the user isn't entering proxy votes. */
   protected readonly accumulatedProxyVotes = computed(() => {
     const current = this.current();
     return current?.mayCastProxyVotes ? this.proxyDraft.completedAnswers(current.pollItem.poll.id) : undefined;

@@ -40,7 +40,7 @@ export class MultipleChoicePollComponent {
   protected readonly isSingle = computed(() => isSingleChoice(this.choicePoll()));
   /**
    * Whether the maximum number of choices is selected, which disables all other choices. Always `false` before the
-   * user's first tap, and for a single choice, because the next tap replaces that choice.
+   * user's first tap. Also `false` if only one choice is allowed, because the next tap replaces that choice.
    */
   protected readonly isFull = computed(() => {
     const max = this.choicePoll().max_choices;

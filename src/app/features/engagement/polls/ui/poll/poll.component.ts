@@ -27,8 +27,8 @@ export class PollComponent {
   readonly showPreviousButton = input(false);
   readonly submitButtonText = input('SUBMIT');
   /**
-   * Shows below the button that the answer is unsent. In a closed poll, also shows that the answer is being sent,
-   * because the button's label says only that the poll is closed.
+   * Shows a notice below the button while the answer is unsent. In a closed poll, also shows that the answer is being
+   * sent, because the button's label says only that the poll is closed.
    */
   readonly showSendStatus = input(false);
 
@@ -63,9 +63,9 @@ export class PollComponent {
 
   constructor() {
     // Deletes the draft if the server has the same answer, as after a lost response. While an answer is pending, the
-    // draft stays, because the pending answer may still replace the stored answer. Changes to the draft don't trigger
-    // this effect, because the staff may have deleted the stored answer to repeat the vote. This client may not know
-    // that yet, and would delete the user's new draft.
+    // draft stays, because the pending answer may still replace the stored answer. A change to the draft must not
+    // trigger this effect. If the staff have just deleted the stored answer to repeat the vote, this client may not
+    // know that yet, and would delete the user's new draft.
     effect(() => {
       const stored = this.initialValue();
       const isPending = this.pendingAnswer() !== undefined;

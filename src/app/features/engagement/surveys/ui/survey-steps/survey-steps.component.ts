@@ -11,7 +11,8 @@ import { currentStep, pollsUnreachableAfterNext, type SurveyRun } from '../../da
 import { SurveyHeaderComponent } from '../survey-header.component';
 
 /**
- * A survey's progress, and its current question or message. Shows the projected content once the survey is complete.
+ * A survey's progress, and its current question or message. Shows the component's `<ng-content>` once the survey is
+ * complete.
  */
 @Component({
   selector: 'pv-survey-steps',

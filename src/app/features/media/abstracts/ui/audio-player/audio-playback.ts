@@ -118,7 +118,8 @@ export class AudioPlayback {
   }
 
   private playbackError(error: unknown): void {
-    // `AbortError` isn't a failure: a pause has interrupted the start. `loadError` handles `NotSupportedError`.
+    // An `AbortError` isn't a failure: it only means that a pause has interrupted the start of the playback.
+    // `loadError` handles `NotSupportedError`.
     if (error instanceof DOMException && ['AbortError', 'NotSupportedError'].includes(error.name)) return;
     if (!this.listenerController.signal.aborted) this.reload();
   }

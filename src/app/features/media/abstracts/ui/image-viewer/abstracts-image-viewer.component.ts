@@ -43,7 +43,8 @@ export class AbstractsImageViewerComponent {
       this.carousel?.zoom.out();
       return;
     }
-    // From the minimum scale, the carousel would zoom into a corner. This first call centres the image.
+    // At the minimum scale, calls `zoom.in` twice. The first call centres the image. Without it, the carousel would
+    // zoom into a corner.
     if (this.zoom() === MINIMUM_ZOOM) this.carousel?.zoom.in(MINIMUM_ZOOM);
     this.carousel?.zoom.in(scale);
   }

@@ -171,8 +171,8 @@ export class MuxPlayerComponent {
   readonly isEmpty = computed(() => !this.hasVideo() && this.now().tokens === null);
   readonly isWatched = computed(() => this.playback().phase === 'watched');
   /**
-   * Set only if there is no media URL. The tokens include a playback id. With this id, the player would request
-   * everything from the video service, not from the URL.
+   * Set only if there is no media URL. Otherwise, the player would use the playback id in the tokens, and request the
+   * video from the video service, not from the URL.
    */
   protected readonly tokens = computed(() => (this.src() ? null : this.now().tokens));
 
@@ -202,7 +202,7 @@ export class MuxPlayerComponent {
 
     effect(() => {
       const player = this.player()?.nativeElement;
-      // The player passes its metadata attributes to the analytics only if this property is set.
+      // The player passes its metadata attributes to the analytics only if its `metadata` property is set.
       if (player) player.metadata = { ...player.metadata };
     });
     effect((onCleanup) => {
@@ -223,7 +223,8 @@ export class MuxPlayerComponent {
         end: () => this.playback.update(playbackEnded),
         isOver: () => {
           const { next, now } = this.playback();
-          // After a break in the broadcast, the loader continues automatically, unless its error is fatal.
+          // If `next` is on the air, too, it is the same broadcast after a break. The loader then continues
+          // automatically, unless its error is fatal.
           return now.isOnAir && !!next && (!next.isOnAir || !!player.media?.error?.fatal);
         },
         isOnAir: () => this.now().isOnAir,
@@ -255,8 +256,8 @@ export class MuxPlayerComponent {
   }
 
   /**
-   * Emits new tokens, or `undefined` to keep the current ones, as after a single failure, which expired tokens rarely
-   * cause.
+   * Emits new tokens, or `undefined` to keep the current ones. Keeps them after a single failure, because expired
+   * tokens are rarely its cause.
    */
   private renewTokens(failures: number, isUserRetry: boolean): Observable<PlaybackTokens | undefined> {
     const { next, now } = this.playback();

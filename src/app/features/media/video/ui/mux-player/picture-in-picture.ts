@@ -73,7 +73,7 @@ export class PictureInPicture {
       // after the delay, the user wants to continue it on its page.
       setTimeout(() => {
         if (this.active || isOnPage()) return;
-        // If another video has entered the window, the user hasn't requested this video's page.
+        // Opens the video's page, unless another video has replaced this one in the window.
         if (!media.paused && !document.pictureInPictureElement) {
           const { currentTime: time, duration } = media;
           const page = pathOf(playbackRoute);

@@ -1,7 +1,7 @@
 import { exhaustMap, filter, interval, switchMap, tap, type Observable } from 'rxjs';
 import type { PlaybackTokens } from '../../data/video.model';
 
-/** An error of the player, which has then either given up, or retries automatically. */
+/** An error of the player. After an error, the player has either given up, or retries automatically. */
 interface PlaybackError {
   fatal?: boolean;
   muxCode?: number;
@@ -107,10 +107,12 @@ const BROADCAST_BUFFER = { maxBufferLength: LONGEST_PAUSE_S, maxMaxBufferLength:
 /** The player's error code for a stream that is not on the air. */
 const NOT_ON_AIR = 2412000;
 
-/** Playback without new data for this time counts as stuck. Native playback may never report a failed request. */
+/**
+ * Playback without new data for this time counts as stuck, because native playback may never report a failed request.
+ */
 const STALLED_MS = 15_000;
 
-/** After this time, a new failure no longer counts as consecutive. */
+/** After this time without a failure, the count of consecutive failures restarts. */
 const STEADY_MS = 20_000;
 
 /**
@@ -133,7 +135,9 @@ export class PlaybackRecovery {
    * `-Infinity` after the video's end.
    */
   private lastWatchedAt = NaN;
-  /** The end of the buffer in seconds, and the last time that the buffer grew or was sufficient. */
+  /**
+   * The end of the buffer in seconds, and the last time that the buffer grew or that playback didn't need more data.
+   */
   private buffer = { end: 0, grewAt: 0 };
   private failures = 0;
   private failedAt = 0;
@@ -206,7 +210,7 @@ export class PlaybackRecovery {
     const { media } = this.player;
     if (!media || (!media.paused && media.readyState >= media.HAVE_FUTURE_DATA)) return false;
     const { _hls, currentTime, error, readyState } = media;
-    // A paused player doesn't reconnect automatically.
+    // While the video is paused, the player doesn't reconnect automatically, even if the error isn't fatal.
     if (error && (error.fatal || media.paused)) return !retriesAutomatically(error) || this.options.isOver();
     // The player's own loader continues after a break in the broadcast. But if the broadcast has ended or the encoder
     // has restarted, the loader waits forever.
@@ -221,14 +225,14 @@ export class PlaybackRecovery {
 
   private recover(tokens: PlaybackTokens | undefined): void {
     const { media } = this.player;
-    // Only reloads the video if it isn't over, or if the viewer has paused it before its end. A paused video stays
-    // paused.
+    // Reloads the video unless it is over. If the viewer has paused the video before its end, reloads it in any case,
+    // and it stays paused.
     if (!media || this.viewerSettings?.paused || !this.isOver(media)) {
       this.options.reload(tokens);
       return;
     }
-    // The next source waits for a tap. But if the viewer has just tapped "Play", `isBroadcast` is `false`, and the next
-    // source starts.
+    // After a broadcast, the next source waits for a tap. But if the viewer has just tapped "Play", `isBroadcast` is
+    // `false`, and the next source starts.
     if (this.isBroadcast && this.viewerSettings) this.viewerSettings.paused = true;
     if (this.isBroadcast) media.pause();
     this.lastWatchedAt = -Infinity;
@@ -259,7 +263,7 @@ export class PlaybackRecovery {
     this.captions = showCaptions(media, this.captions ?? this.options.captions.name);
     // The broadcast has ended, and this is its replay. The replay waits for a tap, because the viewer may have left.
     if (this.isBroadcast && media.duration !== Infinity) media.pause();
-    // The viewer may have tapped the failed video just as it reloaded. That tap has paused the reloaded video.
+    // If the viewer taps a failed video just as it reloads, the tap pauses the reloaded video. So starts it again.
     else if (this.failures > 0 && media.paused && !this.viewerSettings?.paused) void play(media);
     this.isBroadcast = media.duration === Infinity;
     this.lastWatchedAt ||= Date.now();
@@ -301,7 +305,7 @@ async function play(media: PlayerMedia): Promise<void> {
   try {
     await media.play();
   } catch (error) {
-    // Other errors are reported by an `error` event.
+    // After a `NotAllowedError`, the browser may still allow a muted start. An `error` event reports all other errors.
     if (!(error instanceof DOMException && error.name === 'NotAllowedError')) return;
     media.muted = true;
     await media.play().catch(() => (media.muted = muted));

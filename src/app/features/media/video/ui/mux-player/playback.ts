@@ -2,8 +2,8 @@ import { environment } from '@environments/environment';
 import type { PlaybackTokens } from '../../data/video.model';
 
 /**
- * A video to play, from `url` or else from the video service, which needs `tokens`. A source with neither of them is
- * empty.
+ * A video to play, from `url` or else from the video service, which needs `tokens`. A source with neither `url` nor
+ * `tokens` is empty.
  */
 export interface PlaybackSource {
   url?: string;
@@ -15,7 +15,7 @@ export interface PlaybackSource {
 /** The player loads each new object in `now`, even if its content is unchanged. */
 export interface Playback {
   now: PlaybackSource;
-  /** The last source that the page has offered since `now`, which may be empty. It plays after `now`. */
+  /** The source to play after `now`: the last one that the page has offered since `now` was loaded. It may be empty. */
   next?: PlaybackSource;
   /** `awaited`: the viewer hasn't watched anything yet. `over`: the last video has ended, even if unwatched. */
   phase: 'awaited' | 'watched' | 'over';
@@ -24,15 +24,15 @@ export interface Playback {
 export const idOf = ({ url, tokens }: PlaybackSource) => url ?? tokens?.playback_id;
 
 /**
- * Call when the page offers another source, or none. The current video plays to its end, unless it is a broadcast that
- * has moved to another URL or playback id.
+ * Call when the page offers another source, or an empty one. The current video plays to its end, unless it is a
+ * broadcast that has moved to another URL or playback id.
  */
 export function sourceOffered(before: Playback | undefined, offer: PlaybackSource): Playback {
   if (!before) return { now: offer, phase: 'awaited' };
   const { next, now, phase } = before;
   // When a broadcast begins or ends, the previous video is over, even if the viewer hasn't watched it.
   if (phase === 'awaited') return { now: offer, phase: idOf(now) && now.isOnAir !== offer.isOnAir ? 'over' : phase };
-  // A broadcast may play before the server says that it is on the air.
+  // Also checks `next`, because a broadcast may play before the server says that it is on the air.
   const isBroadcast = now.isOnAir || (next?.isOnAir && idOf(next) === idOf(now));
   const hasMoved = isBroadcast && offer.isOnAir && idOf(offer) !== idOf(now);
   return idOf(offer) && (hasMoved || phase === 'over') ? { now: offer, phase } : { ...before, next: offer };
