@@ -7,8 +7,8 @@ import { presetLogin, medians, measureTap, withPhone, withSandbox, type Suite } 
 const CARDS = { list: 'pv-agenda-card', calendar: 'pv-calendar-card' };
 
 /**
- * Measures taps at the event `large`, with 400 sessions per day and with a tenth of that. To time only the app, the
- * network isn't throttled.
+ * Measures taps in the agenda of the sandbox's event `large`: with 20 rooms, which have 400 sessions per day, and with
+ * 2 rooms. To time only the app, the network isn't throttled.
  */
 export const agendaInteractions: Suite = async (browser) => {
   const full = await measure(browser, 20);

@@ -60,7 +60,7 @@ async function slowestEvent(page: Page, step: (page: Page) => Promise<void>): Pr
   return watch.evaluate((durations) => Math.max(16, ...durations));
 }
 
-/** Measures taps and keys at the event `large`. To time only the app, the network isn't throttled. */
+/** Measures taps and keys in the sandbox's event `large`. To time only the app, the network isn't throttled. */
 export const interactions: Suite = (browser) =>
   withSandbox(async (sandbox) => {
     const times = await medians(() =>

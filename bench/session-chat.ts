@@ -44,7 +44,7 @@ export const sessionChat: Suite = (browser) =>
         await page.goto(`${sandbox.origin}/demo/modules/2/agenda/session/${SESSION_ID}`);
         await page.getByRole('tab', { name: 'Chat' }).dispatchEvent('click');
         await page.locator('pv-chat-tab-message').first().waitFor();
-        // Excludes the time to render the history.
+        // Waits until the chat's earlier messages are rendered, which isn't measured.
         await page.waitForTimeout(1500);
 
         postSessionChatMessage(

@@ -1,5 +1,5 @@
-// Installs the packages if they don't match the lock file, and then runs a command. Plain JavaScript for Node 20 or
-// later: the Node version that the tools need is itself a package.
+// Installs the packages if they don't match the lock file, and then runs a command. Written in plain JavaScript for
+// Node 20 or later, because the newer Node version that the tools need is itself one of the packages.
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';

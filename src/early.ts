@@ -25,8 +25,8 @@ import { prefetcherFor } from '@shell/routes/first-requests';
 declare const SCRIPTS: [main: string, frame: string[], files: string[], pages: [page: string, places: number[]][]];
 
 /**
- * The delay until `ensureMain` requests the main script again. By then, the script has usually loaded, and the second
- * request costs nothing.
+ * The delay until `ensureMain` requests the main script again. Usually, the first request has succeeded by then, so the
+ * browser doesn't download the script again.
  */
 const MAIN_RETRY_DELAY_MS = 2000;
 /** The time after which the app resends a request without a response. */
@@ -90,7 +90,7 @@ const textOf = (value: unknown) => (typeof value === 'string' ? value : undefine
 
 const portalOf = () => (read(START_STORAGE_KEYS.portal(app)) as { portal?: string } | undefined)?.portal;
 
-/** Returns the headers that the app's own requests will have, too. */
+/** Returns the device headers that the app also adds to its own requests. */
 function commonHeaders(): Record<string, string> {
   const deviceId = textOf(read(START_STORAGE_KEYS.deviceId)) ?? randomUuid();
   store(START_STORAGE_KEYS.deviceId, deviceId);
@@ -181,7 +181,7 @@ async function prefetchHomePage(prefetch: Prefetch, settings: Promise<AppSetting
     if (homepage?.id === id && !toggle_passcode) store(homeRecord, { id, type });
   };
   const last = read(homeRecord) as { id?: number; type?: string } | null | undefined;
-  // Removes the stored home module until it has loaded again. If organisers have deleted the module, the next visit
+  // Removes the stored home module until it has loaded again. So if organisers have deleted the module, the next visit
   // doesn't request it.
   localStorage.removeItem(homeRecord);
   if (last?.id) openHome(last.id, last.type).catch(() => undefined);

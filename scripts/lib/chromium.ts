@@ -3,7 +3,9 @@ import { delimiter, join } from 'node:path';
 import { chromium } from '@playwright/test';
 import { exitWithError, runCommand } from './commands';
 
-/** Debian's package of Chromium without a window, with which tests use a third less CPU time. */
+/**
+ * Debian's package of Chromium without a window. With it, tests use a third less CPU time than with the full browser.
+ */
 const HEADLESS_SHELL = 'chromium-headless-shell';
 const FULL_BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 

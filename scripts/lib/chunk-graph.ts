@@ -75,8 +75,7 @@ export class ChunkGraph {
   }
 
   /**
-   * Removes unused imports, because the compiler makes each chunk that uses Ionic's index file import all parts of
-   * Ionic.
+   * Removes unused imports. The compiler adds them: each chunk that uses Ionic's index file imports all parts of Ionic.
    */
   private removeUnusedImports(folder: string): void {
     for (const [name, output] of this.outputs) {

@@ -3,7 +3,7 @@ import { dirname, join } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 
 export const FIRST_DOWNLOAD_BUDGET_KB = 200;
-/** The budget for the first download of a plain build (`npm run build -- --plain`). */
+/** The budget for the scripts and style sheets that a plain build (`npm run build -- --plain`) needs to start. */
 export const PLAIN_FIRST_DOWNLOAD_BUDGET_KB = 260;
 /** The budget for all scripts that a first visit fetches before the agenda is visible. */
 export const AGENDA_SCRIPT_BUDGET_KB = 260;
@@ -20,8 +20,8 @@ const ANY_IMPORT = /(?:from|import)\s*\(?\s*["'`]\.\/([^"'`]+\.js)["'`]/g;
 const captures = (text: string, pattern: RegExp) => [...text.matchAll(pattern)].flatMap((match) => match[1] ?? []);
 
 /**
- * Texts in the code of the clients for hosted services. The app must start without these clients, however small they
- * are.
+ * For each hosted service, a text that identifies the code of its client. The app must start without these clients,
+ * however small they are.
  */
 const HOSTED_CLIENTS = { Ably: 'ably-js', Firebase: '@firebase/' };
 

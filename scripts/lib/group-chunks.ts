@@ -14,7 +14,7 @@ const FIRST_PAGE_SOURCE = 'src/app/features/agenda/agenda.routes.ts';
 const ENTRANCE_SOURCES = ['src/app/features/content/html/html.routes.ts', 'src/app/features/auth/auth.routes.ts'];
 /**
  * Ionic's root component. As soon as the browser is idle, this component imports a few small chunks, such as to
- * highlight taps. This happens before the first card appears.
+ * highlight taps. They load before the first card appears, so they are bundled with the layout.
  */
 const IONIC_APP_SOURCE = '@ionic/core/components/ion-app.js';
 /** The player for animations, such as on the failure card. */

@@ -4,7 +4,7 @@ import { globSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { create, type Font } from 'fontkit';
 import subsetFont from 'subset-font';
 
-/** `angular.json` names the style sheet in this folder. */
+/** The output folder. `angular.json` adds its style sheet, `icons.css`, to builds. */
 const FOLDER = 'dist/icons';
 const FONTS = { 'Material Icons': 'icons', 'Material Icons Outlined': 'icons-outlined' };
 

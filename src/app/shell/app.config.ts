@@ -57,8 +57,8 @@ export const appConfig: ApplicationConfig = {
       withRouterConfig({
         paramsInheritanceStrategy: 'always',
         resolveNavigationPromiseOnError: true,
-        // If a guard cancels a navigation by the browser's Back button, the router restores the browser's history. By
-        // default, the history would lose the page to which Back leads.
+        // With this option, if a guard cancels a navigation by the browser's Back button, the router returns to the
+        // visible page's entry in the browser's history. By default, it would overwrite the entry to which Back leads.
         canceledNavigationResolution: 'computed',
       }),
     ),

@@ -11,9 +11,9 @@ async function pagesOf(routes: Routes, parent = ''): Promise<string[]> {
     const full = path ? `${parent}/${path}` : parent;
     const childRoutes = children ?? ((await loadChildren?.()) as Routes | undefined);
     if (childRoutes) return pagesOf(childRoutes, full);
-    // A URL without its id shows the 404 page, and has no page of its own.
+    // Excludes the routes for a URL without its id, because they only show the 404 page.
     const lacksId = path === '' && loadComponent === loadError404;
-    // `AppReloadComponent` renders no page either.
+    // Excludes `AppReloadComponent`, because it renders nothing.
     const isPage = component ? component !== AppReloadComponent : loadComponent && !lacksId;
     return isPage ? [full] : [];
   });

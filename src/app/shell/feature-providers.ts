@@ -7,7 +7,10 @@ import { provideMedia } from '@features/media/media.providers';
 import { providePeople } from '@features/people/people.providers';
 import { provideVideoCalls } from '@features/video-calls/video-calls.providers';
 
-/** The providers of each feature that must exist from the start. Sorted, one entry per line. */
+/**
+ * Providers of features that must run as soon as the app starts, not only on their own pages. Sorted, one entry per
+ * line.
+ */
 // prettier-ignore
 export const FEATURE_PROVIDERS: (Provider | EnvironmentProviders)[] = [
   provideAgenda(),

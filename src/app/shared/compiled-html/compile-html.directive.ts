@@ -27,8 +27,8 @@ export class CompileHtmlDirective {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const injector = inject(Injector);
     const html = inject(HtmlService);
-    // An organiser's style sheet applies to all texts of the page. But in a dialog, it applies only to the dialog's own
-    // text. Dialogs are outside the router outlets, so they get the root route, which has no parent.
+    // On a page, an organiser's style sheet applies to all texts, but in a dialog only to the dialog's own text. A
+    // dialog is outside the router outlets, so it gets the root route, which has no parent.
     const scope = inject(ActivatedRoute, { optional: true })?.parent ? 'page' : undefined;
 
     effect((onCleanup) => {
@@ -90,8 +90,8 @@ function directByMajority(host: HTMLElement): void {
     // line's direction.
     if (block.querySelector(`${blocks}, br`) || (block.dir && block.dir !== 'auto')) continue;
     const count = (letters: RegExp) => block.textContent.match(letters)?.join('').length ?? 0;
-    // Ignores Latin names, which start with a capital, and most of each web or e-mail address. Arabic sentences may
-    // contain them, too.
+    // Counts only Latin words that start with a lowercase letter. Even Arabic sentences may contain Latin names and web
+    // or e-mail addresses, so names and most parts of addresses don't count.
     if (count(/\p{Script=Arabic}+/gu) > count(/(?<![\p{L}@./])\p{Ll}+/gu)) block.dir = 'rtl';
   }
 }

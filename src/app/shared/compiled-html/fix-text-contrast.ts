@@ -15,10 +15,10 @@ interface TextColors {
  * Sets `data-ground` on each element whose background makes the text or the links unreadable. The attribute applies
  * readable colours (see `_rich-text.scss`), unless the organiser has set others.
  *
- * Sets `data-lost` on invisible text, such as black text that was pasted into a dark event. The text then has the
- * colour of the text around it. The attribute's value is the text's original colour. The next call, such as after a
- * phone is rotated, compares this value. So the call needn't remove the attribute first, which would restyle a long
- * text twice. Set `isRestyled` if the styles may have changed, to discard the stored colours.
+ * Sets `data-lost` on invisible text, such as black text that was pasted into an event with dark cards. The text then
+ * has the colour of the text around it. The attribute's value is the text's original colour. The next call, such as
+ * after a phone is rotated, checks the original colour again. So it needn't remove the attribute first, which would
+ * restyle a long text twice. Set `isRestyled` if the styles may have changed, to discard the stored colours.
  */
 export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
   // Don't use `children`: in a form, a field named "children" replaces this property.
@@ -83,8 +83,8 @@ export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
         (background) => contrastBetween(text, background) >= 4.5 && contrastBetween(link, background) >= 3,
       );
 
-    // An element that inherits its colour from invisible text may still be readable if it is in front of an image. It
-    // then keeps this colour.
+    // Text that inherits the colour of invisible text may itself be readable, because it is in front of an image. It
+    // then keeps the inherited colour.
     const isKept = inherits && parentColors.isLost && !isLost && !backgrounds.length;
     if (isKept) inlineColors.set(element, color);
 
@@ -164,7 +164,7 @@ function drawsBehindText(box: Element, style: CSSStyleDeclaration): boolean {
 }
 
 /**
- * The returned function checks whether an element's text overlaps an image or coloured box that doesn't contain the
+ * Returns a function that checks whether an element's text overlaps an image or coloured box that doesn't contain the
  * element.
  */
 function createOverlapCheck(elements: Element[]): (element: Element) => boolean {

@@ -20,8 +20,8 @@ import { OpenModuleComponent } from './open-module.component';
 import { TagComponent } from './tag.component';
 
 /**
- * `pv-custom-html-element` must be last. The content of this element is removed from the document until the component
- * is rendered, so embedded elements in the content would not be found.
+ * `pv-custom-html-element` must be the last entry. Its content is removed from the document until the component is
+ * rendered, so any later entry would not find its elements in this content.
  */
 const COMPONENTS = new Map<string, Type<unknown>>([
   ['pv-open-module', OpenModuleComponent],
@@ -86,7 +86,7 @@ export class HtmlService {
     return component;
   }
 
-  /** Stops the `click` event, so that the card or row around the link doesn't open too. */
+  /** Opens the clicked link. Stops the `click` event, so that the card or row around the link doesn't open, too. */
   private readonly openLink = (event: Event): void => {
     if (!(event.target instanceof HTMLAnchorElement)) return;
     const isWithinPage = event.target.getAttribute('href')?.startsWith('#');

@@ -39,7 +39,7 @@ export class TooltipDirective {
     if (this.host.matches(':focus-visible')) this.showSoon();
   }
 
-  /** By default, a click hides the tooltip. If the button does nothing else, call this on click to show it instead. */
+  /** Call this on click if the button does nothing but show its tooltip. By default, a click hides the tooltip. */
   showSoon(): void {
     this.hide();
     this.timer = setTimeout(() => this.show(), this.pvTooltipDelay());

@@ -5,8 +5,8 @@ import { MimetypeIconPipe } from '../pipes/mimetype-icon.pipe';
 import { UnlessBrokenPipe } from '../pipes/unless-broken.pipe';
 
 /**
- * Shows a document's thumbnail, or else the projected content, or else an icon for the file type. Screen readers ignore
- * this component, so show the document's name next to it.
+ * Shows a document's thumbnail, or else the content between this component's tags, or else an icon for the file type.
+ * Screen readers ignore this component, so show the document's name next to it.
  */
 @Component({
   selector: 'pv-document-icon',

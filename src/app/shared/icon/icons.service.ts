@@ -7,7 +7,7 @@ const OTHERS = ['document', 'excel', 'image', 'pdf', 'powerpoint', 'website', 'c
 
 const iconUrl = (file: string) => `/assets/icons/${file}.svg`;
 
-/** URLs, by name, of the icons that the icon font lacks. */
+/** Maps the name of each icon that the icon font lacks to the icon's URL. */
 export const ICONS = new InjectionToken<ReadonlyMap<string, string>>('icons', {
   factory: () => new Map([...BRANDS, ...OTHERS].map((name) => [name, iconUrl(name)])).set('twitter', iconUrl('x')),
 });

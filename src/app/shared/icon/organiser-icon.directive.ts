@@ -11,8 +11,8 @@ export async function chooseIconFont(icon: Element): Promise<void> {
   const name = icon.textContent.trim();
   const font = `${SIZE}px "Material Icons${icon.matches('.material-icons-outlined') ? ' Outlined' : ''}"`;
   const loadedFonts = await document.fonts.load(font, name).catch(() => undefined);
-  // If the font or its style sheet failed to load, `ensureStyles` retries the download. Checks the icon again once a
-  // font has loaded.
+  // The icon can be measured only once its font has loaded, so checks the icon again then. If the download has failed,
+  // `ensureStyles` retries it.
   if (!loadedFonts?.length)
     document.fonts.addEventListener('loadingdone', () => void chooseIconFont(icon), { once: true });
   if (!canvasContext || !loadedFonts?.length || icon.textContent.trim() !== name) return;

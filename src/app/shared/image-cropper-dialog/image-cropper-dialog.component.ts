@@ -43,8 +43,8 @@ export class ImageCropperDialogComponent {
   }
 
   /**
-   * Crops the image on a new canvas instead of the cropper's own. The cropper's canvas is as large as the photo, which
-   * phones may reject, and it leaves gaps in a small image.
+   * Crops the image on a new canvas. The cropper's own canvas is as large as the photo, a size that phones may reject.
+   * It also leaves gaps in a small image.
    */
   protected async onUpload(cropper: ImageCropperComponent): Promise<void> {
     const picture = cropper.sourceImage.nativeElement as unknown as HTMLImageElement;

@@ -2,7 +2,7 @@ import { afterRenderEffect, Directive, ElementRef, inject, input } from '@angula
 import { observeSize } from '@core/device/browser/observe-size';
 import { animationFrameScheduler, auditTime, merge } from 'rxjs';
 
-/** Places each item below the shortest column so far, or below the first of equally short columns. */
+/** Returns the position of each item: below the shortest column so far, or below the first of equally short columns. */
 export function placeInColumns(heights: readonly number[], columns: number, gap: number) {
   const ends = new Array<number>(columns).fill(0);
   return heights.map((height) => {

@@ -3,8 +3,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { LottieComponent, type AnimationName } from '../lottie/lottie.component';
 
 /**
- * A card that is shown instead of a page's content, such as if there is no data. Projected content appears below the
- * texts.
+ * A card that replaces a page's content, for example if there is no data. Content between this component's tags appears
+ * below the texts.
  */
 @Component({
   selector: 'pv-no-data',

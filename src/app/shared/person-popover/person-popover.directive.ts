@@ -10,8 +10,8 @@ const LABEL = 'PERSON_POPOVER_ARIA_LABEL';
 @Directive({
   selector: '[pvPersonPopover]',
   hostDirectives: [PressableDirective],
-  // A host that is only a picture needs a label. `title` provides it, but doesn't replace the visible name in other
-  // hosts, as `aria-label` would. Voice control needs the visible name.
+  // Sets `title`, because a host that is only a picture needs a label. Unlike `aria-label`, `title` doesn't replace the
+  // visible name of other hosts, which voice control needs.
   host: { '[attr.title]': 'label()', '[style.cursor]': '"pointer"', '(click)': 'display($event)' },
 })
 export class PersonPopoverDirective {

@@ -18,8 +18,8 @@ export class DateRelativePipe implements PipeTransform {
     if (this.cached?.time === time && this.cached.tick === this.tick()) return this.cached.text;
 
     phrases ??= new Intl.RelativeTimeFormat(deviceLanguage(), { numeric: 'always' });
-    // Reading `tick` updates the view regularly. But the text is calculated from the current time. With the time of the
-    // last tick, a newer post would be in the future.
+    // Reads `tick` only to update the view regularly. The text depends on the current time instead, because a post that
+    // is newer than the last tick would be in the future.
     this.cached = { time, tick: this.tick(), text: phrases.format(...relativeTime(time, Date.now())) };
     return this.cached.text;
   }

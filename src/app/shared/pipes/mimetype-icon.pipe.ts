@@ -10,8 +10,8 @@ export const MimetypeIcon = {
 
 export type FileKind = keyof typeof MimetypeIcon;
 
-// The first match counts. The MIME types of newer Office files all contain "document", so these files have the icon for
-// text.
+// The first match counts. The MIME types of all newer Office files contain "document", so even a newer Excel file has
+// the icon for text.
 const KINDS: [RegExp, FileKind][] = [
   [/document|word|text/, 'Text'],
   [/excel/, 'Excel'],

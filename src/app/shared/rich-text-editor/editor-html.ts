@@ -4,8 +4,8 @@ export const READ_ONLY_BLOCK = 'pv-set-apart';
 
 const PRESERVED = ['align', 'class', 'dir', 'style'];
 /**
- * The names that the preserved attributes have inside the editor, where they have no effect. Pasted text has no
- * attributes with these names, so its styles are dropped.
+ * The names of the `PRESERVED` attributes inside the editor. Under these names, the attributes have no effect there.
+ * Pasted text has no attributes with these names, so its styles are dropped.
  */
 export const PRESERVED_ATTRIBUTES = PRESERVED.map((name) => `data-look-${name}`);
 const PRESERVED_PREFIX = new RegExp(` data-look-(?=(?:${PRESERVED.join('|')})=")`, 'g');
@@ -43,7 +43,7 @@ function preserveAttributes(element: Element): void {
   });
 }
 
-/** Returns the editor's HTML as it is saved. */
+/** Restores the original names of the preserved attributes, so that the HTML can be saved. */
 export function fromEditorHtml(html: string): string {
   return html.replace(PRESERVED_PREFIX, ' ');
 }

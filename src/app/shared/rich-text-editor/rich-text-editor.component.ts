@@ -132,7 +132,7 @@ export class RichTextEditorComponent implements ControlValueAccessor, OnInit {
   }
 
   protected finishLink(address: string, event: Event): void {
-    // Otherwise, Enter would submit the form around the editor, and Escape would close the dialog around it.
+    // Prevents Enter from submitting the form around the editor, and Escape from closing the dialog around it.
     event.preventDefault();
     event.stopPropagation();
     this.editingLink.set(false);

@@ -59,7 +59,8 @@ export class PageWindowComponent implements OnChanges {
   protected readonly hasAbove = computed(() => hasMorePages(this.window(), 'top'));
   protected readonly hasBelow = computed(() => hasMorePages(this.window(), 'bottom'));
 
-  // Unlike an effect, this hook runs while the old rows are still in the document.
+  // Remembers the rows' positions in this hook instead of an effect, because the old rows are still in the document
+  // here.
   ngOnChanges({ window }: SimpleChanges<PageWindowComponent>): void {
     const previousWindow = window?.previousValue ?? this.window();
     // At the very top, new rows push the others down, so that the user sees them. Elsewhere, the visible rows stay in

@@ -157,8 +157,8 @@ describe('scrolling lists', () => {
     await update({ rows: range(10, 25) });
     expect(scroller.scrollTop).toBe(1050);
 
-    // Waits before and after the scroll. A browser may report a scroll by a script only after a size change in the same
-    // frame, unlike a scroll by the user.
+    // Waits before and after the scroll, so that no size changes in the same frame. Otherwise, the browser may report
+    // the size change before the scroll, which never happens if a user scrolls.
     await waitForFrames();
     scroller.scrollTop = 0;
     await waitForFrames();

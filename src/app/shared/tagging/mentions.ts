@@ -49,8 +49,8 @@ export function transformHtmlToData(html: string): TaggedPerson[] {
 }
 
 /**
- * Replaces the spaces in a name with non-breaking ones. `transformHtmlToData` splits first and last name at the only
- * normal space.
+ * Replaces the spaces in a name with non-breaking ones, because `transformHtmlToData` splits the first from the last
+ * name at the only normal space.
  */
 function makeSpacesNonBreaking(name: string): string {
   return name.replaceAll(' ', '&nbsp;');

@@ -140,8 +140,8 @@ export class UploadImageComponent {
       .pipe(
         filter(Boolean),
         switchMap((file) => {
-          // Emits before subscribing to `cancelled$`, because a listener may call `cancel()` to stop earlier uploads.
-          // This would otherwise cancel the new upload, too.
+          // A listener may call `cancel()` to stop earlier uploads. Emits before subscribing to `cancelled$`, so that
+          // this call doesn't cancel the new upload, too.
           this.startUpload.emit();
           return merge(this.upload(file), this.cancelled$);
         }),

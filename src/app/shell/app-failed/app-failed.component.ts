@@ -103,7 +103,8 @@ export class AppFailedComponent implements OnDestroy, OnInit {
   }
 
   ngOnInit(): void {
-    // If this page was opened by its own URL, such as after a reload, nothing has tried to start the event yet.
+    // Starts the event if this page was opened by its own URL, such as after a reload. Nothing else has tried to start
+    // the event then.
     if (!this.openApp()) this.retry();
   }
 

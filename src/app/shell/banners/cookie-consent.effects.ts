@@ -18,7 +18,10 @@ export class CookieConsentEffects {
   private readonly preferences = inject(CookiePreferencesService);
   private readonly transparency = inject(TrackingTransparencyService);
   private readonly appName = injectAppName();
-  /** Consent applies to a single event, so it must not be read or sent after another event has started. */
+  /**
+   * Emits when an event starts, to stop pending work on the previous event's consent. Consent applies only to a single
+   * event.
+   */
   private readonly eventChange$ = this.actions$.pipe(ofType(AppCoreActions.initialiseApp));
 
   readonly fetchCookieConfigurationOnAppInitialise$ = createEffect(() =>

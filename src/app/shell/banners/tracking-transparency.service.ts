@@ -2,13 +2,15 @@ import { inject, Service } from '@angular/core';
 import { NativeBridgeService } from '@core/device/native/native-bridge.service';
 import { PermissionPromptsService } from '@core/device/native/permission-prompts.service';
 
-/** In the native iOS app, the system's own prompt replaces the cookie banner. */
+/** In the native iOS app, the tracking prompt of iOS replaces the cookie banner. */
 @Service()
 export class TrackingTransparencyService {
   private readonly bridge = inject(NativeBridgeService);
   private readonly prompts = inject(PermissionPromptsService);
 
-  /** Whether the user allows tracking, or null outside the native iOS app. Shows the system's prompt on first use. */
+  /**
+   * Whether the user allows tracking, or null outside the native iOS app. On first use, iOS shows its tracking prompt.
+   */
   async getApprovalStatus(): Promise<boolean | null> {
     if (this.bridge.platform !== 'ios') return null;
     try {

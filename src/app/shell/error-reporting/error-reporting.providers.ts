@@ -16,7 +16,8 @@ class ReportingErrorHandler implements ErrorHandler {
 }
 
 async function loadReporter(injector: Injector) {
-  // Copies the settings before the deployment's configuration overrides them, because reports must name the build.
+  // Copies the build's own settings, which reports must contain. The deployment's configuration overrides the settings
+  // later.
   const settings = { dsn: environment.errorReportingDsn, environment: environment.name, release: environment.VERSION };
   if (!settings.dsn) return undefined;
   try {

@@ -19,7 +19,7 @@ export const appAccessGuard: CanActivateFn = (_route, { url }) => {
     first(Boolean),
     map(() => {
       // The login has used the single sign-on token by now. Removes the token from the URL, so that neither the
-      // browser's history nor the remembered URL contains it.
+      // browser's history nor the URL to open after a login contains it.
       if (target.queryParamMap.has(SSO_TOKEN_PARAM)) {
         return new RedirectCommand(withoutSsoToken(target), { replaceUrl: true });
       }

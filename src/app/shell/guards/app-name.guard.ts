@@ -12,7 +12,6 @@ export const startEventWhileCodeLoads: CanMatchFn = (_, [appName]) => {
   return true;
 };
 
-/** Opens the event that the URL names. */
 export const appNameGuard: CanActivateFn = (route) => inject(OpenEventService).open(appNameOf(route));
 
 /**

@@ -8,7 +8,8 @@ import { appNameOf } from '@core/routing/app-name-of';
 import { initialiseSidebar } from '@features/meetings/data/meeting-sidebar.action';
 import { Store } from '@ngrx/store';
 
-// In a route's list of guards, the guards of this file must come after `authenticatedGuard`.
+// In a route's list of guards, put `authenticatedGuard` before the guards of this file, so that it redirects visitors
+// to the login page.
 
 export const badgesGuard: CanActivateFn = (route) => (settings()?.badges_enabled ? true : cancelOrRedirectToApp(route));
 

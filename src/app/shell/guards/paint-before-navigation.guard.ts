@@ -24,7 +24,8 @@ class CurrentTap {
 export const paintBeforeNavigation: CanMatchFn = () => inject(CurrentTap).clickHandled ?? true;
 
 /**
- * Uses a message instead of a timer. Browsers delay timers in background tabs, and the tap may have opened another tab.
+ * Resolves in the browser's next task. Uses a message instead of a timer, because browsers delay timers in background
+ * tabs, and the tap may have opened another tab.
  */
 function nextTask(): Promise<true> {
   return new Promise((resolve) => {

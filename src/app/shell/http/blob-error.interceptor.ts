@@ -12,7 +12,7 @@ export const blobErrorInterceptor: HttpInterceptorFn = (request, next) =>
     }),
   );
 
-/** Returns text that isn't JSON unchanged, such as a proxy's error page. */
+/** Parses the text as JSON. Returns the text unchanged if it isn't JSON, such as a proxy's error page. */
 function readBody(text: string): unknown {
   try {
     return JSON.parse(text);

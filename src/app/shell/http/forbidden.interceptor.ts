@@ -20,8 +20,8 @@ import { isRefreshCall } from './auth.interceptor';
 const WITHOUT_TOAST = /\/portal\/apps\/\d+\/authorize\/|\/(get-ably-token|chat-login)\/$/;
 
 /**
- * A 403 for a meeting shows no toast. The app refetches a meeting before it saves changes, and continues without the
- * response if an invitee may not read the meeting.
+ * A 403 for a meeting shows no toast, because the app continues without the response. The app refetches a meeting
+ * before it saves changes, but the server may not let an invitee read the meeting.
  */
 const MEETING = /\/mbookings\/meeting\/\d+\/$/;
 

@@ -160,7 +160,7 @@ describe('the request chain', () => {
     expectSentWith('latest').flush([]);
     expect([login()?.auth.token, statuses()]).toEqual(['latest', []]);
 
-    // Another user's login in another tab is not used.
+    // Another tab has stored the login of another user, which this tab must not use.
     storeFromOtherTab({ ...newLogin('next'), user: { username: 'tom@example.org', valid_email: true } });
     respondWithError(send(), 401);
     respondWithError(backend.expectOne(REFRESH), 401);
@@ -194,7 +194,8 @@ describe('the request chain', () => {
     const request = (name: string, { signal }: LockOptions, use: (lock: object | null) => unknown) =>
       new Promise((resolve, reject) => {
         signal?.addEventListener('abort', () => reject(signal.reason as DOMException));
-        // Another tab holds the lock "token-refresh". The lock for tabs whose wait has timed out is free.
+        // Another tab holds the lock "token-refresh". The second lock is free: a tab requests it if the tab with the
+        // first lock seems to be frozen.
         if (!signal) resolve(use(name === 'token-refresh' ? null : {}));
         else if (state !== 'is frozen') resolve(use({}));
       });

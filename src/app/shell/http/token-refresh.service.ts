@@ -112,8 +112,9 @@ export class TokenRefreshService {
   }
 
   /**
-   * Uses a lock. Otherwise, tabs that wake up simultaneously would all send the same refresh token, which may work only
-   * once. A portal shares the token with its events, so the lock applies to all events.
+   * Lets only one tab at a time refresh its token. Otherwise, tabs that wake up simultaneously would all send the same
+   * refresh token, which may work only once. A portal shares the token with its events, so the lock applies to all
+   * events.
    */
   private withLock(renew: () => Observable<string>): Observable<string> {
     // Older browsers and pages without HTTPS have no `navigator.locks`.
@@ -128,8 +129,8 @@ export class TokenRefreshService {
   }
 
   /**
-   * Waits for the login that the other tab has stored. This tab may get the lock slightly before it can read that
-   * login.
+   * Waits until this tab can read the login that another tab has stored. This may be slightly after this tab has got
+   * the lock.
    */
   private waitForStoredLogin(): Promise<unknown> {
     const record$ = this.storage.watch(AUTH_STORAGE_KEYS.appUserAuthInfo(this.appName()));

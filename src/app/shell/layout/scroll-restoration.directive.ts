@@ -29,7 +29,9 @@ import {
  * disturb users of screen readers, which may scroll the page without triggering an event.
  */
 const KEEP_IN_PLACE_MS = 5000;
-/** After loading this many rows beyond the row's previous position, assumes that the row has been removed. */
+/**
+ * If the row to restore is still missing this many rows after its previous position, assumes that it has been removed.
+ */
 const MORE_ROWS = 20;
 
 /**

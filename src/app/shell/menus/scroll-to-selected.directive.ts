@@ -31,7 +31,7 @@ export class ScrollToSelectedDirective {
 
   private scrollToEntry(): void {
     if (!this.selectedEntry) return;
-    // `scrollIntoView` would also scroll the elements around a menu that is still sliding in.
+    // Sets `scrollTop`, because `scrollIntoView` would also scroll the elements around a menu that is still sliding in.
     const menu = this.list.getBoundingClientRect();
     const { top, bottom } = this.selectedEntry.getBoundingClientRect();
     if (top < menu.top || bottom > menu.bottom) this.list.scrollTop += (top + bottom - menu.top - menu.bottom) / 2;

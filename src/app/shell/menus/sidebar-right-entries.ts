@@ -11,7 +11,7 @@ export interface RightSidebarData {
   badgeVisible: boolean;
   canInstall: boolean;
   isRunningInContainer: boolean;
-  /** Whether this is the native iOS app, where the system asks for consent. */
+  /** Whether this is the native iOS app, where iOS itself asks for consent to tracking. */
   isIos: boolean;
 }
 

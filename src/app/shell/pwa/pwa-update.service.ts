@@ -53,8 +53,8 @@ export class PwaUpdateService {
   listenForUpdates(): void {
     if (!this.updates.isEnabled) return;
     this.stopListeningForUpdates();
-    // Time of the last successful check. A check may fail on a phone that has just woken. The next return to the app
-    // then checks again.
+    // Time of the last successful check. A check that fails, such as on a phone that has just woken, doesn't count, so
+    // that the next return to the app checks again.
     let checkedAt = 0;
     this.subscription = this.updates.versionUpdates.subscribe(({ type }) => {
       if (type === VERSION_READY) this.showAppUpdatePopup();

@@ -7,7 +7,10 @@ class Registration extends SwRegistrationOptions {
   override registrationStrategy = 'registerWhenStable:30000';
 }
 
-/** Registers the service worker once the app has settled. Its caching rules are in ngsw-config.json. */
+/**
+ * Registers the service worker once the app is stable, or after 30 seconds at the latest. The worker's caching rules
+ * are in ngsw-config.json.
+ */
 export function providePwa(): EnvironmentProviders {
   return provideServiceWorker('ngsw-worker.js', new Registration());
 }

@@ -45,7 +45,7 @@ export class AppReloadService {
   }
 
   canReload(url: string): boolean {
-    // A navigation may also fail while the app is about to reload. That must not cause another reload.
+    // If the navigation to `AppReloadComponent` fails, that must not cause another reload.
     return !isReloadUrl(url) && failedStarts.count() < MAX_FAILED_STARTS;
   }
 
@@ -60,7 +60,8 @@ export class AppReloadService {
   }
 
   reload(url = this.router.url): void {
-    // Does nothing if the app is about to reload already, such as after a tap on a link.
+    // Does nothing if `AppReloadComponent` is already open, such as after a tap on a link to a page whose code can only
+    // load after a reload.
     if (isReloadUrl(url)) return;
     const { redirectTo, navigationBehaviorOptions } = this.createReloadCommand(url);
     void this.router.navigateByUrl(redirectTo, navigationBehaviorOptions);

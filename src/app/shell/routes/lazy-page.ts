@@ -14,7 +14,7 @@ interface PageOptions {
 export const loadError404 = () =>
   failFast(() => import('../error404/error404.component')).then((m) => m.Error404Component);
 
-/** Applies `failFast` to the pages of a feature, too, so that the user soon learns if their code fails to load. */
+/** Applies `failFast` to the code of a feature's pages, so that the user soon learns if the code fails to load. */
 function withFailFast({ loadComponent, children, ...route }: Route): Route {
   return {
     ...route,

@@ -89,8 +89,8 @@ it.each([
     await router.navigateByUrl('/demo/people/12');
     const closed: string[] = [];
     for (const kind of kinds) {
-      // Creates an element without the HTML namespace. Otherwise, it would become Ionic's component if an earlier test
-      // has loaded that component, and would be hidden.
+      // Creates a plain element, without the HTML namespace. If an earlier test has loaded Ionic's component of this
+      // name, an HTML element would become this component, and be hidden.
       const element = document.createElementNS(null, kind);
       const overlay = Object.assign(element, { backdropDismiss, dismiss: () => closed.push(kind) });
       document.body.append(overlay);

@@ -115,9 +115,9 @@ export class RoutingEffects {
     () =>
       this.router.events.pipe(
         pairwise(),
-        // Includes skipped navigations, because the router skips a navigation between two history entries with the same
-        // URL. But after a cancelled or failed navigation, the router has only restored the URL, and the user hasn't
-        // pressed Back.
+        // Handles skipped navigations, too, because the router skips a Back between two history entries with the same
+        // URL. But if the previous navigation was cancelled or failed, the user hasn't pressed Back: the router has
+        // only restored the URL.
         filter(
           ([before, event]) =>
             event instanceof NavigationStart ||
@@ -138,13 +138,14 @@ export class RoutingEffects {
   }
 
   private navigate(base: (string | number)[], { urlSegments, extras }: NavigationTarget): void {
-    // Splits every segment at "/", because the router does so only with its first command.
+    // Splits each segment at "/", because the router itself splits only its first command.
     const segments = urlSegments.flatMap((segment) => String(segment).split('/')).filter(Boolean);
     const commands = [...base, ...segments];
     // Uses the open event's capitalisation. With other capitals, the router would open a different event, without the
     // login.
     if (String(commands[0]).toLowerCase() === this.appName().toLowerCase()) commands[0] = this.appName();
-    // A menu entry that is a direct link triggers a second navigation. Its page still counts as opened from the menu.
+    // If a menu entry is a direct link, its page opens with a second navigation, which must also count as opened from
+    // the menu.
     const isFromMenu = extras?.info === 'by tap' && navigationInfoOf(this.router.currentNavigation()) === 'from menu';
     void this.router.navigate(['/', ...commands], isFromMenu ? { ...extras, info: 'from menu' } : extras);
   }

@@ -76,7 +76,7 @@ export class AppCoreEffects {
 
   private readonly started$ = this.actions$.pipe(ofType(AppCoreActions.initialiseApp));
   private readonly settingsLoaded$ = this.actions$.pipe(ofType(AppCoreApiActions.loadAppSettingsSuccess));
-  /** Ignores a failed refetch, after which an open event keeps its settings. */
+  /** Excludes failed refetches, because an open event then keeps its previous settings. */
   private readonly settingsFailed$ = this.actions$.pipe(
     ofType(AppCoreApiActions.loadAppSettingsFailure),
     filter(() => !this.settings()),
@@ -206,7 +206,8 @@ export class AppCoreEffects {
     this.actions$.pipe(
       ofType(AppCoreActions.initialiseAppFailure),
       tap(() => {
-        // `AppFailedComponent` reports failures itself, but only after a retry by the user.
+        // Shows no toast if `AppFailedComponent` is already open. This page reports a failure itself, but only after a
+        // retry by the user, not after an automatic one.
         if (!this.isOnFailedPage()) this.toast.error('ERROR_APP_FAILED');
       }),
       map(() =>

@@ -9,7 +9,6 @@ export class DeferredCodeService {
 
   readonly isLoaded = this.hasLoaded.asReadonly();
 
-  /** Loads the code on the first subscription. */
   readonly code$ = defer(() => import('./deferred-effects')).pipe(
     tap(() => this.hasLoaded.set(true)),
     shareReplay(1),

@@ -74,7 +74,10 @@ export class OpenEventService {
     );
   }
 
-  /** Removes the visible page first. Some pages save data as they close, and the data belongs to the old event. */
+  /**
+   * Removes the visible page before another event starts. Some pages save data as they close, and the data belongs to
+   * the old event.
+   */
   private removePage(): Promise<void> {
     this.isSwitching.set(true);
     return new Promise((resolve) => afterNextRender({ read: () => resolve() }, { injector: this.injector }));

@@ -29,7 +29,10 @@ export class SplashScreenService {
   private readonly webSplash = document.getElementById('pv-splashscreen');
   private failure?: ComponentRef<StartFailureComponent>;
 
-  /** Shows a message if loading takes long. But if a message is already visible, replaces it only during a retry. */
+  /**
+   * Shows a message if loading takes long. If a message is already visible, it is replaced only while a retry is
+   * pending.
+   */
   private readonly slowStart = this.readRetry.takesLong$
     .pipe(filter((takesLong) => takesLong && this.failure?.instance.busy() !== false))
     .subscribe(() => this.showMessage('AUTHENTICATION_LOADING_HEADER'));

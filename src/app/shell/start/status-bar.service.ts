@@ -33,8 +33,8 @@ export class StatusBarService {
   }
 
   private async checkStatusbarStyle(): Promise<void> {
-    // If there is no toolbar, such as on the login page, uses the colours of the page. The page that asks for an event
-    // code has its own colours.
+    // Some pages have no toolbar, such as the login page. The status bar then has the colours of `body`, or those of
+    // the page that asks for an event code, which has its own background.
     const toolbar = document.querySelector('pv-toolbar');
     const surface = toolbar ?? document.querySelector('pv-container-page main') ?? document.body;
     const text = toolbar?.querySelector('button, ion-button') ?? surface;

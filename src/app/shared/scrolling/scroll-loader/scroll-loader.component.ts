@@ -44,9 +44,9 @@ const RETRY_DELAY_MS = 500;
   host: { '[class]': 'position()', '[class.bare]': 'hideSpinner()', '[class.failed]': 'hasFailed()' },
 })
 export class ScrollLoaderComponent {
-  // The `IntersectionObserver` observes this element, which is as large as the distance at which the next page loads.
-  // The observer's `rootMargin` can't replace the element, because it applies only to the nearest scroll container. A
-  // row of cards far down a page would then load before it is visible.
+  // An invisible element that covers the last 100 or 300 px of the list. When it scrolls into view, the
+  // `IntersectionObserver` reports it, and the next page loads. The observer's `rootMargin` wouldn't do, because it
+  // applies only to the nearest scroll container: a row of cards far down a page would load before it is visible.
   private readonly reach = viewChild.required<ElementRef<Element>>('reach');
 
   /**

@@ -55,8 +55,8 @@ export class TaggingListComponent {
   );
 
   constructor() {
-    // Focuses the search field in the task in which Ionic removes the focus from the text field and emits this event.
-    // Letters typed while neither field has the focus would be lost.
+    // When the picker opens, Ionic removes the focus from the text field and emits this event. Focuses the search field
+    // in the same browser task, because letters typed while neither field has the focus would be lost.
     fromEvent(document, 'ionPopoverWillPresent')
       .pipe(observeOn(asapScheduler), takeUntilDestroyed())
       .subscribe(() => this.field()?.nativeElement.focus());

@@ -81,7 +81,8 @@ export class ToolbarComponent {
     if (!this.usePopup()) this.openUserPage(USER_ROUTE_PATHS.chat);
     else if (this.popupOpen()) this.appCore.dispatch(ChatPopupActions.close());
     else {
-      // The user expects new messages, which may be in another chat than the last one. If so, opens the list of chats.
+      // The badge promises new messages, which may be in another chat than the last open one. If so, opens the list of
+      // chats.
       if (this.chatBadge() && !this.isLastChatUnread()) this.appCore.dispatch(ChatPopupActions.enterList());
       this.appCore.dispatch(ChatPopupActions.open());
     }
