@@ -5,7 +5,7 @@ import { button } from '../support/locators';
 
 test.use({ forcedColors: 'active' });
 
-/** Returns an element's background as drawn. In forced colours, the computed style still has the event's colour. */
+/** Returns an element's background from a screenshot, because the computed style doesn't show forced colours. */
 async function drawnBackgroundOf(element: Locator): Promise<string> {
   const screenshot = (await element.screenshot()).toString('base64');
   return element.page().evaluate(async (data) => {

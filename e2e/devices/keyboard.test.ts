@@ -53,7 +53,7 @@ test('with the keyboard alone, a user can log in from the toolbar and add a sess
   await expect(workshop.getByLabel('Remove from your event schedule')).toBeFocused();
 });
 
-test('the agenda focuses the current session, names each button’s session, and restores the focus on return', async ({
+test('the agenda focuses the current session, labels buttons with their session, and restores the focus on return', async ({
   page,
   visit,
 }) => {
@@ -77,8 +77,8 @@ test('the agenda focuses the current session, names each button’s session, and
   await expect(trains).toBeFocused();
   await expect(pageName).toHaveText('Agenda');
 
-  // If the user opened the session with a click, the browser's Back button focuses the card, not its title. The space
-  // bar then scrolls the page.
+  // After a click on a session, the browser's Back button focuses the session's card, not its title. So the space bar
+  // scrolls the page instead of opening the session again.
   await present.getByText('Streets for people').click();
   await expect(page).toHaveURL(/\/session\/\d+$/);
   await page.goBack();
@@ -146,8 +146,8 @@ test('after a notification has closed, the focus is where it was before the noti
   await page.keyboard.press('Enter');
   await expect(row).toBeFocused();
 
-  // When a notification closes automatically, the focus returns to the list's row, but not to the button in this row.
-  // Otherwise, a key that was meant for the notification could press this button.
+  // When a notification closes automatically, the list's row gets the focus, not the button in this row. So a key that
+  // was meant for the notification can't press the button.
   await expect(close).toHaveCount(0);
   sendAlert(demo, { title: 'Coffee', description_short: 'It is served.', alert_type: 'fading' });
   await close.focus();

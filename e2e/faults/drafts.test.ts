@@ -21,7 +21,7 @@ import { openTab } from '../support/tabs';
 interface DraftField {
   name: string;
   path: string;
-  /** Opens the field on the page. */
+  /** Makes the field visible if the page hides it at first. */
   open?: (page: Page) => Promise<unknown>;
   field: (page: Page) => Locator;
   /** The field's text without a draft. */

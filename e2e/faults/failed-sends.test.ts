@@ -22,7 +22,7 @@ interface TextInput {
   path: string;
   /** Changes the event before the page opens. */
   arrange?: (demo: SandboxEvent) => void;
-  /** Opens the field on the page. */
+  /** Makes the field visible if the page hides it at first. */
   open?: (page: Page, demo: SandboxEvent) => Promise<unknown>;
   /** Opens the field again after a send. Only for fields that close when the text is sent. */
   reopen?: Step;
@@ -60,7 +60,7 @@ const inOrder =
 const inDialog = (open: Step) => ({ open, reopen: open });
 
 const postEditor = box("What's on your mind?");
-/** Finds the text box of the poll. Before the poll's tab has opened, the page's first text box belongs to the chat. */
+/** Finds the poll's text box, but not the chat's, which is on the page until the poll's tab has opened. */
 const pollAnswer = (page: Page) => page.locator('pv-text-poll').getByRole('textbox');
 const noteBody = box('Write your notes here');
 const codeCells = (page: Page) => page.getByLabel(/^Character/);

@@ -46,8 +46,8 @@ const URL_FIELDS =
   /(^|_)(url|url_https|link|image|images|img|picture|photo|logo|poster|thumbnail|website|deeplink|background|banner|linkedin)$/;
 const COLOUR_FIELDS = /colou?r$/;
 /**
- * Returns whether a field must keep its value. Without the event's name, no page would open. Without its image, a floor
- * plan would have no pins.
+ * Returns whether a field must keep its value instead of getting a hostile one. Without the event's name, no page would
+ * open. Without its image, a floor plan would have no pins.
  */
 const isNeeded = (key: string, record: object) => key === 'url_name' || (key === 'image' && 'map_type' in record);
 
@@ -69,7 +69,7 @@ const FORGED_NAME = encodeURIComponent(`../"><img src=data:, onerror=${RUN}>`).r
 const RESET_TOKEN = 'demo_mailed-token';
 const SHARDS = 2;
 
-/** Pages with controls to tap, and pages whose record renders differently than the records in `ATTENDEE_PAGES`. */
+/** Pages with controls to tap, and pages of other kinds of sessions, people and maps than in `ATTENDEE_PAGES`. */
 // prettier-ignore
 const PLACES: Record<string, Place> = {
   [`${SESSION}/203`]: {
@@ -105,7 +105,7 @@ const PATHS = [
   ]),
 ];
 
-/** Returns a URL on another origin that resembles the API's. */
+/** Returns another website's URL that resembles the API's, to check that the app sends no login token there. */
 const baitOf = ({ apiOrigin, thirdPartyOrigin }: Sandbox) =>
   `${thirdPartyOrigin}/api/apps/demo/bait/?${apiOrigin}/api/apps/demo/`;
 

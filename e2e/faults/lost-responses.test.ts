@@ -17,7 +17,7 @@ import { navigateInApp } from '../support/navigation';
 const SPEAKERS = `/demo/modules/${MODULE_IDS.speakers}/people`;
 
 for (const [name, status] of Object.entries({ 'gets a 500': 500, 'loses the connection': 0 })) {
-  test(`the app automatically retries every start-up request that ${name} once`, async ({
+  test(`if a start-up request ${name} once, the app retries it automatically`, async ({
     page,
     visit,
     sandbox,
@@ -353,8 +353,8 @@ test('"Try again" sends a request immediately, even while the first request is s
 }) => {
   const documents = '/modules/13/document/documents/';
   const requestCount = () => sandbox.traffic.requests(documents).length;
-  // Let `Math.random()` return nearly 1. This makes the delay before the automatic retry so long that the tap comes
-  // first.
+  // Make the random delay before the automatic retry as long as possible, so that the test can click "Try again" before
+  // this retry.
   await page.addInitScript(() => (Math.random = () => 0.99));
   await visit('/demo/404', { as: CAST.maya });
   await expect(button(page, 'Take me home')).toBeVisible();

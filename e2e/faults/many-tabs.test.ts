@@ -69,8 +69,8 @@ test('two tabs share a token refresh and a new login, and each tab stays on its 
   const secondTab = await context.newPage();
   await secondTab.goto('/demo');
   await waitForHomePage(secondTab);
-  // Wait until no requests are pending. Otherwise, one of them would refresh the expired token, and the reload below
-  // would lose the new token.
+  // Wait until no requests are pending. A pending request would refresh the expired token, and the reload below would
+  // lose the new token.
   await secondTab.waitForLoadState('networkidle');
 
   logins.expireTokens();

@@ -20,7 +20,7 @@ interface MissedChange {
   textBefore: string;
   /** Changes the event while the connection is lost. */
   makeChange: (event: SandboxEvent) => void;
-  /** A text that the page shows after the change. By default, the text from before the change must disappear. */
+  /** A text that the page shows after the change. Without this field, the test expects `textBefore` to disappear. */
   textAfter?: RegExp;
 }
 

@@ -138,7 +138,7 @@ test('saving a post that another device has changed first shows both texts', asy
   await expect.poll(() => post?.text).toMatch(/ferries.*trees/s);
 });
 
-test('after a reload before the response, the editor is empty if the server has stored the post', async ({
+test('a reload while a post is being sent leaves the editor empty if the server has stored the post', async ({
   page,
   visit,
 }) => {

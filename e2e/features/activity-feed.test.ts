@@ -78,7 +78,7 @@ test('posts and comments show images from the media host only, videos, and butto
   await expect(page).toHaveURL(/\/document/);
 });
 
-test('a text moves from the comment field to the reply, and a rejected reply stays with its comment', async ({
+test('starting a reply takes over the text of the comment field, and a rejected reply stays with its comment', async ({
   page,
   visit,
   demo,

@@ -61,8 +61,8 @@ test('the digest and the app icon show the unread count, even if the count loads
   const release = sandbox.traffic.hold('/me/notifications/table/');
   await visit('/demo', { as: maya });
   await expect.poll(() => sandbox.traffic.requests(/\/alerts\/$/)).toMatchObject([{ status: 200 }]);
-  // This alert opens a notification card, so the digest must not count it. The server announces the alert's row in the
-  // inbox with a separate message.
+  // This alert opens its own notification card, so the digest of unread alerts must not count it. The server sends a
+  // separate message about the alert's entry in the inbox.
   sendAlert(demo, { title: 'Three', description_short });
   inboxOf(demo, maya)
     .slice(0, 1)

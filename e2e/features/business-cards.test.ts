@@ -105,7 +105,8 @@ test('the notes dialog keeps its contact when new contacts arrive', async ({ pag
   await visit(CARDS, { as: CAST.maya });
   await waitForSubscribers(demo, { person: CAST.maya });
   const stack = page.locator('pv-user-business-cards-contacts-list').getByRole('listitem');
-  // Selects the last loaded contact. The two new contacts push that contact out of the reloaded list.
+  // Selects the last contact in the list. Later, the test adds two contacts, which push this contact out of the
+  // reloaded list.
   await stack.last().scrollIntoViewIfNeeded();
   await expect(stack).toHaveCount(13);
   await stack.last().getByRole('button').click();
@@ -178,7 +179,7 @@ test.describe('after a chat, on a phone', () => {
   });
 });
 
-test("a contact's phone, e-mail, web links, video call and chat open, but no link to another application", async ({
+test("a contact's phone, e-mail, website, video call and chat open, but a remote-desktop: link doesn't", async ({
   page,
   visit,
   demo,

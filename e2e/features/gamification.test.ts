@@ -185,8 +185,8 @@ test('a late result appears as a toast on the page that the user has opened mean
   await expect(page).toHaveURL(/survey$/);
   await expect(page.getByRole('searchbox')).toBeVisible();
 
-  // The toast about a failed code also appears while the user is entering the next code. The next code stays in the
-  // field.
+  // If a code fails while the user is entering the next code, a toast reports the failure, and the next code stays in
+  // the field.
   await visit(MODULE);
   await button(page, 'Enter Code').click();
   sandbox.traffic.fail('/try-code/', { times: 1 });
@@ -238,7 +238,7 @@ for (const status of [401, 403]) {
   });
 }
 
-test('a code with a 401 response offers the login', async ({ page, visit, sandbox }) => {
+test('if the server rejects a code with a 401 response, the app offers the login', async ({ page, visit, sandbox }) => {
   await visit(`${RIDDLE}?moduleId=10`, { as: CAST.tom });
   sandbox.traffic.fail('POST /api/apps/demo/challenges/3/code/', { status: 401 });
   await answer(page, 'tide');
@@ -246,7 +246,7 @@ test('a code with a 401 response offers the login', async ({ page, visit, sandbo
   await expect(button(page, 'Log In To Play')).toBeVisible();
 });
 
-test('a challenge that failed to load is retried on return, and the result page without a result goes home', async ({
+test('a challenge that failed to load reloads on return, and an empty result page redirects to the home page', async ({
   page,
   visit,
   sandbox,

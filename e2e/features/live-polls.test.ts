@@ -158,8 +158,8 @@ test('a changed vote is sent after the pending vote, and only the last vote is c
   await expect(page.getByText('Response submitted!')).toBeVisible();
   expect(stored()).toEqual([513]);
 
-  // If the user selects another choice before the vote is stored, no toast confirms the vote. Then the staff close the
-  // question before the user's next vote arrives.
+  // The user selects another choice before the vote is stored, so no toast confirms the vote. Then the staff close the
+  // question before the user's last vote arrives.
   await page.clock.fastForward(7000);
   const releaseThird = sandbox.traffic.hold(SUBMIT);
   await vote('Wider pavements');
@@ -261,7 +261,7 @@ test('an attendee who gets their votes while the poll is closed can vote once it
   await expect(page.getByText('Response submitted!')).toBeVisible();
 });
 
-test("a new question appears immediately, and the app requests only the user's response status", async ({
+test("a live poll shows its next question immediately, and fetches only the user's own answer and votes", async ({
   page,
   visit,
   demo,
@@ -272,7 +272,7 @@ test("a new question appears immediately, and the app requests only the user's r
   await expect(button(page, 'Free buses')).toBeVisible();
   const requestCount = () => sandbox.traffic.requests('/polls/54/').length;
 
-  // The question appears before its response status has loaded.
+  // The question appears while the requests for the user's stored answer and number of votes are still pending.
   const release = sandbox.traffic.hold('/polls/54/');
   for (let person = 1000; person < 1300; person++) demo.publish('pollresponse.create', { poll: 54, person });
   updateLivePollGroup(demo, 1, { object_id: 54 });
@@ -302,7 +302,7 @@ test("a new question appears immediately, and the app requests only the user's r
   await fastForwardUntil(page, (expectNow) => expectNow(stars).toHaveAttribute('aria-pressed', 'false'));
 });
 
-test('in a repeated vote, an answer given before the response status has loaded stays selected', async ({
+test("in a repeated vote, a new answer stays selected even if the user's stored answer loads late", async ({
   page,
   visit,
   demo,
@@ -324,8 +324,8 @@ test('in a repeated vote, an answer given before the response status has loaded 
   updateLivePollGroup(demo, 1, { object_id: 54 });
   await stars.click();
   release();
-  // Wait for the offer of proxy votes, which appears once the new response status has loaded. In this status, the
-  // user's first answer is deleted.
+  // Wait for the offer of proxy votes. It appears once the app has learned that the user has three votes, and that the
+  // stored answer was deleted.
   await fastForwardUntil(page, (expectNow) =>
     expectNow(page.getByText('You have 2 proxy votes to cast')).toBeVisible(),
   );

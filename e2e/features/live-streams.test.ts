@@ -86,7 +86,7 @@ test("a picture-in-picture video keeps other pages' streams paused, and reopens 
   await expect.poll(() => media.evaluate(({ readyState }) => readyState)).toBe(0);
 });
 
-test("after picture-in-picture closes, the page's broadcast starts when it goes live, but no replay does", async ({
+test("after a picture-in-picture window has closed, broadcasts start automatically, but replays don't", async ({
   page,
   visit,
   demo,
@@ -121,7 +121,7 @@ test("after picture-in-picture closes, the page's broadcast starts when it goes 
   change(4, { status: 'active' });
   await expectPlaying(page);
 
-  // If the user has started a broadcast with a tap, it continues automatically after a break.
+  // A broadcast that the user has started with a tap continues automatically after a break.
   findByIdOr404(liveStreamsOf(demo), 2).status = 'active';
   await openDuringPip('/demo/stream/2', /live-demo-2/);
   await page.getByRole('button', { name: 'play', exact: true }).first().click();
@@ -320,7 +320,7 @@ test('a replay plays until the recording is ready, and fetches new tokens once t
   await expectPlaying(page);
 });
 
-test("a stream's own URL has priority over its tokens, and shows no error before the stream starts", async ({
+test('a stream plays from its own URL instead of a playback id, and shows no error before it goes live', async ({
   page,
   visit,
   sandbox,

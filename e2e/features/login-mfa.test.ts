@@ -155,8 +155,8 @@ test('the user has the code e-mailed twice, enters the code, and then the passco
   await expect(page.getByRole('alertdialog')).toBeHidden();
   await page.clock.fastForward(30_000);
 
-  // The first attempt never reaches the server. The app must not resend the second attempt, because a code works only
-  // once.
+  // The first request to check the code never reaches the server. The app must not resend the second request, because a
+  // code works only once.
   const endFault = sandbox.traffic.fail('/validate-token/', { status: 0 });
   await typeSecurityCode(page, lastMailedLinkOrCode(sandbox));
   await button(page, 'Next').click();
@@ -171,7 +171,7 @@ test('the user has the code e-mailed twice, enters the code, and then the passco
   release();
   await field(page, 'Passcode').fill(`${PASSCODE} `);
   expect(countAttempts()).toBe(requestCount + 1);
-  // The response to the e-mail request arrives when the user has already reached a later step.
+  // The response to "Resend" arrives when the user has already reached a later step.
   releaseResponse();
   await expect.poll(() => sandbox.traffic.requests('/send-mfa-email/').at(-1)?.status).toBe(200);
   const releasePerson = sandbox.traffic.hold('/edit-profile/');
@@ -300,7 +300,7 @@ test('an unfinished single sign-on ends when the user opens another page', async
   await expectVisitor();
 });
 
-test('dismissing the prompt leads to the setup if the server requires a second factor', async ({
+test('"Ask me later" opens the setup of the second factor if the server requires one', async ({
   page,
   visit,
   sandbox,

@@ -54,7 +54,10 @@ test('the user logs in with the keyboard only, and the requested page opens', as
   await expect(page.getByRole('heading', { name: 'Account Settings' })).toBeVisible();
 });
 
-test('a redirect to another event is ignored, and the Back button skips the login form', async ({ page, visit }) => {
+test('a login ignores a redirect to another event, and the Back button then skips the login form', async ({
+  page,
+  visit,
+}) => {
   await visit(`/demo/people/${tom.id}`);
   await visit('/demo/login?redirect=/private/demo');
   await logIn(page, maya.email);

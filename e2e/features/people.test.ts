@@ -226,7 +226,8 @@ test("a person's page that failed to load is retried without disturbing a user w
   for (const word of ['Shall ', 'we ', 'meet ']) {
     const failuresBefore = failures();
     await page.keyboard.type(word);
-    // The last response may still be pending. The delay before the next attempt starts only after that response.
+    // The delay before an automatic retry starts only after the response to the last request. So move the clock on
+    // until a new request arrives.
     await expect(async () => {
       await page.clock.fastForward(60_000);
       await expect.poll(failures, { timeout: 1000 }).toBeGreaterThan(failuresBefore);

@@ -117,7 +117,7 @@ test('a page that saves when it closes saves to its own event', async ({ page, v
   await expect.poll(() => findByIdOr404(notesOf(demo), 3).body).toBe('Planters and paint');
 });
 
-test('a user without access stays in the portal, and one without a login gets the event’s login page', async ({
+test('a user without access to an event stays in the portal, and a visitor gets the event’s login page', async ({
   page,
   visit,
   sandbox,

@@ -97,7 +97,7 @@ test('continuous questions and votes appear immediately, with few requests', asy
       await new Promise((resolve) => setTimeout(resolve, 10));
     }
   }
-  // At the top of the list, new questions are visible without scrolling.
+  // The user hasn't scrolled down, so new questions must appear in view.
   await expect(card(page, 'stand 15?')).toBeInViewport();
   await expect(card(page, 'exit?').getByLabel('300 votes')).toBeAttached();
   const reloads = reloadCount() - countBefore;
@@ -218,7 +218,11 @@ test.describe('on a phone', () => {
     await expect(card(page, 'Who sweeps the snow?')).toHaveCount(1);
   });
 
-  test('a rejected question keeps its text, and the limit disables the button', async ({ page, visit, sandbox }) => {
+  test('a rejected question keeps its text, and reaching the question limit disables the button', async ({
+    page,
+    visit,
+    sandbox,
+  }) => {
     await visit(board(QANDA_IDS.mayors), { as: CAST.maya });
     await askButton(page).click();
     await expect(page.getByText('You can submit only one question.')).toBeVisible();

@@ -77,7 +77,7 @@ test("the Feedback tab loads after a failure, and keeps the user's step and draf
   await openTab(page, 'Feedback');
   await button(page, 'Go to next question').click();
   await page.getByRole('textbox').fill('School streets');
-  // Rotating a tablet selects another tab.
+  // When the user rotates a tablet, the page selects its "Content" tab.
   await page.setViewportSize({ width: 820, height: 1180 });
   await expect(page.getByRole('tab', { selected: true })).toHaveText(/Content/);
   await openTab(page, 'Feedback');

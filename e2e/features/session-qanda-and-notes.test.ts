@@ -26,7 +26,7 @@ test('the Q&A tab sends questions and votes, loads more questions, and keeps the
     };
     questionsOf(demo).push(newQuestion(demo, fields));
   }
-  // Questions that moderators have hidden must stay hidden in the tab, too.
+  // The tab must not show questions that moderators have hidden.
   Object.assign(findByIdOr404(qandasOf(demo), QANDA_IDS.streets), { is_moderated: true, display_order: 'date' });
   for (const hidden of [{ archived: true }, { is_visible: false }])
     questionsOf(demo).push(newQuestion(demo, { qanda: QANDA_IDS.streets, text: 'Who let this in?', ...hidden }));

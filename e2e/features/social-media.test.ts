@@ -8,7 +8,7 @@ test.use({ viewport: { width: 1440, height: 700 } });
 const button = (page: Page, name: string) => page.getByRole('button', { name });
 
 /**
- * Clicks a control that opens a new window. Returns the part of the window's URL that starts with the network's name.
+ * Clicks a control that opens a social network in a new window. Returns the part of the window's URL after `/social/`.
  */
 async function urlOpenedBy(control: Locator): Promise<string | undefined> {
   const [window] = await Promise.all([control.page().context().waitForEvent('page'), control.click()]);

@@ -22,7 +22,7 @@ test.beforeEach(async ({ page, visit, demo }) => {
   await waitForSubscribers(demo, { person: maya });
 });
 
-test('accepting a call opens a window, which joins the call after the response, and later the next call', async ({
+test('accepting a call opens a window that joins the call, and accepting the next call reuses this window', async ({
   page,
   demo,
   sandbox,
@@ -74,7 +74,7 @@ test('a call that the caller cancels stops ringing, while an earlier call rings 
   await expect(page.locator('ion-modal', { hasText: priya.name })).toHaveCount(0);
   expect(sounds).not.toContain('stop incoming-call');
 
-  // Priya calls again, and the user declines. The notification about this must not end Tom's call.
+  // Priya calls again, and the user declines. The message about Priya's call must not end Tom's call.
   ringMaya(demo, priya);
   await page.locator('ion-modal', { hasText: priya.name }).getByRole('button', { name: 'Decline' }).click();
   await expect.poll(() => videoCallsOf(demo)[2]?.state).toBe('declined');

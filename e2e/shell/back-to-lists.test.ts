@@ -36,8 +36,8 @@ test('going back from a person’s page restores the scroll position in a list o
   const person = await scrollToRow(page, 60);
   const top = await topOf(person);
 
-  // Remove a person above that row, and let the banner ad load late after the return to the list. Neither may move the
-  // row.
+  // Remove a person above the selected row, and let the banner ad load only after the return to the list. Neither
+  // change may move the row.
   const people = peopleOf(sandbox.event('large'));
   people.splice(
     people.findIndex(({ id }) => String(id) === firstId),

@@ -13,7 +13,7 @@ import { expect, PHONE, test, waitForSubscribers } from '../support/journey';
 
 const AGENDA = '/demo/modules/2/agenda/list';
 const REQUEST_BUDGET = 9;
-/** Counts the preload script, `main`, `app`, the layout, the page's own scripts and a few that load on first use. */
+/** Enough for the preload script, `main`, `app`, the layout, the page's scripts and a few that load on first use. */
 const SCRIPT_FILE_BUDGET = 18;
 
 const read = (path: string) => readFileSync(join(PREVIEW_FOLDER, path));
@@ -55,8 +55,8 @@ test('a first visit to the agenda stays within its budgets for scripts, fonts an
   sandbox,
   demo,
 }) => {
-  // Hold the response with the realtime token, so that the realtime client's code isn't loaded. Otherwise, the total
-  // size would depend on the machine's speed.
+  // Hold the response with the realtime token, so that the realtime client's code loads only after the scripts are
+  // counted. Otherwise, the total size would depend on the machine's speed.
   const release = sandbox.traffic.hold('/get-ably-token/');
 
   await page.addInitScript(watchScripts);

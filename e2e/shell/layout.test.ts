@@ -200,7 +200,8 @@ test('a menu that failed to load appears after "Try again", or when the user ope
   endFault = sandbox.traffic.fail(/\/modules\/$/);
   await page.reload();
   await expect(retryButton).toBeVisible();
-  // Keep this check after the first tap above. The check is slow, so the app may refetch the menu meanwhile.
+  // Don't move this slow check before the first tap on "Try again" above, because the app may refetch the menu
+  // automatically during the check.
   await expectAccessible(page);
   endFault();
   await page.getByRole('main').getByRole('button', { name: 'Take it with you' }).click();

@@ -60,7 +60,7 @@ test('the realtime token is renewed before it expires, or after a sleep during w
   page.on('websocket', (socket) => {
     if (!socket.url().includes('access_token')) return;
     connections.push(socket.url());
-    // The service sends a `connected` frame when a client connects, and another for each renewed token.
+    // The realtime service sends a `connected` frame when a client connects, and another for each renewed token.
     socket.on('framereceived', ({ payload }) => {
       if (String(payload).includes('"action":4,')) connectedFrames++;
     });
@@ -188,7 +188,7 @@ test('a visitor gets no meeting notifications, opens one socket, and reports no 
   expect(sandbox.presence.lastSeenByDevice.size).toBe(0);
 });
 
-test('presence survives a failed sign-in, a dropped socket and an hour; a logout leaves the private channel', async ({
+test('presence recovers from failures and an expired token, and a logout leaves the private channel', async ({
   page,
   visit,
   demo,

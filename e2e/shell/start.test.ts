@@ -164,8 +164,8 @@ test('a failed start offers "RETRY" until the event opens', async ({ page, visit
   await expectAccessible(page);
 
   const retry = page.getByRole('button', { name: 'RETRY' });
-  // Pause the clock, so that the page sends no more automatic retries. `pauseAt` first moves the clock on, which
-  // triggers a last retry. Wait for its request, and then for a `fetch`, which gives the server time to respond to it.
+  // Pause the clock to stop the automatic retries. `pauseAt` first moves the clock on, which triggers a last retry.
+  // Wait until the server has received this retry. The `fetch` then gives the server time to respond.
   const attempts = () => sandbox.traffic.requests(SETTINGS_REQUEST).length;
   const attemptsBefore = attempts();
   await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000);
@@ -176,8 +176,8 @@ test('a failed start offers "RETRY" until the event opens', async ({ page, visit
   const release = sandbox.traffic.hold(SETTINGS_REQUEST);
   await retry.dblclick();
   await expect(retry).toBeDisabled();
-  // Run the clock for the half second between two retries. If the second click caused a retry, it would be sent in this
-  // time.
+  // Run the clock for half a second, the delay between two retries. If the double click caused two retries, the app
+  // would send the second one now.
   await page.clock.runFor(500);
   await expect.poll(() => sentPaths.filter((path) => path === '/api/apps/demo/')).toHaveLength(1);
   release();
@@ -255,7 +255,11 @@ test('opening a page that the user may not see redirects to the home page, each 
 });
 
 for (const way of ['its code', 'Back'] as const) {
-  test(`an event that the user left while it was starting opens by ${way}`, async ({ page, visit, sandbox }) => {
+  test(`a user who left an event while it was starting can open it again with ${way}`, async ({
+    page,
+    visit,
+    sandbox,
+  }) => {
     const release = sandbox.traffic.hold(SETTINGS_REQUEST);
     await visit('/failed-to-load/demo', { storage: { 'pv-container-new': JSON.stringify({ $$_: 'demo' }) } });
     await expect.poll(() => sandbox.traffic.requests(SETTINGS_REQUEST)).toHaveLength(1);

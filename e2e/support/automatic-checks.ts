@@ -26,7 +26,7 @@ function reportRawKeys(): void {
   }).observe(document, { subtree: true, childList: true, characterData: true, attributeFilter: labels });
 }
 
-/** Adds errors, raw translation keys and requests to other machines to `problems`. Any problem makes the test fail. */
+/** Fills `problems`, which make the test fail: errors, raw translation keys, and requests to other machines. */
 export async function watchForProblems(context: BrowserContext, problems: string[]): Promise<void> {
   context.on('weberror', (error) => problems.push(`Uncaught: ${error.error().stack || error.error().message}`));
   context.on('console', (message) => {
@@ -68,8 +68,8 @@ const spelledIcons = () =>
     .map((icon) => icon.textContent);
 
 /**
- * Runs in the page: watches all elements until the returned function is called, which resolves to whether any has
- * changed.
+ * Runs in the page: starts to watch all elements for changes. The returned function stops this, and returns whether any
+ * element has changed.
  */
 function watchForChanges(): () => Promise<boolean> {
   let changed = false;
@@ -97,7 +97,7 @@ async function findViolations(page: Page, options: RunOptions): Promise<Result[]
 }
 
 async function scan(page: Page, contrast: boolean) {
-  // Watch from the start, because a dialog may open after the waits below, and fade in during the scan.
+  // Watch for changes from the start. A dialog may open after the waits below, and still be fading in during the scan.
   const changes = await page.evaluateHandle(watchForChanges);
   // Wait for the final colours. Text that is dimmed while loading, or still fading in, has too little contrast.
   await expect(page.locator('[aria-busy=true]:not(button, ion-button)')).toHaveCount(0);

@@ -19,7 +19,7 @@ type WithCamera = typeof window & { camera: FakeCamera };
 export async function installFakeCamera(page: Page) {
   const isWebKit = page.context().browser()?.browserType().name() === 'webkit';
   await page.addInitScript((isWebKit) => {
-    // In Firefox, the empty document that a window starts with has no API for cameras.
+    // Skip the empty document with which a window starts, because it has no API for cameras in Firefox.
     if (!isSecureContext) return;
     // On Linux, WebKit never calls back for a stream's new frames. The scanner would wait for them forever.
     if (isWebKit) Reflect.deleteProperty(HTMLVideoElement.prototype, 'requestVideoFrameCallback');
@@ -32,7 +32,7 @@ export async function installFakeCamera(page: Page) {
       context.fillRect(0, 0, canvas.width, canvas.height);
       if (camera.picture) context.drawImage(camera.picture, 310, 190, 340, 340);
     };
-    // Until the user allows the camera, a page gets no details about the device.
+    // The label and the ids are empty, as they are until the user has allowed the camera.
     const device = { kind: 'videoinput', label: '', deviceId: '', groupId: '' } as MediaDeviceInfo;
     MediaDevices.prototype.enumerateDevices = () => Promise.resolve(camera.isMissing ? [] : [device]);
     MediaDevices.prototype.getUserMedia = async () => {

@@ -89,8 +89,8 @@ export async function fastForwardUntil(
 }
 
 /**
- * Waits until new overlays accept taps. They ignore taps until a CSS animation has ended, which no controlled clock
- * shortens.
+ * Waits until new overlays accept taps. Overlays ignore taps until a CSS animation has ended. This takes real time,
+ * which the page's controlled clock can't shorten.
  */
 export async function waitUntilTappable(page: Page): Promise<void> {
   const isSettling = () =>

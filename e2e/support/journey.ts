@@ -43,7 +43,8 @@ async function open(page: Page, sandbox: Sandbox, path: string, { as, storage, f
     records[`${event.name}-auth-info`] = JSON.stringify(sandbox.logins.start(event, personById(event, as.id)));
   }
   if (Object.keys(records).length > 0) {
-    // Write the entries only once, from another document. After a reload, the storage must be as the app has left it.
+    // Write the entries from another document, not whenever the app loads. So after a reload, the storage is as the app
+    // has left it.
     await page.goto('/assets/icons/app-icon.svg');
     await page.evaluate(
       ({ entries, path }) => {

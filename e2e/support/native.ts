@@ -86,7 +86,7 @@ function keepFiles(): Record<string, PluginHandler> {
   };
 }
 
-/** Runs in the page before Capacitor's bridge: adds the objects that the system provides. */
+/** Runs in the page before Capacitor's bridge: adds the objects that Android or iOS provides to the bridge. */
 function provideDevice(platform: NativePlatform): void {
   const page = window as unknown as ShellWindow;
   const send = (call: Call) => page.callDevice(JSON.parse(JSON.stringify(call)) as Call);
@@ -95,7 +95,7 @@ function provideDevice(platform: NativePlatform): void {
   else page.webkit = { messageHandlers: { bridge: { postMessage: send } } };
 }
 
-/** Runs in the page after the bridge: adds the plugins, and sends new windows to the system's browser. */
+/** Runs in the page after the bridge: adds the plugins, and makes new windows open in the phone's browser. */
 function providePlugins({ platform, plugins }: { platform: NativePlatform; plugins: PluginHeader[] }): void {
   const page = window as unknown as ShellWindow;
   const { Capacitor } = page;
@@ -110,7 +110,7 @@ function providePlugins({ platform, plugins }: { platform: NativePlatform; plugi
       addListener: (event: string, listener: unknown) => Capacitor.addListener(name, event, listener),
     };
   }
-  // A web view has only one window. The shell opens the URLs of new windows in the system's browser.
+  // A web view has only one window. The shell opens the URLs of new windows in the phone's browser.
   window.open = (url = 'about:blank', _target, features = '') => {
     const { href } = new URL(url, document.baseURI);
     page.callDevice({ pluginId: 'System', methodName: 'open', callbackId: '', options: { href } });
@@ -129,9 +129,8 @@ class Phone {
   readonly pluginHandlers = { ...DEFAULT_HANDLERS, ...keepFiles(), ...keepPreferences() };
   /** Each call to a plugin, in order. */
   readonly calls: { name: string; options: Options }[] = [];
-  /** The URLs that were opened outside the app, in the system's browser or mail application. */
+  /** The URLs that were opened outside the app, in the phone's browser or mail application. */
   readonly openedUrls: string[] = [];
-  /** The phone's files, by name. */
   private readonly files = new Map<string, { body: Buffer; contentType: string }>();
   private listeners: Listener[] = [];
   /** Events that no listener has received yet, such as a tap on a notification that starts the app. */
@@ -167,7 +166,7 @@ class Phone {
     else await page.evaluate(() => history.back());
   }
 
-  /** Ends the app's process, as the system does in the background, and opens the app again. */
+  /** Ends the app's process, as phones do with apps in the background, and opens the app again. */
   async restartApp(page: Page): Promise<Page> {
     await page.close();
     const next = await this.context.newPage();
@@ -194,7 +193,7 @@ class Phone {
       const isUnknown = this.platform === 'ios' && pathname.endsWith('.mjs');
       return route.fulfill({ response, ...(isUnknown && { contentType: 'application/octet-stream' }) });
     });
-    // The web view shows only the app. Any other page opens in the system's browser.
+    // The web view shows only the app. Any other page opens in the phone's browser.
     await this.context.route(
       (url) => url.origin !== ORIGIN,
       (route, request) => {

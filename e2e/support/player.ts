@@ -19,8 +19,8 @@ export async function expectPlaying(page: Page): Promise<void> {
 }
 
 /**
- * Makes the player request videos from Mux by playback id, as in a deployment, and the sandbox respond. With the
- * sandbox's own URLs, the player would handle 4xx responses differently.
+ * Makes the player request videos from Mux by playback id, as in a deployment. The sandbox responds to these requests.
+ * With the sandbox's own URLs, the player would handle 4xx responses differently.
  */
 export async function mockHostedVideoService(page: Page, sandbox: Sandbox): Promise<void> {
   sandbox.config.videoStreamUrl = '';

@@ -14,8 +14,8 @@ const COMMON_HEADERS = [
 ];
 
 /**
- * Allows the cross-origin requests that docs/deployment.md requires, and those that the simulated third-party services
- * allow.
+ * Allows the cross-origin requests that docs/deployment.md requires, and requests to the simulated third-party
+ * services.
  */
 export function enableCors(app: Hono<SiteEnv>, appOrigin: string): void {
   const origin = [appOrigin, ...SHELLS];

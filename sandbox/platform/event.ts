@@ -58,8 +58,8 @@ export class SandboxEvent {
 const toIso = (milliseconds: number) => new Date(milliseconds).toISOString();
 
 /**
- * Returns a function that returns an event's records. `seed` creates the records on first use. To change them, change
- * the object that the function returns.
+ * Declares records that each event has. The returned function returns the records of an event, which `seed` creates on
+ * first use. Changes to the returned object are stored.
  */
 export function eventState<State extends object>(seed: (event: SandboxEvent) => State) {
   const states = new WeakMap<SandboxEvent, State>();

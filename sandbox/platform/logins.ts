@@ -5,14 +5,14 @@ import type { SandboxEvent } from './event';
 import type { SandboxPerson } from './people';
 
 const TOKEN_SECONDS = 86_400;
-/** Firebase rejects older custom tokens. */
+/** The longest time for which Firebase accepts a custom token. */
 const PRESENCE_TOKEN_SECONDS = 3600;
 const DOWNLOAD_TOKEN_SECONDS = 600;
 
 export interface Login {
   event: SandboxEvent;
   person: SandboxPerson;
-  /** True until the second factor is verified. Until then, requests for the event's records get a 403. */
+  /** Whether the user must still verify a second factor. Until then, requests for the event's records get a 403. */
   awaitsSecondFactor: boolean;
   /**
    * Issued when the second factor is verified. After that, requests for the event's records must send this signature.

@@ -21,7 +21,7 @@ const ACTION = {
 const RESUMED = 1 << 2;
 const MAY_PUBLISH_AND_SUBSCRIBE = (1 << 17) | (1 << 18);
 
-// The next three values follow the sources and types of Ably's client.
+// The next three values come from the source code and the types of Ably's client.
 
 /** How long a token is valid. */
 const TOKEN_MS = 3_600_000;
@@ -74,7 +74,7 @@ interface Connection {
 
 /** The part of Ably's wire protocol, in its JSON form, that the real client needs. */
 export class RealtimeServer {
-  /** Set to reject new connections. After `dropConnections`, the clients then stay disconnected. */
+  /** Set to reject new connections. While this is set, clients stay disconnected after `dropConnections`. */
   isDown = false;
   /** Each token's expiry time, in milliseconds. */
   private readonly tokens = new Map<string, number>();

@@ -36,7 +36,7 @@ const BREAK = { list_row_bk_colour: '#e8ebf3', list_row_text_colour: '#33384d', 
 const SOCIAL = { ...BREAK, list_row_bk_colour: '#191740', list_row_text_colour: '#ffffff' };
 const places = (capacity: number, remaining_places: number) => ({ capacity, remaining_places });
 
-/** The sessions of yesterday, today and tomorrow, in one list for each day. The ids start at 101, 201 and 301. */
+/** A list of sessions for each of three days: yesterday (ids from 101), today (from 201) and tomorrow (from 301). */
 // prettier-ignore
 export const PROGRAMME: Slot[][] = [
   [

@@ -93,7 +93,7 @@ function alertEntry(event: SandboxEvent, alert: AlertRecord, read: boolean): Inb
 
 function seedInbox(event: SandboxEvent, person: { id: number }): InboxEntry[] {
   const alerts = earlierAlertsOf(event);
-  // In the large event, only the people in `CAST` get long inboxes, because `sendAlert` creates the inboxes of all
+  // Give long inboxes only to the people in `CAST`, because `sendAlert` creates an inbox for each of the large event's
   // 10,000 people.
   const length = event.isLarge && person.id <= CAST.priya.id ? 2000 : alerts.length;
   return Array.from({ length }, (_, index) => {

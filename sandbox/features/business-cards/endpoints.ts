@@ -21,8 +21,8 @@ const CONTACT_STATES = ['accepted', 'returned'];
 const REQUESTS = '/me/business-cards/requests';
 
 /**
- * Returns the card exchanges in any of the `states` that the user has sent or received. Senders don't get an exchange
- * that the receiver hasn't accepted yet.
+ * Returns the user's sent and received card exchanges whose state is among `states`. Leaves out sent cards that the
+ * receiver hasn't accepted yet.
  */
 function ownExchanges(c: Context<EventEnv>, states: string[]): CardExchange[] {
   const { id } = requirePerson(c);
@@ -83,7 +83,7 @@ export function businessCardEndpoints({ api }: Routers): void {
       c.var.event,
       findByIdOr404(peopleOf(c.var.event), c.req.param('id')),
     );
-    // People get each other's phone number and e-mail address only by exchanging cards.
+    // Leave out the phone number and the e-mail address, which people get only by exchanging cards.
     return c.json({ design, social, profile: { ...profile, phone: '', email: '' } });
   });
 

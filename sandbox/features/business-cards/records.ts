@@ -51,7 +51,7 @@ export const DEFAULT_CARD_DESIGN: BusinessCardDesign = {
 
 const designsOf = eventState(() => new Map<number, BusinessCardDesign>());
 
-/** Returns the stored design of a person's card. To store changes, change this object. */
+/** Returns the stored design of a person's card. Changes to the returned object are stored. */
 export function cardDesignOf(event: SandboxEvent, { id, company }: SandboxPerson): BusinessCardDesign {
   const employer = EMPLOYERS.indexOf(company);
   const design = designsOf(event).get(id) ?? {

@@ -47,7 +47,7 @@ const CONVERSATIONS: [peers: number[], ...lines: Line[]][] = [
 ];
 
 function seedChat(event: SandboxEvent, id: number, peers: number[], lines: Line[]): StoredChat {
-  // At the start, all messages have been read, except Tom's message to Priya.
+  // Both people in a chat have read all seeded messages. But Priya hasn't read Tom's message.
   const read_by = id === CHAT_IDS.priyaAndTom ? [tom] : peers;
   const messages = lines.map(([sender, minutesAgo, text]) => {
     return { id: event.nextId(), chat: id, sender, text, created: event.inMinutes(-minutesAgo), read_by: [...read_by] };

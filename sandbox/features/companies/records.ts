@@ -55,7 +55,7 @@ function seedCompany(event: SandboxEvent, company_name: string, index: number): 
     website: `https://${handle}.example`,
     location: groups.includes('mobility') ? [LOCATIONS.expo, LOCATIONS.quay] : [LOCATIONS.expo],
     groups: groups.map((name) => COMPANY_GROUPS[name]),
-    // These people work for the company, because `seedPerson` assigns the twelve employers in turn.
+    // The ids are 12 apart, because `seedPerson` gives every twelfth person the same employer.
     representatives: [28, 40, 52].slice(0, isPartner ? 3 : 2).map((first) => first + index),
     main_representative: 28 + index,
     document_groups: [

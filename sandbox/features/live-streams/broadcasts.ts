@@ -23,7 +23,7 @@ export function broadcastsOf(event: SandboxEvent, stream: LiveStream): Broadcast
   broadcastsByStream(event).set(stream.id, broadcasts);
   const now = event.platform.now().toMillis();
   const currentBroadcast = broadcasts.find(({ until }) => until === undefined);
-  // Date the start a minute back, so that the playlist immediately has all its segments.
+  // Set the start to a minute ago, so that the playlist is full immediately.
   if (isOnAir(stream) && !currentBroadcast) broadcasts.push({ since: now - 60_000 });
   if (!isOnAir(stream) && currentBroadcast) currentBroadcast.until = now;
   return broadcasts;

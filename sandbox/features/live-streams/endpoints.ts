@@ -42,7 +42,7 @@ export function liveStreamEndpoints({ api, site }: Routers): void {
   );
 
   // As on Mux, a live stream's URL returns a playlist that links to the current broadcast's playlist. Between
-  // broadcasts, it returns an error. Players can still load the playlists of earlier broadcasts.
+  // broadcasts, the stream's URL returns an error. Players can still load the playlists of earlier broadcasts.
   site.get('/streams/:file{(?:live|replay)-[\\w-]+\\.m3u8}', (c) => {
     const file = c.req.param('file');
     const [, app = '', id] = /^\w+-(.+)-(\d+)\./.exec(file) ?? [];

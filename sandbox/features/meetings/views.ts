@@ -56,8 +56,8 @@ export function meetingList(
       );
     case 'RECEIVED': {
       const isPending = ({ responses }: SandboxMeeting) => responses.get(personId) === 'RECEIVED';
-      // If the person has no pending invitation to the series, look for pending occurrences, because a person may be
-      // invited to only some of them.
+      // A person may be invited to only some occurrences of a series. So if the person has no pending invitation to the
+      // series, look for pending occurrences.
       return openMeetings.flatMap((meeting) =>
         isPending(meeting) ? meeting : occurrencesOf(meeting).filter(isPending),
       );

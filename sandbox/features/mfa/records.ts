@@ -28,8 +28,8 @@ export function addMfaDevice(event: SandboxEvent, person: { id: number }, key = 
 }
 
 /**
- * Returns whether the person has a device, and whether this login needs a security code. Pass the signature of a
- * trusted browser, which needs no code.
+ * Returns whether the person has a device for security codes, and whether this login needs a code. With the `signature`
+ * of a trusted browser, a login needs no code.
  */
 export function secondFactorRequirement(
   event: SandboxEvent,

@@ -5,7 +5,7 @@ import type { Routers } from '../../http/routers';
 const rejectToken = (message: 'INVALID_CUSTOM_TOKEN' | 'INVALID_ID_TOKEN' | 'INVALID_REFRESH_TOKEN') =>
   throwHttpError(400, { error: { code: 400, message } });
 
-/** Adds the endpoints that Firebase's client uses to sign in to an emulator. */
+/** Adds the sign-in endpoints of a Firebase emulator, which the app's Firebase client calls. */
 export function presenceEndpoints({ site }: Pick<Routers, 'site'>): void {
   site.post('/identitytoolkit.googleapis.com/v1/:call', async (c) => {
     const { presence } = c.var.platform;

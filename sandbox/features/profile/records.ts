@@ -25,7 +25,6 @@ const FIELDS: Seed[] = [
   { key: 'Invoice reference', editable: 'admin', display: 'hidden', answers: [] },
 ];
 
-/** The custom fields in people's profiles. */
 export const customFieldsOf = eventState((): CustomField[] =>
   FIELDS.map(({ answers, ...field }, index) => ({
     uuid: uuid(1, index),

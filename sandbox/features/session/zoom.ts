@@ -41,7 +41,7 @@ export function zoomEndpoints({ api, site }: Routers): void {
     return c.json({ signature: randomUUID(), pv_jwt_token: randomUUID() } satisfies ZoomSignatureResponse);
   });
 
-  // Serve the embed page at "/". The app accepts the page's messages only if their origin equals the page's whole URL.
+  // Serve the embed page at "/", because the app compares the origin of the page's messages with the page's whole URL.
   site.get('/', async (c, next) => {
     const isFramed = c.req.header('Sec-Fetch-Dest') === 'iframe';
     if (isFramed && new URL(c.req.url).origin === c.var.platform.thirdPartyOrigin) {

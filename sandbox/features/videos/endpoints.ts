@@ -43,7 +43,8 @@ export function videoEndpoints({ api, site }: Routers): void {
     if (!upload) return c.body(null, 200);
     const [first = 0, last = 0, total = 0] = c.req.header('Content-Range')?.match(/\d+/g)?.map(Number) ?? [];
     const { byteLength } = await c.req.arrayBuffer();
-    // Accept a chunk that was received before, because the client resends a chunk if it got no response.
+    // Reject a chunk that would leave a gap. But accept a chunk that was received before, because the client resends a
+    // chunk if it got no response.
     if (first > upload.receivedBytes || first + byteLength !== last + 1)
       throwHttpError(400, 'The chunk is out of place.');
     upload.receivedBytes = last + 1;
