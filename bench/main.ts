@@ -1,4 +1,5 @@
-// npm run bench [-- <suite>] [--no-build] [--runs=N]: measures the optimised build against the sandbox.
+// npm run bench [-- <suite>] [--no-build] [--runs=N]: measures how fast the optimised build is, with the sandbox as its
+// server.
 import { writeFileSync } from 'node:fs';
 import { chromium } from '@playwright/test';
 import { buildPreview } from '../scripts/lib/builds';

@@ -109,7 +109,8 @@ test('a module with one network opens its page directly, and the Back button ski
   await page.goBack();
   await expect(button(page, 'Getting here')).toBeVisible();
 
-  // LinkedIn has no page in the app. So its site opens in a new window, but only once, and the list stays visible.
+  // LinkedIn has no page in the app, so its site opens in a new window, and the list stays visible. After a return with
+  // the browser's Back button, the site doesn't open again.
   Object.assign(settings, { twitter_username: '', linkedin: 'horizon-cities-summit' });
   const [site] = await Promise.all([
     page.context().waitForEvent('page'),

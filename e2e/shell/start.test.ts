@@ -221,8 +221,8 @@ test('a request that the server has rejected is sent again only if the user taps
   expect(await countAfter(SETTINGS_REQUEST, () => page.getByRole('button', { name: 'RETRY' }).click())).toBe(1);
   reopen();
 
-  // Select a home page that the user may not open. The app requests the page when it redirects there, and again after
-  // joining the event's channel.
+  // Select a home page to which the user has no access. The app requests the page when it redirects there, and again
+  // after joining the event's channel.
   findByIdOr404(directLinksOf(demo), MODULE_IDS.directLink).actions = [{ id: 1, action: 'OPEN_COMPANY', value: '1' }];
   for (const [id, request] of [
     [MODULE_IDS.home, /\/modules\/1\/html\//],
@@ -238,7 +238,7 @@ test('a request that the server has rejected is sent again only if the user taps
   }
 });
 
-test('opening a page that the user may not see redirects to the home page, each time', async ({
+test('opening a page to which the user has no access redirects to the home page, each time', async ({
   page,
   visit,
   sandbox,

@@ -22,8 +22,9 @@ export const notFoundPage = (page: Page) => page.locator('pv-error404:not([canre
  * page's.
  */
 export async function openViaEmptyPage(page: Page, path: string): Promise<void> {
-  // Close all dialogs first, because `navigateInApp` works like the Back button, which doesn't change the page while a
-  // dialog is open or closing. Repeat this, because a dialog whose code loads late may open only now.
+  // Close all dialogs first. `navigateInApp` triggers the same event as the browser's Back button, and the app then
+  // doesn't change the page while a dialog is open or closing. Repeat this, because a dialog whose code loads late may
+  // open only now.
   const overlays = page.locator('ion-alert, ion-modal, ion-popover');
   await expect(async () => {
     await overlays.evaluateAll((all: (Element & { dismiss?(): void })[]) =>

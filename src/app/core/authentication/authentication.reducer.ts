@@ -19,7 +19,7 @@ export interface AuthenticationState {
   userEmailInfo: UserEmailInfo | undefined;
   /** Present if the user is authenticated. */
   userAuthInfo: UserAuthInfo | undefined;
-  /** The login that ended with the latest login or logout in this tab. `undefined` if nobody was logged in before. */
+  /** The value of `userAuthInfo` before the latest login or logout in this tab. */
   endedLogin: UserAuthInfo | undefined;
   redirectUrl: string | undefined;
   /** The username of the user who requested `redirectUrl`. Other users are not redirected there. */

@@ -69,8 +69,8 @@ export class StoredLoginService {
   endOtherUsersLogins(appName: string, { user: { username } }: UserAuthInfo): void {
     if (this.read(appName)?.user.username === username) return;
     const others = new Map([...this.findAll()].filter(([, login]) => login.user?.username !== username));
-    // Finds the portals above the event with `PortalService`. After "Cancel" on the login page, the event has no stored
-    // login whose `opened_by` names them, but the user can still go back to them.
+    // Doesn't use the stored login's `opened_by` to find the portals. After "Cancel" on the login page, the event has
+    // no stored login, but the user can still go back to the portals.
     const portals = this.portals.findPortalsAbove(appName).filter((portal) => others.has(portal));
     this.end([appName, ...portals], others);
   }

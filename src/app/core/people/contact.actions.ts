@@ -15,7 +15,10 @@ export const exchangeBusinessCard = createAction(
   props<{ personId: number; message: string; isCompany?: boolean }>(),
 );
 
-/** Offers to exchange business cards with a person. The business card feature handles this action. */
+/**
+ * Opens the dialog in which the user can send their business card to a person. The business card feature handles this
+ * action.
+ */
 export const openExchangeModal = createAction(
   '[Business Cards] Open Exchange Modal',
   props<{ personId: number; isCompany?: boolean }>(),

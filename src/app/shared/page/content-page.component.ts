@@ -7,8 +7,8 @@ import { PageComponent } from './page.component';
 import { RefresherComponent } from './refresher.component';
 
 /**
- * A complete page that loads once. Shows a spinner, and then its content or a failure card. Pull to refresh retries a
- * failure.
+ * A complete page that shows a spinner, and then its content or a failure card. Pull to refresh works only after a
+ * failure, and retries the request.
  */
 @Component({
   selector: 'pv-content-page',

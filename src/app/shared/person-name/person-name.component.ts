@@ -35,7 +35,7 @@ export class PersonNameComponent {
   private readonly visibility = inject(PEOPLE_VISIBILITY);
 
   readonly person = input<PersonIdentity | null>();
-  /** The parts to leave out: "title", "pronouns" or both. */
+  /** The parts to leave out: "title", "pronouns" or "title pronouns". */
   readonly excludes = input('');
 
   protected readonly name = computed(() =>

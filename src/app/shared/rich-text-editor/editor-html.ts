@@ -4,8 +4,8 @@ export const READ_ONLY_BLOCK = 'pv-set-apart';
 
 const PRESERVED = ['align', 'class', 'dir', 'style'];
 /**
- * The names of the `PRESERVED` attributes inside the editor. Under these names, the attributes have no effect there.
- * Pasted text has no attributes with these names, so its styles are dropped.
+ * The `PRESERVED` attributes have these names inside the editor, so that they have no effect there. In pasted text, the
+ * attributes still have their original names, so the editor drops its styles.
  */
 export const PRESERVED_ATTRIBUTES = PRESERVED.map((name) => `data-look-${name}`);
 const PRESERVED_PREFIX = new RegExp(` data-look-(?=(?:${PRESERVED.join('|')})=")`, 'g');

@@ -47,9 +47,9 @@ export class Error404Component {
   }
 
   /**
-   * Whether the home module's own page was not found, such as because organisers have replaced the home page. The app
-   * must then be reloaded to open the new home page. But if only a record of the module is missing, such as a session,
-   * the home page still works.
+   * Whether the home module's own page was not found. Organisers may have replaced the home page, so the app must be
+   * reloaded to open the new home page. But if only a record of the module is missing, such as a session, the home page
+   * still works.
    */
   private isHomeReplaced(): boolean {
     const { extras, previousNavigation } = this.router.lastSuccessfulNavigation() ?? {};

@@ -25,8 +25,8 @@ import {
 } from 'rxjs';
 
 /**
- * How long the restored row is kept in place, because images and banners above it may load late. A longer time would
- * disturb users of screen readers, which may scroll the page without triggering an event.
+ * How long the restored row is kept in place while images and banners above it load. Don't increase this: a screen
+ * reader may scroll without an input event, and the directive would then scroll back.
  */
 const KEEP_IN_PLACE_MS = 5000;
 /**

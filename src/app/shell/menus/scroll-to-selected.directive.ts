@@ -2,7 +2,6 @@ import { afterRenderEffect, Directive, ElementRef, inject, input } from '@angula
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { observeSize } from '@core/device/browser/observe-size';
 
-/** Scrolls a menu's list so that the selected entry is visible. */
 @Directive({ selector: '[pvScrollToSelected]' })
 export class ScrollToSelectedDirective {
   private readonly list = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

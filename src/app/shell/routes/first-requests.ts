@@ -14,9 +14,7 @@ for (const type of PREFETCHED_MODULE_TYPES) {
 
 const SUBPAGES: string[] = Object.values(MODULE_SUBPAGE_PATHS);
 
-/**
- * Returns the function that prefetches a module page's first requests, which `src/early.ts` calls while the app loads.
- */
+/** Returns the function with which `src/early.ts` prefetches a module page's first responses. */
 export function prefetcherFor(segment: string, page: string): FirstRequests | undefined {
   return SUBPAGES.includes(`${segment}/${page}`) ? undefined : PREFETCHERS[segment];
 }

@@ -24,7 +24,6 @@ import { Actions, createEffect, ofType } from '@ngrx/effects';
 import { Store } from '@ngrx/store';
 import { filter, map, pairwise, tap } from 'rxjs';
 
-/** Returns a URL without its query and fragment. */
 const pathOf = (url: string) => url.split(/[?#]/, 1)[0];
 
 type NavigationAction = (typeof NavigationActions)[keyof typeof NavigationActions];

@@ -76,7 +76,7 @@ export class AppCoreEffects {
 
   private readonly started$ = this.actions$.pipe(ofType(AppCoreActions.initialiseApp));
   private readonly settingsLoaded$ = this.actions$.pipe(ofType(AppCoreApiActions.loadAppSettingsSuccess));
-  /** Excludes failed refetches, because an open event then keeps its previous settings. */
+  /** Excludes failed refetches of an open event's settings, because the event keeps its previous settings. */
   private readonly settingsFailed$ = this.actions$.pipe(
     ofType(AppCoreApiActions.loadAppSettingsFailure),
     filter(() => !this.settings()),

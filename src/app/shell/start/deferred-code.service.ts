@@ -2,7 +2,7 @@ import { inject, Service, signal } from '@angular/core';
 import { BREAKPOINTS, BreakpointService } from '@core/device/browser/breakpoint.service';
 import { defer, filter, shareReplay, switchMap, take, tap } from 'rxjs';
 
-/** Loads the code that the first page doesn't need: the side menus, and the effects that run on every page. */
+/** Loads the code that isn't needed to render the first page: the side menus and the `DEFERRED_EFFECTS`. */
 @Service()
 export class DeferredCodeService {
   private readonly hasLoaded = signal(false);

@@ -3,7 +3,7 @@ export interface PortalApp {
   /** The id of this entry in the portal module, not the id of the event. */
   id: number;
   module: number;
-  /** Url name of the child event. */
+  /** The child event's name in URLs. */
   related_app: string;
   app_name: string;
   list_icon?: string | null;
@@ -25,11 +25,11 @@ export interface PortalModuleSettings {
 
 /** The portal from which a child event was opened, so that the user can return there. */
 export interface PortalConfig {
-  /** Url name of the child. */
+  /** The child event's name in URLs. */
   target: string;
-  /** Url name of the parent. */
+  /** The portal's name in URLs. */
   portal: string;
   portal_name: string;
-  /** The parent's push user id, which the child reuses. */
+  /** The portal's push user id, which the child event reuses. */
   oneSignalUserId?: string | null;
 }

@@ -18,7 +18,7 @@ function inRem(css: string): string {
     `calc(${Number(size) / (unit.toLowerCase() === 'px' ? 16 : 12)} * var(--pv-rem, 1rem))`;
   return (
     css
-      // Keeps the line height, and so the height of a button, until enlarged text needs more.
+      // Increases a line height only if enlarged text wouldn't fit, so that elements such as buttons keep their height.
       .replace(
         LINE_HEIGHTS,
         (_, before: string, size: string, unit: string) => `${before}clamp(${size}${unit}, 1em, ${toRem(size, unit)})`,

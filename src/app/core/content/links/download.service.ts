@@ -56,8 +56,8 @@ export class DownloadService {
   }
 
   /**
-   * Adds a token to a protected file's URL, for a page that embeds the file. Returns other URLs unchanged, and all URLs
-   * for visitors. Fails if no token is available.
+   * Adds a token to a protected file's URL, for a page that embeds the file. Returns the URL unchanged if the file
+   * isn't protected, or if the user isn't logged in. Fails if no token is available.
    */
   async tokeniseDownloadUrl(url: string): Promise<string> {
     const parsed = parseUrl(url);

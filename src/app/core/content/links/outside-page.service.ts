@@ -11,8 +11,8 @@ interface Opening {
   /** Set to show a notification that opens the link on a tap, even if the link could replace the app immediately. */
   needsTap?: boolean;
   /**
-   * Called when the user taps this notification. By default, the tap opens the same link. Set this if the link may
-   * expire before the tap.
+   * If the link opens from a notification, a tap calls this function instead of opening the same link. Set this if the
+   * link may expire before the tap.
    */
   openLater?: () => void;
   /**
@@ -51,8 +51,8 @@ export class OutsidePageService {
   }
 
   /**
-   * Call this if a page opens the link automatically. Uses a new window even in Safari, because if the link replaced
-   * the app, the browser's Back button would open the page, and so the link again. If the browser doesn't allow a new
+   * Call this if a page opens the link automatically. Uses a new window: in Safari, `open` replaces the app, and the
+   * browser's Back button would return to the page, which would open the link again. If the browser doesn't allow a new
    * window, shows a notification that opens the link on a tap.
    */
   openInNewWindow(link: string): void {

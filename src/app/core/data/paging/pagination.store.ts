@@ -122,7 +122,8 @@ export abstract class PaginationStore<Row extends object, Query extends PageQuer
     this.patchState({ query, isLoading: true, lastFetchFailed: false });
     const { page, limit = 10, search = '' } = query;
     const response$ = defer(() => {
-      // An added row doesn't change the stored offset, but its removal does. So the stored offset can be negative.
+      // Adding a row doesn't raise the stored offset, but removing a row lowers it. So if added rows are removed again,
+      // the offset may become negative.
       const offset = page > 1 ? Math.max(0, this.state().offset) : 0;
       return this.fetchResource({ ...query, limit, offset, search }).pipe(
         tap((response) => this.updateResource(response, offset, page > 1)),

@@ -4,7 +4,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { MissedMessagesService } from '../loading/missed-messages.service';
 import { AblyMessagingService } from './ably-messaging.service';
 
-/** The WebSocket of the real client. The test acts as the server. */
+/** Replaces the browser's `WebSocket`. The test acts as the server. */
 class FakeSocket {
   static readonly all: FakeSocket[] = [];
   onopen?: () => void;

@@ -28,8 +28,8 @@ export async function ensureStyles(): Promise<void> {
       (font) => font.status === 'error' && FONTS.test(font.family) && !failedFonts.has(font),
     );
     if (newlyFailed.length === 0) return;
-    // Remembers the failed fonts, to retry only once. They keep the status "error" until the style sheet is replaced,
-    // but `loadingdone` also fires for other fonts.
+    // Remembers the failed fonts, so that each failure causes only one retry. Until the style sheet is replaced, these
+    // fonts keep the status "error", and other fonts may trigger `loadingdone` again.
     newlyFailed.forEach((font) => failedFonts.add(font));
     waitBeforeRetry(++failures).then(renewStyles).catch(console.warn);
   });

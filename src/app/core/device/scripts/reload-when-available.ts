@@ -1,8 +1,9 @@
 import { fetchFile, waitBeforeRetry } from './fetch-file';
 
 /**
- * The number of consecutive reloads without a visible page. It is kept in the history entry, which outlives the reload
- * even where the browser blocks storage. Keep the property's name `startsInVain`, because earlier releases use it, too.
+ * Counts the app's reloads since a page of an event last opened. The count is kept in the history entry, which outlives
+ * a reload even where the browser blocks storage. Keep the property's name `startsInVain`, because earlier releases use
+ * it, too.
  */
 export const failedStarts = {
   count: (): number => (history.state as { startsInVain?: number } | null)?.startsInVain ?? 0,

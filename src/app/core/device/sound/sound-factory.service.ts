@@ -24,7 +24,6 @@ export interface Sound {
   stop(): void;
 }
 
-/** Creates all sounds of the app. */
 @Service()
 export class SoundFactoryService {
   /** If several tabs play the sound simultaneously, only one is heard. */

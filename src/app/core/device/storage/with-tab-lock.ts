@@ -42,7 +42,7 @@ export async function withTabLock<Result>(
       await locks.request(name, { signal: waiting.signal }, begin);
     }
   } catch {
-    // Waits for a second lock instead, because the other tabs whose wait has timed out must not run `work`
+    // If the wait has timed out, waits for a second lock. Otherwise, all tabs whose wait has timed out would run `work`
     // simultaneously.
     if (!turn.result && waiting.signal.aborted) return await withTabLock(locks, `${name} again`, work);
     // A browser that blocks site data also blocks locks. `work` then runs without a lock.

@@ -3,7 +3,10 @@ export interface RightSidebarItem {
   /** A Material Icons glyph. */
   icon: string;
   translateKey: string;
-  /** Identifies the entry when it is tapped, and in an event's own style sheet. */
+  /**
+   * Identifies the entry when the user taps it. Also part of the entry's CSS classes, which organisers may use in their
+   * style sheets.
+   */
   className: string;
 }
 

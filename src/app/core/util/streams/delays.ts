@@ -14,8 +14,8 @@ export const DELAYS = {
 /** Messages that arrive together, such as one on each channel, cause only one request. */
 const BURST_MS = 300;
 /**
- * The position of this client's time slot in each period, from 0 to 1. It is random, to spread all clients over the
- * period.
+ * The position of this client's time slot in each period of `staggeredDelay`, from 0 to 1. It is random, to spread the
+ * requests of all clients over the period.
  */
 const CLIENT_OFFSET = Math.random();
 

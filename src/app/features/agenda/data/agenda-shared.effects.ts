@@ -36,8 +36,8 @@ export class AgendaSharedEffects {
   readonly syncPersonalAgenda$ = createEffect(() =>
     this.authentication.getAuthenticatedPerson().pipe(
       map((person) => person?.personal_agenda),
-      // Ignores changes to other fields of the person. The record in the store then still contains an old schedule,
-      // without the user's later changes.
+      // Ignores changes to the person's other fields. The person's `personal_agenda` may be out of date by then,
+      // because the user's changes to the schedule are stored only in the agenda's state.
       distinctUntilChanged(),
       switchMap((personalAgenda) => (personalAgenda ? this.keepUpToDate(personalAgenda) : of([]))),
       map((personalAgenda) => AgendaActions.fetchPersonalAgendaSuccess({ personalAgenda })),

@@ -9,7 +9,7 @@ import { NoteWriteQueue } from './note-write-queue.service';
 import { NotesApiService } from './notes-api.service';
 import { NotesApiActions } from './notes.actions';
 
-/** The stream of an effect that deletes notes, shared by all lists of notes. */
+/** Returns the observable for an effect that deletes a note when the action `on` is dispatched. */
 export function deleteNote(on: ActionCreator<string, (props: { id: number }) => { id: number } & Action>) {
   const api = inject(NotesApiService);
   const drafts = injectNoteDrafts();
@@ -27,7 +27,7 @@ export function deleteNote(on: ActionCreator<string, (props: { id: number }) => 
   });
 }
 
-/** The stream of an effect that e-mails the user all of their notes. */
+/** Returns the observable for an effect that e-mails the user all of their notes when the action `on` is dispatched. */
 export function emailNotes(on: ActionCreator): Observable<Action> {
   const api = inject(NotesApiService);
   const toasts = inject(ToastService);

@@ -118,8 +118,9 @@ export class SessionMediaEffects {
   });
 
   /**
-   * Emits whether the user is logged in, but only once the page shows a player. Some in-person attendees never get a
-   * player. After a realtime message, staggers the value, because all clients get the message simultaneously.
+   * Waits until the page shows a player, then emits whether the user is logged in. Never emits for in-person attendees
+   * who get no player. After a realtime message, staggers the value, because all clients get the message
+   * simultaneously.
    */
   private whenPlayerIsShown(session: SessionRecord, action: Action & { isFromMessage?: boolean }): Observable<boolean> {
     return combineLatest([this.authentication.isAuthenticated(), this.authentication.getAuthenticatedPerson()]).pipe(

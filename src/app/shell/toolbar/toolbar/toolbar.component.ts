@@ -22,7 +22,10 @@ import { ToolbarLeftComponent } from '../toolbar-left/toolbar-left.component';
 import { ToolbarRightComponent } from '../toolbar-right/toolbar-right.component';
 import { ToolbarService } from '../toolbar.service';
 
-/** Includes the spinner of a page with `data-late-heading`, whose heading appears once the page has loaded. */
+/**
+ * Matches a page's own heading. On a page with `data-late-heading`, the heading appears only after loading, so the
+ * page's spinner counts as the heading until then.
+ */
 const HEADINGS = 'main :is(h1, pv-person-header, [data-late-heading] pv-load-state pv-loading-spinner)';
 
 @Component({

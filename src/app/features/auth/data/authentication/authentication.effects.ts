@@ -258,8 +258,8 @@ export class AuthenticationEffects {
         const page = this.requestedUrl();
         if (isPublicPage(page)) return [];
         const redirectUrl = hasPagePath(page) ? this.router.serializeUrl(page) : undefined;
-        // Assigns the page to the tab's last user only if the page was open before. A link that was just opened may be
-        // for another user.
+        // If the page was open before, only the tab's last user returns to it after a login. A link that was just
+        // opened may be for another user, so any user who logs in is redirected there.
         const wasOpenBefore = !!this.router.lastSuccessfulNavigation() || isReopenedPage(this.router);
         const askedBy = wasOpenBefore ? lastUser(this.appName()).read() : undefined;
         return [AuthenticationActions.setRedirectUrl({ redirectUrl, askedBy }), ...openLoginPage];

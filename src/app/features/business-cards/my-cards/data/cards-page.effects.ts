@@ -237,9 +237,9 @@ export class UserBusinessCardsPageEffects {
   }
 
   /**
-   * Reloads as many rows as the list has. If the list changes during the request, reloads the rows again. Otherwise,
-   * the outdated response would bring back a contact request that was just processed, or remove a page that was just
-   * loaded.
+   * Reloads as many rows as the list has. If the list changes during the request, ignores the response and reloads the
+   * rows again. The outdated response would bring back a contact request that was just processed, or remove rows that
+   * were just loaded.
    */
   private reloadRows(
     list: Signal<OffsetList<BusinessCardRequest>>,

@@ -88,7 +88,8 @@ it('shows the next question immediately, and loads its response status even if t
   passStagger();
   page.respondWithStatus(2, 1);
 
-  // The staff have deleted the answers to question 1, and show it again. Until the reload, the old answer stays.
+  // The staff have deleted the answers to question 1, and show it again. The old answer stays until the response status
+  // reloads, after a random delay.
   page.moveTo(1);
   expect([page.title(), page.responseStatus()?.pollResponse?.response_obj.response]).toEqual(['Question 1', 'Yes']);
   passStagger();

@@ -75,7 +75,8 @@ export class LivePollingSurveysApiService {
     { pollId, objectId, contentType, submissionValue }: PollSubmission,
   ): Observable<PollResponse | undefined> {
     if (objectId && contentType !== 'session') return of(undefined);
-    // For a visitor, the server returns their last answer to the poll, which may belong to another session.
+    // If the user isn't logged in, the server returns their last answer to the poll, which may belong to another
+    // session.
     const isSubmitted = ({ object_id, response_obj }: PollResponse) =>
       (!objectId || Number(object_id ?? objectId) === objectId) && isDeepEqual(response_obj.response, submissionValue);
     return this.pollsApi

@@ -87,8 +87,8 @@ export function currentStep(run: SurveyRun): CurrentStep {
 }
 
 /**
- * Returns the polls to which the user can't return after the next step. Returns none unless the next item is an
- * intermission or the survey's end.
+ * If the next item is an intermission or the survey's end, returns the polls since the last intermission, because the
+ * user can't go back from there. Otherwise, returns an empty array.
  */
 export function pollsUnreachableAfterNext(run: SurveyRun): PollItem[] {
   const items = itemsOf(run);

@@ -4,7 +4,8 @@ import type { Pindrop, Size } from '../../data/map.model';
 
 const DEFAULT_COLOUR = '#583470';
 
-// The library renders strings as HTML. So an organiser's names and colours are passed to it only inside elements.
+// Leaflet renders a string for an icon or a popup as HTML. So names and colours that organisers have entered are passed
+// to it in elements instead.
 function element(className: string, text: string): HTMLElement {
   return Object.assign(document.createElement('span'), { className, textContent: text });
 }

@@ -1,7 +1,7 @@
 import type { PlaybackTokens } from '../../video/data/video.model';
 import { StreamStatusEnum, type LiveStream } from './live-stream.model';
 
-/** Whether the video service offers the stream. It rejects requests for a stream that hasn't begun. */
+/** Until a stream has begun, the video service rejects requests for it. */
 export function hasBegun({ status, complete }: LiveStream): boolean {
   return status !== StreamStatusEnum.Idle || complete;
 }

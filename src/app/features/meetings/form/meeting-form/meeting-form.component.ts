@@ -209,7 +209,7 @@ export class MeetingFormComponent {
   }
 
   /**
-   * Whether the date is within the event. If not, shows the browser's error message. The input's limits alone aren't
+   * Whether the selected date is allowed. If not, shows the browser's error message. The input's limits alone aren't
    * enough: users can type any date, and an iPhone's date picker offers all dates.
    */
   private checkDate(): boolean {

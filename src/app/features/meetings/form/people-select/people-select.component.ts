@@ -59,9 +59,7 @@ export class MeetingsPaginatedPeopleSelectComponent {
   protected readonly fullName = fullName;
 
   readonly selectedPeople = input.required<readonly PersonInline[]>();
-  /** People who are never offered. */
   readonly excludeIds = input<readonly (number | undefined)[]>([]);
-  /** Offers only this company's representatives. */
   readonly companyId = input<number>();
   readonly changePerson = output<PersonInline[]>();
 

@@ -73,7 +73,7 @@ export class MeetingDetailComponent {
   protected readonly person = computed(() => counterpartOf(this.meeting(), this.viewingAs()));
   protected readonly isRecurring = computed(() => isRecurring(this.meeting()));
 
-  /** Unlike the record, the key stays the same when the meeting changes. */
+  /** Identifies the meeting. Unlike the record, the key stays the same when the meeting is edited. */
   private readonly key = computed(() => meetingKey(meetingRefOf(this.meeting())));
   private readonly otherMeeting$ = toObservable(this.key).pipe(skip(1));
 

@@ -49,7 +49,10 @@ export class ContactsListComponent {
   protected readonly Ordering = BusinessCardContactsOrderingEnum;
   protected readonly placeholders = [0, 1, 2, 3, 4];
 
-  /** Returns the parts of the name that the card doesn't show, because the button's label needs the full name. */
+  /**
+   * Returns the parts of the name that the card doesn't show. The template adds them as hidden text, so that the
+   * button's label contains the full name.
+   */
   protected unprintedName({ card: { design, profile } }: BusinessCardRequest): string {
     return (['first_name', 'last_name'] as const)
       .filter((part) => !design.profile_fields?.includes(part))

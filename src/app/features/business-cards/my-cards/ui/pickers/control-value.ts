@@ -23,7 +23,6 @@ export function controlValue<Value>(
   );
 }
 
-/** Sets the value and marks the control as changed, as if the user had typed the value. */
 export function setDirtyValue<Value>(control: FormControl<Value>, value: Value): void {
   control.markAsDirty();
   control.setValue(value);

@@ -39,7 +39,7 @@ const SCROLL_END_MS = 150;
 export class TweetListComponent {
   readonly tweets = input.required<readonly TwitterStatus[]>();
   readonly allowScrollBottom = input.required<boolean>();
-  /** The direction in which a page is loading. */
+  /** The direction in which more tweets are loading. */
   readonly pending = input<TweetPageDirection>();
   readonly failed = input<TweetPageDirection>();
   /** Emits only after the user has scrolled, or has tried to scroll a list that is too short. */

@@ -69,8 +69,8 @@ export class PictureInPicture {
       this.logoutSubscription?.unsubscribe();
       // Waits, because in Firefox, another video enters the window only some time after this event.
       const delay = this.player ? 1000 : 0;
-      // If the user closes the window, the browser pauses the video only after this event. If the video still plays
-      // after the delay, the user wants to continue it on its page.
+      // If the user closes the window, the browser pauses the video, but only after this event. If the user clicks the
+      // window's "Back to tab" button instead, the video still plays after the delay.
       setTimeout(() => {
         if (this.active || isOnPage()) return;
         // Opens the video's page, unless another video has replaced this one in the window.
