@@ -45,7 +45,10 @@ const WRITES = /^(POST|PUT|PATCH) /;
  * The responses that an input must survive: a server error, a rejection without a reason, and a lost connection (0).
  */
 const FAILURES = [500, 400, 0];
-/** The only failure to test in the login form, because a server error replaces the form with another page. */
+/**
+ * The only failure to test in the login form. After a server error or a lost connection, an error message replaces the
+ * form.
+ */
 const REJECTION = [400];
 const SESSION = 'modules/2/agenda/session/203';
 

@@ -69,7 +69,10 @@ const FORGED_NAME = encodeURIComponent(`../"><img src=data:, onerror=${RUN}>`).r
 const RESET_TOKEN = 'demo_mailed-token';
 const SHARDS = 2;
 
-/** Pages with controls to tap, and pages of other kinds of sessions, people and maps than in `ATTENDEE_PAGES`. */
+/**
+ * Controls to tap on pages of `ATTENDEE_PAGES`, and pages that `ATTENDEE_PAGES` lacks, such as a session with a video
+ * call.
+ */
 // prettier-ignore
 const PLACES: Record<string, Place> = {
   [`${SESSION}/203`]: {

@@ -116,7 +116,8 @@ test('a photo that is too large is made smaller, and a GIF that is too large sho
   await page.getByRole('alertdialog').getByRole('button').tap();
   expect(files.size).toBe(0);
 
-  // Makes the photo too large. Decoders ignore the bytes after the end of the image.
+  // Makes the photo larger than 5 MB, so that the app must shrink it before the upload. Decoders ignore the bytes after
+  // the end of the image.
   const photo = Buffer.concat([await page.screenshot({ type: 'jpeg' }), Buffer.alloc(6 * 1024 * 1024)]);
   await choose('hall.jpg', 'image/jpeg', photo);
   await expect.poll(() => [...files.keys()].join()).toMatch(/hall\.jpg.*images/);

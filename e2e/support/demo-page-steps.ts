@@ -66,8 +66,8 @@ export async function expectDemoPageLoaded(page: Page, demoPage: Pick<DemoPage, 
 }
 
 /**
- * Runs in the page: returns the large elements that scroll horizontally. Ignores rows of videos, calendars and
- * organisers' content, which may scroll.
+ * Runs in the page: returns the large elements that scroll horizontally. Ignores elements that may scroll: calendars,
+ * video rows, and organisers' content that is too wide.
  */
 function findOverflow(): string[] {
   const scrollers = [

@@ -1,7 +1,10 @@
 export interface DemoPage {
   /** Relative to the event's URL, unless it starts with "/". */
   path: string;
-  /** A text or label that only the loaded page has: the event's own content, or a whole English interface text. */
+  /**
+   * A text or label that only the loaded page has. If it is one of the app's own texts, use the complete English text,
+   * so that the tests can look up its Arabic translation.
+   */
   shows: string;
   /** The text that visitors see instead of `shows`. */
   showsVisitors?: string;

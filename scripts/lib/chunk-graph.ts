@@ -75,7 +75,8 @@ export class ChunkGraph {
   }
 
   /**
-   * Removes unused imports. The compiler adds them: each chunk that uses Ionic's index file imports all parts of Ionic.
+   * Removes unused imports from this graph, but not from the built files. The compiler adds these imports: each chunk
+   * that uses Ionic's index file imports all parts of Ionic.
    */
   private removeUnusedImports(folder: string): void {
     for (const [name, output] of this.outputs) {

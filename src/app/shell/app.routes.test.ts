@@ -11,7 +11,7 @@ async function pagesOf(routes: Routes, parent = ''): Promise<string[]> {
     const full = path ? `${parent}/${path}` : parent;
     const childRoutes = children ?? ((await loadChildren?.()) as Routes | undefined);
     if (childRoutes) return pagesOf(childRoutes, full);
-    // Excludes the routes for a URL without its id, because they only show the 404 page.
+    // Excludes the routes for URLs that lack a required id, because these routes only show the 404 page.
     const lacksId = path === '' && loadComponent === loadError404;
     // Excludes `AppReloadComponent`, because it renders nothing.
     const isPage = component ? component !== AppReloadComponent : loadComponent && !lacksId;

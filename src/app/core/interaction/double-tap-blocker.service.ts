@@ -90,7 +90,7 @@ function isSecondTap({ target, clientX, clientY, detail, pointerType, timeStamp 
   return (
     Math.hypot(clientX - first.x, clientY - first.y) < MAX_DISTANCE_PX &&
     Math.min(Date.now() - first.time, timeStamp - first.timeStamp) < BLOCK_MS &&
-    // For a mouse, `detail` counts the clicks of a double click, at the speed set in the system.
+    // Blocks a mouse click only if it belongs to a double click, by the operating system's double-click speed.
     (pointerType !== 'mouse' || detail > 1) &&
     // Allows another tap on the same element if its text and ARIA state are unchanged.
     (first.target.contains(target as Node) ? stateOf(first.target) !== first.state : hasGone(first))

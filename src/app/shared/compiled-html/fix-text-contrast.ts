@@ -71,7 +71,7 @@ export function fixTextContrast(host: HTMLElement, isRestyled = false): void {
       !own.length &&
       (color !== parentColors.color || parentColors.isLost) &&
       isInvisible(color, behind) &&
-      !isDeliberate(element, style, page.link) &&
+      !mayKeepColor(element, style, page.link) &&
       !overlapsLayer(element);
     if (isLost) invisibleText.set(element, color);
 
@@ -143,11 +143,13 @@ function isInvisibleOn(backgrounds: string[], text: string): boolean {
 
 const isLight = (color: string) => contrastBetween(color, 'black') > contrastBetween(color, 'white');
 
-function isDeliberate(element: Element, style: CSSStyleDeclaration, link: string): boolean {
+/** Returns whether an element's text may keep its colour, although it seems invisible. */
+function mayKeepColor(element: Element, style: CSSStyleDeclaration, link: string): boolean {
   const { color, mixBlendMode, textShadow, webkitTextStrokeWidth } = style;
   // A shadow, an outline or a blend mode can make text readable even in the colour of its background.
   if (textShadow !== 'none' || parseFloat(webkitTextStrokeWidth) > 0 || mixBlendMode !== 'normal') return true;
-  // `data-ground` already fixes links that have the default colour.
+  // If a link in the default colour is unreadable, `fixTextContrast` sets `data-ground`, which changes the link's
+  // colour.
   if (element.matches('a') && contrastBetween(color, link) === 1) return true;
   // A text of only dots adds space between lines, so it may stay invisible.
   return /^[\s.]+$/.test(element.textContent);
@@ -219,8 +221,8 @@ export function nearestBackgroundColors(innermost: Element | null, card: string)
     const own = backgroundColorsOf(style);
     if (style.backgroundImage.includes('url(')) return [];
     if (own.length) return own;
-    // The background of a modal has the colour of a card. It belongs to an element in the shadow DOM, which this loop
-    // doesn't reach.
+    // A modal's background has the colour of a card. The element with this background is in the modal's shadow DOM,
+    // which this loop doesn't reach.
     if (box.matches('ion-modal')) return [card];
   }
   return [];

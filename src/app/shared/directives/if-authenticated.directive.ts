@@ -2,7 +2,6 @@ import { Directive, effect, inject, TemplateRef, ViewContainerRef } from '@angul
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AuthenticationFacadeService } from '@core/authentication/authentication-facade.service';
 
-/** Renders its element only while the user is logged in. */
 @Directive({ selector: '[pvIfAuthenticated]' })
 export class IfAuthenticatedDirective {
   constructor() {

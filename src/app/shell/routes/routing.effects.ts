@@ -99,7 +99,7 @@ export class RoutingEffects {
   readonly closePopovers$ = createEffect(
     () =>
       userNavigations(this.router).pipe(
-        // Excludes the browser's Back button, which may only close a dialog above the menu.
+        // Excludes the browser's Back button: if a dialog is open above the menu, Back should close only the dialog.
         filter(() => this.router.currentNavigation()?.trigger === 'imperative'),
         tap(() => void topOverlay('ion-popover, ion-action-sheet')?.dismiss()),
       ),

@@ -56,8 +56,8 @@ export function detectLinks(text: string): TextPiece[] {
 }
 
 /**
- * Turns URLs and e-mail addresses in text nodes into links. Keeps mentions and existing links, but shortens a link that
- * also contains the text after its URL.
+ * Turns URLs and e-mail addresses in text nodes into links. Keeps mentions and existing links. If the text editor has
+ * created a link that also includes text after the URL, only the URL remains a link.
  */
 export function linkTextNodes(parent: ParentNode): void {
   for (const node of [...parent.childNodes]) {
@@ -76,7 +76,7 @@ export function isolatePhoneNumbers(parent: ParentNode): void {
   }
 }
 
-/** Whether a link that the editor has created also contains the text after the URL. */
+/** Whether the text editor has created a link that also includes text after the URL. */
 function isLinkTooLong(link: Node): boolean {
   if (!(link instanceof HTMLAnchorElement)) return false;
   const text = link.textContent;

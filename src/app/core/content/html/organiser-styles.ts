@@ -10,8 +10,8 @@ const LENGTHS = /(?<!clamp\(|[\d.])(\d*\.?\d+)(px|pt)\b/gi;
 let textCount = 0;
 
 /**
- * Converts text sizes to `rem`, so that they scale with the text size set on the phone. In SVGs, which don't scale, the
- * styles of `pv-rich-text` undo this.
+ * Converts text sizes to `rem`, so that text grows with the text size set on the phone. An SVG doesn't grow with it, so
+ * the styles of `pv-rich-text` undo the conversion for text in an SVG.
  */
 function inRem(css: string): string {
   const toRem = (size: string, unit: string) =>

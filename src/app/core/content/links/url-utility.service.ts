@@ -49,7 +49,10 @@ export class UrlUtilityService {
     this.outside.openInSystem(`mailto:${address}`);
   }
 
-  /** Whether the link is a path from the root, or the open event's URL on a host that serves the app. */
+  /**
+   * Whether the link is a path that starts with "/", or the URL of the open event or one of its pages on a host that
+   * serves the app.
+   */
   isAppUrl(link: string): boolean {
     const url = parseLink(link);
     if (!url) return false;

@@ -49,7 +49,7 @@ export class AblyMessagingService {
 
   /**
    * Emits the data of messages with exactly these names, such as "notification_created", but only while a user's
-   * private channel is joined. The stream doesn't end with the login. Malformed messages are skipped.
+   * private channel is joined. Doesn't complete when the user logs out. Malformed messages are skipped.
    */
   getPrivateEventStream<Data>(...names: string[]): Observable<Data> {
     return this.getPrivateMessageStream<Data>(...names).pipe(map(({ data }) => data));
@@ -114,7 +114,8 @@ export class AblyMessagingService {
     if (this.channels.has(name)) return;
     const channel = this.client.channels.get(name);
     this.channels.set(name, channel);
-    // Messages may be missing if the channel was not `resumed`: it is joined for the first time, or again after a gap.
+    // `resumed` is false when the channel is joined for the first time, or again after a gap. Messages may then be
+    // missing.
     let isFirstJoin = true;
     channel.on(['attached', 'update'], ({ resumed }) => {
       if (!resumed) this.missedMessages.reportGap({ isFirstJoin });

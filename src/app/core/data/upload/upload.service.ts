@@ -25,7 +25,7 @@ export class UploadService {
     );
   }
 
-  /** Unsubscribing does not stop the upload: call `abort()` on the instance of the "start" event. */
+  /** Unsubscribing doesn't stop the upload. To stop it, call `abort()` on the `instance` in the "start" event. */
   video(appName: string, file: File): Observable<VideoUploadEvent> {
     return forkJoin([
       this.api.post<CreatedVideo>(appName, apiPath`/videos/`, { title: file.name }),

@@ -104,8 +104,8 @@ it('replaces the entry of a replaced page, even if the next page opens late', as
   await open('/demo/404', 300, { replaceUrl });
   expect(recorded()).toEqual(['/demo/people', '/demo/404']);
 
-  // Opens three pages that each replace the previous page: a URL that is never recorded, a poll, and a page with a slow
-  // guard. The poll is recorded only while this guard is running, and must be replaced, too.
+  // Each of these pages replaces the previous page. `/demo` is never recorded. The poll is recorded 300 ms after it
+  // opens, while the guard of `/demo/slow` is running. `/demo/slow` must then replace the poll's entry, too.
   await open('/demo', 50, { replaceUrl });
   await open('/demo/poll/3', 250, { replaceUrl });
   await open('/demo/slow', 500, { replaceUrl });
@@ -116,8 +116,8 @@ it('replaces the entry of a replaced page, even if the next page opens late', as
   await open('/demo/user/notes', 300, { info: 'from menu' });
   expect(recorded()).toEqual(['/demo/people', '/demo/user/notes']);
 
-  // A query rewrite updates the page's entry immediately, so that the entry is found if the page is replaced right
-  // after.
+  // `rewriteQuery` must update the URL in the page's entry immediately. If another page replaces this page right after,
+  // the entry to replace is found by its URL.
   await open('/demo/meetings?person=12');
   rewriteQuery(router, {});
   await vi.advanceTimersByTimeAsync(50);

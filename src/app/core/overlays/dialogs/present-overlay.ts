@@ -40,8 +40,8 @@ export function presentOverlay<Data>(
         subscriber.next(dismissal as Dismissal<Data>);
         subscriber.complete();
       });
-      // Disables the field's `blur` until the overlay opens. Ionic calls `blur` even with `focusTrap: false`, which
-      // would also cancel an input method's composition.
+      // An overlay without a focus trap must not take the focus from a field, because this would also cancel an input
+      // method's composition. Ionic calls the field's `blur` anyway, so this disables `blur` until the overlay opens.
       const field = overlay.focusTrap === false ? document.activeElement : null;
       if (field instanceof HTMLElement) {
         field.blur = () => undefined;

@@ -39,7 +39,7 @@ import { UserProfileFormComponent } from '../ui/user-profile-form/user-profile-f
     </ion-content>
   `,
   styles: `
-    // Fields that get the focus scroll into view above the sticky Save bar, not behind it.
+    // When a field gets the focus, the browser scrolls it into view. The padding keeps it above the sticky Save bar.
     ion-content::part(scroll) {
       scroll-padding-block-end: 96px;
     }

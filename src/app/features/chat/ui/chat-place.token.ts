@@ -1,5 +1,5 @@
 import { InjectionToken } from '@angular/core';
 import type { ChatPlace } from '../data/chat.model';
 
-/** Tells a component of the chat whether it is on a page or in the popup, which provides 'popup' for its contents. */
+/** Tells a chat component whether it is on a page or in the popup. `ChatPopupComponent` provides the value 'popup'. */
 export const CHAT_PLACE = new InjectionToken<ChatPlace>('chat place', { factory: () => 'page' });

@@ -18,7 +18,6 @@ export type VirtualPlatform = WireValue<typeof VirtualPlatformEnum>;
 export type MeetingId = number | string;
 
 export interface MeetingInvitee extends PersonInline {
-  /** False once the person can no longer take part in meeting booking. */
   meeting_booking_allowed: boolean;
   response?: MeetingResponse | null;
 }

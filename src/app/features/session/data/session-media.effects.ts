@@ -132,8 +132,8 @@ export class SessionMediaEffects {
   }
 
   /**
-   * Fetches the link to the call. It must be an http(s) URL, because the call's page may use the camera and the
-   * microphone.
+   * Fetches the link to the call, whose page may use the camera and the microphone. So accepts only an absolute http(s)
+   * URL, not a `javascript:` URL or a path within the app.
    */
   private join(appName: string): Observable<string> {
     const callId = this.page().session?.video_call;

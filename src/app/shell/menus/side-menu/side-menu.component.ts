@@ -44,8 +44,8 @@ export class SideMenuComponent {
 
   /**
    * Whether the menu has slid in. Only then can a swipe close the menu. A swipe never opens the menu, because
-   * calendars, maps and sliders use swipes themselves. The signal also tells whether `ionDidClose` reports a closed
-   * menu: Ionic emits the same event when a menu is disabled or moves next to the page.
+   * calendars, maps and sliders use swipes themselves. While this is `false`, the template ignores `ionDidClose`: Ionic
+   * also emits it when a menu is disabled, or when the split pane shows the menu next to the page.
    */
   protected readonly hasSlidIn = signal(false);
   protected readonly isLeft = computed(() => this.side() === 'left');

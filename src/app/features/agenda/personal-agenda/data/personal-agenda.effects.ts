@@ -26,7 +26,7 @@ import { personalAgendaFeature } from './personal-agenda.reducer';
 
 /**
  * The types of the notifications about changed meetings, after which the schedule reloads. Excludes the start of a
- * meeting, because all its attendees are notified simultaneously.
+ * meeting, which doesn't change the schedule, but would make all the meeting's attendees reload simultaneously.
  */
 const CHANGES_MEETINGS = /^pvbookings_(invite_(accepted|declined)|meeting_(updated|cancelled))$/;
 

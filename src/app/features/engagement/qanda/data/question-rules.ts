@@ -48,8 +48,8 @@ export function listedQuestions(
 }
 
 /**
- * Counts only loaded questions, listed or not. So this may be `false` although the limit is reached. The server then
- * rejects the next question.
+ * Counts the participant's own questions, including archived and answered ones, but only if they are loaded. So this
+ * may return `false` although the limit is reached. The server then rejects the next question.
  */
 export function isQuestionLimitReached(
   { id, questions_limit: limit }: QandaSession,

@@ -50,7 +50,6 @@ export class SurveyComponent implements OnInit {
   readonly showCompleteButton = input(true);
   /** Emits when the user presses the button of the completion card. */
   readonly pollCompleted = output();
-  /** See `SurveyStoreService.failed`. */
   readonly failed = outputFromObservable(toObservable(this.store.failed));
 
   ngOnInit(): void {

@@ -33,7 +33,6 @@ export class MeetingFormContent {
   private readonly router = inject(Router);
   private readonly drafts = inject(MeetingFormDrafts);
 
-  /** The id of the form's draft. */
   readonly draftId = computed<MeetingId>(() => {
     const meeting = this.existingMeeting();
     return meeting ? meetingKey(meetingRefOf(meeting)) : NEW_MEETING;
@@ -94,7 +93,9 @@ export class MeetingFormContent {
     this.restart();
   }
 
-  /** Switches a new meeting between people and companies. Keeps only the subject and the message. */
+  /**
+   * Switches between the forms for meeting people and for meeting a company. Keeps only the subject and the message.
+   */
   switchForm(wantsCompanyForm: boolean): void {
     const { subject, invite_message } = this.current();
     this.clear(wantsCompanyForm);

@@ -27,7 +27,10 @@ import { OnlineStatusComponent } from '../online-status/online-status.component'
 })
 export class PeopleCardComponent {
   readonly person = input<ContactablePerson | null>();
-  /** "auto": a row on wide screens, otherwise a column. "grid": always a column. */
+  /**
+   * "auto": the portrait is next to the text on wide screens, and otherwise above it. "grid", for cards in a grid: the
+   * portrait is always above the text.
+   */
   readonly mode = input<'auto' | 'grid'>('auto');
   readonly displayMoreButton = input(false, { transform: booleanAttribute });
   readonly displayActions = input(false, { transform: booleanAttribute });

@@ -25,8 +25,8 @@ export class AgendaChatService {
    */
   connect({ token, channel }: SessionChatLogin, renewal$: Observable<string>): Observable<void> {
     return defer(() => {
-      // Makes this observable fail if the token can't be renewed before the client has connected. The client itself
-      // would retry forever.
+      // Makes the observable that `connect` returns fail if the token can't be renewed before the client has connected.
+      // The client itself would retry forever.
       const renewalFailed$ = new Subject<never>();
       const unusedTokens = [token];
       const token$ = defer(() =>

@@ -95,8 +95,8 @@ export class UserBusinessCardsPageComponent {
   }
 
   protected onContactsSearchClicked(): void {
-    // Clears the field, including text that is still being debounced. This starts no search, because the store's search
-    // is also empty by the end of the debounce.
+    // Clears the field, including text that is still being debounced. `endSearch$` clears the search in the store. So
+    // after the debounce, the field and the store are equal, and no search starts.
     this.contactsSearchControl.reset();
     this.cards.dispatch(this.Page.toggleContactsSearching());
   }

@@ -47,8 +47,8 @@ export class LivePollComponent {
   readonly loggedIn = input.required<boolean>();
   readonly showHomeButton = input(false);
   /**
-   * The action that the host dispatches on `proxyVotesSubmit`. While it is pending, the proxy votes count as being
-   * sent.
+   * The action that the parent component dispatches on `proxyVotesSubmit`. While this action is pending, the user can't
+   * send or discard the proxy votes.
    */
   readonly proxyVotesAction = input.required<ActionCreator<string, (votes: ProxyVotes) => ProxyVotes & Action>>();
 

@@ -58,7 +58,6 @@ export class QandaPageComponent {
   });
   protected readonly view = toSignal(this.facade.getPageView());
   private readonly visibleQuestions = computed(() => this.view()?.bundles.map(({ question }) => question) ?? []);
-  /** The questions that are being sent. */
   protected readonly pendingQuestions = computed(() =>
     this.qandaService.inFlight(this.qandaId(), this.visibleQuestions()),
   );

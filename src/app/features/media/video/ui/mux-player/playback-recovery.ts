@@ -10,7 +10,6 @@ interface PlaybackError {
   data?: { details?: string };
 }
 
-/** The player's media element. */
 export type PlayerMedia = Omit<HTMLVideoElement, 'error'> & {
   readonly error: PlaybackError | null;
   /** The player's own loader. Not set with native playback, where the browser loads the stream. */
